@@ -1,0 +1,73 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import type { DataSet } from '@tillora/demo-erp/data/index'
+import { matches, type Fault } from '@tillora/demo-erp/faults'
+import { listen } from '@tillora/demo-erp/listen'
+import { createDemoErp, type DemoErp } from '@tillora/demo-erp/server'
+
+export { expect }
+
+const withTestTools = (erp: DemoErp, url: string) =>
+  Object.assign(erp, {
+    url,
+    /** The requests so far whose path ends so, or that ran this procedure. */
+    sent: (name: string) =>
+      erp.requests.filter(request =>
+        matches(name[0] === '/' ? { path: name } : { procedure: name }, request),
+      ),
+    /** The ERP stays silent on these requests until the function that this gives is called. */
+    hold(fault: Fault) {
+      let release = () => {}
+      erp.fail({ ...fault, until: new Promise<void>(resolve => (release = resolve)) })
+      return release
+    },
+  })
+
+const operate = (page: Page) => ({
+  /** The page in front. */
+  screen: page.locator('.page-current'),
+  popup: page.locator('.popup.modal-in').last(),
+  dialog: page.getByRole('alertdialog'),
+  preloader: page.locator('.for-preloader'),
+  toasts: page.locator('.feedback-toasts'),
+
+  /** Starts the app, if it is not running yet, and opens a page. */
+  async open(path: string, props?: Record<string, unknown>) {
+    if (page.url() === 'about:blank') await page.goto('/')
+    await page.waitForFunction(() => window.mainStack)
+    await page.evaluate(([path, props]) => window.mainStack?.open(path, props), [path, props] as const)
+  },
+  /** As a hardware scanner does: wherever the focus is. */
+  scan: (code: string) => page.keyboard.type(`${code}\n`),
+  pressBack: () => page.evaluate(() => document.dispatchEvent(new Event('backbutton'))),
+  answer: (name = 'Aceptar') => page.getByRole('alertdialog').getByRole('button', { name }).click(),
+})
+
+export type Erp = ReturnType<typeof withTestTools>
+export type App = ReturnType<typeof operate>
+
+/** Each test has a stand-in ERP of its own, which also serves the app. */
+export const test = base.extend<{ dataSet: DataSet; erp: Erp; app: App }>({
+  dataSet: ['demo', { option: true }],
+
+  async erp({ dataSet }, use) {
+    const erp = createDemoErp(dataSet)
+    const { url, close } = await listen(erp, { appFolder: 'dist-test' })
+    await use(withTestTools(erp, url))
+    close()
+  },
+
+  baseURL: ({ erp }, use) => use(erp.url),
+
+  async page({ page }, use) {
+    const errors: string[] = []
+    page.on('pageerror', error => errors.push(error.stack ?? error.message))
+    page.on('console', message => {
+      const isFromTheBrowser = message.text().startsWith('Failed to load resource')
+      if (message.type() === 'error' && !isFromTheBrowser) errors.push(message.text())
+    })
+    await use(page)
+    expect(errors, 'errors on the console').toEqual([])
+  },
+
+  app: ({ page }, use) => use(operate(page)),
+})

@@ -1,0 +1,42 @@
+declare const carga: unique symbol
+
+/** Reply of an action endpoint. On success `Mensaje` is the JSON text of a `Carga`, on failure the text for the user. */
+export interface Respuesta<Carga = unknown, Tag = unknown> {
+  Valor: boolean
+  Mensaje: string | null
+  Tag?: Tag
+  /** Its type counts: the ERP sends "214" as well as 214. */
+  Codigo?: string | number | null
+  /** Only for the compiler: remembers what `Mensaje` holds. */
+  readonly [carga]?: Carga
+}
+
+/** The lower-case envelope of some endpoints. */
+export interface RespuestaValidacion<Tag = unknown> {
+  valor: boolean
+  mensaje: string | null
+  id?: number
+  tag?: Tag
+  respuestasValidacion?: { valor: boolean; mensaje: string }[]
+}
+
+/** Null for an empty `Mensaje`; throws when it is no JSON. */
+export const cargaDe = <Carga>({ Mensaje }: Respuesta<Carga>) => JSON.parse(Mensaje || 'null') as Carga | null
+
+/** For the reply to a write, which has succeeded whatever `Mensaje` holds. */
+export function cargaLegibleDe<Carga>(respuesta: Respuesta<Carga>) {
+  try {
+    return cargaDe(respuesta)
+  } catch {
+    return null
+  }
+}
+
+export interface ParametroSP {
+  NombreParametro: string
+  Valor: string | number | boolean | Date | null | undefined
+}
+
+/** A procedure's parameters, in the order in which they are written. */
+export const parametrosSP = (valores: Record<string, ParametroSP['Valor']>): ParametroSP[] =>
+  Object.entries(valores).map(([NombreParametro, Valor]) => ({ NombreParametro, Valor }))

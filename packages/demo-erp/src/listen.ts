@@ -1,0 +1,31 @@
+import { createAdaptorServer } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { once } from 'node:events'
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { DemoErp } from './server'
+
+interface Place {
+  /** Default: a free one. */
+  port?: number
+  host?: string
+  /** A built app, to be served on the same address. */
+  appFolder?: string
+}
+
+export async function listen({ app }: DemoErp, { port = 0, host = '127.0.0.1', appFolder }: Place = {}) {
+  if (appFolder) app.use(serveStatic({ root: appFolder }))
+  // Some operations carry JSON in their query.
+  const serverOptions = { maxHeaderSize: 64 * 1024 }
+  const server = createAdaptorServer({
+    fetch: app.fetch,
+    serverOptions,
+    overrideGlobalObjects: false,
+  }) as Server
+  await once(server.listen(port, host), 'listening')
+
+  return {
+    url: `http://${host}:${(server.address() as AddressInfo).port}`,
+    close: () => server.close().closeAllConnections(),
+  }
+}

@@ -1,0 +1,3 @@
+import type { Procedimientos } from '../procedure'
+
+export const procedimientos: Procedimientos = {}

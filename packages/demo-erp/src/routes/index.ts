@@ -1,0 +1,4 @@
+import type { Ruta } from '../route'
+import { rutasProcedimientos } from './procedimientos'
+
+export const rutas: Ruta[] = [...rutasProcedimientos]

@@ -1,0 +1,92 @@
+import type { HttpBindings } from '@hono/node-server'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import { createDatos, type DataSet, type Datos } from './data'
+import { answerWith, matches, type Fault, type LoggedRequest } from './faults'
+import { rechazada, Rechazo } from './route'
+import { rutas } from './routes'
+
+export type DemoErp = ReturnType<typeof createDemoErp>
+
+/** The ERP's own part of an address, which may stand below any prefix. */
+const ERP_PATH = /\/(api|files)\/.*/
+const LOG_LENGTH = 5000
+
+const failure = (status: number, Mensaje: string) => Response.json({ Mensaje }, { status })
+
+function work(datos: Datos, { method, path, query, headers, body }: LoggedRequest, url: URL) {
+  const ruta = rutas.find(
+    ruta =>
+      ruta.method === method &&
+      (ruta.path.endsWith('*') ? path.startsWith(ruta.path.slice(0, -1)) : ruta.path === path),
+  )
+  if (!ruta) return failure(404, `Unknown operation ${method} ${path}`)
+  const usuario = datos.sesiones.find(({ token }) => token === headers.authorization)?.usuario ?? ''
+  if (!usuario && !ruta.open) return failure(401, 'Unknown token')
+
+  try {
+    const numero = (name: string) => Number(query[name] ?? 0)
+    const reply = ruta.handle({ datos, usuario, query, numero, headers, url, body: body as never })
+    return reply instanceof Response ? reply : Response.json(reply ?? null)
+  } catch (error) {
+    if (error instanceof Rechazo) return Response.json(rechazada(error.message, error.codigo))
+    throw error
+  }
+}
+
+/** Cut before the headers, the browser would send the request again by itself. */
+function loseReply({ outgoing }: HttpBindings) {
+  outgoing.writeHead(200, { 'Content-Length': 100, 'Access-Control-Allow-Origin': '*' })
+  outgoing.write('{', () => outgoing.destroy())
+  return RESPONSE_ALREADY_SENT
+}
+
+export function createDemoErp(set: DataSet = 'demo') {
+  const app = new Hono<{ Bindings: HttpBindings }>()
+  let faults: Fault[] = []
+
+  const erp = {
+    app,
+    datos: createDatos(set),
+    requests: [] as LoggedRequest[],
+    /** The newest fault that matches a request holds. */
+    fail: (fault: Fault) => void faults.unshift({ ...fault }),
+    mend: () => void (faults = []),
+    reset(to = set) {
+      erp.datos = createDatos(to)
+      erp.requests = []
+      erp.mend()
+    },
+  }
+  const records = () => erp.datos as Record<string, unknown>
+
+  app.use(cors())
+  app.post('/_control/fail', async c => c.json(erp.fail(await c.req.json()) ?? null))
+  app.post('/_control/reset', c => c.json(erp.reset(c.req.query('set') as DataSet | undefined) ?? null))
+  app.get('/_control/requests', c => c.json(erp.requests))
+  app.on(['GET', 'PUT'], '/_control/records/:name', async c => {
+    const name = c.req.param('name')
+    if (!Object.hasOwn(erp.datos, name)) return failure(404, `Unknown records ${name}`)
+    if (c.req.method === 'PUT') records()[name] = await c.req.json()
+    return Response.json(records()[name])
+  })
+
+  app.use(async (c, next) => {
+    const path = ERP_PATH.exec(c.req.path)?.[0]
+    if (!path) return next()
+
+    const body: unknown = JSON.parse((await c.req.text()) || 'null')
+    const request = { method: c.req.method, path, query: c.req.query(), headers: c.req.header(), body }
+    if (erp.requests.push(request) > LOG_LENGTH) erp.requests.shift()
+    const answer = () => work(erp.datos, structuredClone(request), new URL(c.req.url))
+
+    const fault = faults.find(fault => fault.times !== 0 && matches(fault, request))
+    if (fault?.times) fault.times--
+    const response = fault ? await answerWith(fault, answer) : answer()
+    response?.headers.set('Cache-Control', 'no-store')
+    return response ?? loseReply(c.env)
+  })
+
+  return erp
+}

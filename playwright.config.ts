@@ -1,0 +1,18 @@
+import { defineConfig } from '@playwright/test'
+import { findBrowser } from './e2e/support/findBrowser'
+
+export default defineConfig({
+  testDir: 'e2e',
+  fullyParallel: true,
+  forbidOnly: !!process.env.CI,
+  workers: Number(process.env.WORKERS) || '60%',
+  reporter: 'dot',
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
+  use: {
+    actionTimeout: 15_000,
+    viewport: { width: 1280, height: 800 },
+    locale: 'es-ES',
+    launchOptions: { executablePath: await findBrowser() },
+  },
+})

@@ -1,0 +1,69 @@
+import { t } from '@/js/i18n'
+import { answerDialog, isWaiting, openDialog, shownDialog, type Dialog } from './dialogs'
+import { openToast } from './toasts'
+
+export const LOADING = 'Cargando datos...'
+export const CANCELLED = 'Proceso cancelado.'
+export const NOT_CANCELLABLE = 'No es posible cancelar el proceso.'
+
+type Text = string | null | undefined
+
+/** Both show text, never markup: server messages and scanned codes are outside input. */
+export const BkNotification = {
+  Toast(message: Text, time = 2000) {
+    if (message) openToast(message, time)
+  },
+
+  /** Several calls that fail for one reason give one alert. */
+  Alert(message: Text, title?: string) {
+    const text = message ?? ''
+    if (isWaiting(dialog => dialog.kind === 'alert' && dialog.text === text)) return
+    openDialog({ kind: 'alert', text, title, buttons: [{ text: t('common.accept'), look: 'main' }] })
+  },
+}
+
+/** Gives the function that closes it. The back key closes it too, and does not stop the work. */
+export const openPreloader = (text = LOADING, onBack?: () => void) =>
+  openDialog({ kind: 'preloader', text, onAnswer: onBack })
+
+/** The index of the button chosen, or undefined after the back key. */
+export const askDialog = (question: Omit<Dialog, 'kind' | 'onAnswer'>) =>
+  new Promise<number | undefined>(onAnswer => openDialog({ ...question, kind: 'question', onAnswer }))
+
+/** For values that go into the text of `ConfirmDialogQX`. */
+export const escapeMarkup = (value: unknown) =>
+  String(value ?? '').replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
+
+/** The few tags that a question may have, without attributes; any other shows as text. */
+const cleanMarkup = (markup: string) => markup.replace(/<(?!\/?(?:b|strong|i|em|br|p|span)\s*\/?>)/gi, '&lt;')
+
+/** `danger` words the confirming button and paints it red. */
+export async function ConfirmDialogQX(mensaje: string, titulo?: string, { danger = '' } = {}) {
+  const buttons: Dialog['buttons'] = [
+    { text: t('common.cancel') },
+    danger ? { text: danger, look: 'danger' } : { text: t('common.accept'), look: 'main' },
+  ]
+  return (await askDialog({ markup: cleanMarkup(mensaje), title: titulo, buttons })) === 1
+}
+
+// Preloaders as switches, for work outside a screen. Screens get theirs from `useErpCall`.
+
+const switchedOn: (() => void)[] = []
+
+export const BkDialog = {
+  Preloader(show: boolean, text?: string, allowCancel = false, textProcessCanceled = CANCELLED) {
+    if (show)
+      switchedOn.push(openPreloader(text, () => allowCancel && BkNotification.Toast(textProcessCanceled)))
+    else for (const close of switchedOn.splice(0)) close()
+  },
+}
+
+let closeQX: (() => void) | undefined
+
+export function PreloaderQX(estado: boolean, permitirCancelar = false, texto?: Text, textoCancelado?: Text) {
+  closeQX?.()
+  if (!estado) return
+  if (shownDialog.value?.kind === 'alert') answerDialog()
+  const alVolver = textoCancelado ?? (permitirCancelar ? CANCELLED : NOT_CANCELLABLE)
+  closeQX = openPreloader(texto ?? LOADING, () => BkNotification.Toast(alVolver))
+}

@@ -1,0 +1,56 @@
+import { computed, ref, shallowRef } from 'vue'
+
+export interface DialogButton {
+  text: string
+  /** The main answer; "danger" when it loses something. */
+  look?: 'main' | 'danger'
+}
+
+export interface Dialog {
+  kind: 'preloader' | 'alert' | 'question'
+  title?: string
+  text?: string
+  /** In place of `text`. Already cleaned. */
+  markup?: string
+  buttons?: DialogButton[]
+  vertical?: boolean
+  /** The user has ended it: by the button with this index, or by going back. */
+  onAnswer?: (button?: number) => void
+}
+
+const DOUBLE_TAP_MS = 300
+
+const queue = shallowRef<(Dialog & { id: symbol })[]>([])
+let shieldTimer: ReturnType<typeof setTimeout>
+
+/** One shows at a time; the others wait in order. */
+export const shownDialog = computed(() => queue.value[0])
+
+/** The second tap of a double tap must reach neither the dialog nor what a quick reply puts in its place. */
+export const tapsAreShielded = ref(false)
+
+function shieldTaps() {
+  tapsAreShielded.value = true
+  clearTimeout(shieldTimer)
+  shieldTimer = setTimeout(() => (tapsAreShielded.value = false), DOUBLE_TAP_MS)
+}
+
+/** Gives the function that takes this dialog away, shown or waiting, and never another one. */
+export function openDialog(dialog: Dialog) {
+  const id = Symbol(dialog.kind)
+  queue.value = [...queue.value, { ...dialog, id }]
+  shieldTaps()
+  return () => void (queue.value = queue.value.filter(waiting => waiting.id !== id))
+}
+
+/** Without a button it is the back key. False when no dialog shows. */
+export function answerDialog(button?: number) {
+  const [shown, ...waiting] = queue.value
+  if (!shown) return false
+  queue.value = waiting
+  shieldTaps()
+  shown.onAnswer?.(button)
+  return true
+}
+
+export const isWaiting = (test: (dialog: Dialog) => boolean) => queue.value.some(test)

@@ -1,0 +1,158 @@
+import {
+  computed,
+  defineComponent,
+  getCurrentInstance,
+  h,
+  inject,
+  nextTick,
+  onErrorCaptured,
+  onMounted,
+  provide,
+  ref,
+  shallowRef,
+  watch,
+} from 'vue'
+import type { Component, InjectionKey, Ref } from 'vue'
+
+type Props = Record<string, unknown>
+
+/** A row of an area's route table. */
+export interface PageRoute {
+  /** Letter case and a final slash do not matter; ":name" stands for one segment. */
+  path: string
+  page: () => Promise<{ default: Component }>
+  /** For what the opener does not pass. */
+  props?: Props
+  meta?: { useNewStyles?: boolean }
+}
+
+interface OpenPage {
+  id: symbol
+  path: string
+  route: PageRoute
+  content: Component
+  failure?: unknown
+}
+
+export type PageStack = ReturnType<typeof createPageStack>
+
+const surroundings: InjectionKey<{ stack: PageStack; isActive: Ref<boolean> }> = Symbol('page')
+
+/** The slide, and the second tap of a double tap, which must not reach the next page. */
+const CHANGE_MS = 250
+const LOAD_MS = 15_000
+const after = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
+
+const patternOf = ({ path }: PageRoute) =>
+  new RegExp(`^${path.replace(/\/$/, '').replace(/:(\w+)/g, '(?<$1>[^/]+)')}/?$`, 'i')
+
+const isSameRecord = (a: Props, b: Props) => Object.keys({ ...a, ...b }).every(name => a[name] === b[name])
+
+/** Pages on top of one another. Those below live on; one that leaves the stack is destroyed. */
+export function createPageStack(routes: PageRoute[]) {
+  const pages = shallowRef<OpenPage[]>([])
+  const front = shallowRef<OpenPage>()
+  const settled = shallowRef<OpenPage>()
+  const changes = ref(0)
+  let lastChange: Promise<unknown> = Promise.resolve()
+  let opening: { path: string; props: Props; done: Promise<void> } | undefined
+
+  const routeOf = (path: string) => routes.find(route => patternOf(route).test(path))
+
+  async function build(path: string, props?: Props) {
+    const route = routeOf(path)
+    const loaded = await Promise.race([route?.page(), after(LOAD_MS)])
+    if (!route || !loaded) throw new Error(`The page ${path} cannot be loaded`)
+
+    const allProps = { ...route.props, ...patternOf(route).exec(path)?.groups, ...props }
+    const content = defineComponent(() => {
+      const around = usePage() // A stack in a popup is covered together with the page that holds it.
+      provide(surroundings, {
+        stack,
+        isActive: computed(() => front.value === page && around.isActive.value),
+      })
+      const self = getCurrentInstance()?.proxy
+      onErrorCaptured((error, source) => {
+        if (source?.$parent === self) page.failure ??= error // A broken part of a page does not count.
+      })
+      return () => h(loaded.default, allProps)
+    })
+    const page: OpenPage = { id: Symbol(path), path, route, content }
+    return page
+  }
+
+  /** Changes wait for their turn. One that fails leaves the pages as they are. */
+  function change(next: (pages: OpenPage[]) => OpenPage[] | Promise<OpenPage[]>) {
+    const done = lastChange.then(async () => {
+      const before = pages.value
+      const wanted = await next(before)
+      const top = wanted.at(-1)
+      if (top && !before.includes(top)) {
+        pages.value = [...before, top] // The others stay until the new page has proved to work.
+        await nextTick()
+        if (top.failure) pages.value = before
+        if (top.failure) throw top.failure
+      }
+      pages.value = wanted
+      await nextTick()
+      if (front.value === top) return
+      front.value = top
+      await after(CHANGE_MS)
+      settled.value = top
+    })
+    opening = undefined
+    changes.value++
+    lastChange = done.catch(() => {}).finally(() => changes.value--)
+    return done
+  }
+
+  const stack = {
+    routes,
+    pages,
+    /** The page in front, from the start of the change that brings it. */
+    front,
+    /** The same once the change is over. */
+    settled,
+    /** How many changes are under way or waiting. */
+    changes,
+
+    open(path: string, props: Props = {}) {
+      if (changes.value && opening?.path === path && isSameRecord(opening.props, props)) return opening.done
+      const done = change(async pages => [...pages, await build(path, props)])
+      opening = { path, props, done }
+      return done
+    },
+    back: () => change(pages => (pages.length > 1 ? pages.slice(0, -1) : pages)),
+    replace: (path: string, props?: Props) =>
+      change(async pages => [...pages.slice(0, -1), await build(path, props)]),
+    /** Lands on a fresh page in place of the nearest `inPlaceOf` below, or else of the page below. */
+    returnTo: (path: string, props?: Props, inPlaceOf = path) =>
+      change(async pages => {
+        const place = pages.slice(0, -1).findLastIndex(({ route }) => route === routeOf(inPlaceOf))
+        return [...pages.slice(0, place < 0 ? -2 : place), await build(path, props)]
+      }),
+    clearBelow: () => change(pages => pages.slice(-1)),
+    clear: () => change(() => []),
+  }
+  return stack
+}
+
+/** For the root of the app, so that the menu and others outside of the pages have a stack too. */
+export const provideMainStack = (stack: PageStack) => provide(surroundings, { stack, isActive: ref(true) })
+
+/** The stack that a component stands in, and whether its page is in front. */
+export function usePage() {
+  const page = inject(surroundings)
+  if (!page) throw new Error('The root of the app provides no page stack')
+  return page
+}
+
+/** Each time the page comes to the front, the first time included. */
+export function onPageShown(run: () => unknown) {
+  const { isActive } = usePage()
+  onMounted(() => isActive.value && run())
+  watch(isActive, active => active && run())
+}
+
+/** Each time another page covers this one. */
+export const onPageCovered = (run: () => unknown) => watch(usePage().isActive, active => active || run())

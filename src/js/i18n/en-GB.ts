@@ -1,0 +1,6 @@
+import type { Messages } from '@/js/common/catalogue'
+
+export default import.meta.glob<Messages>('/src/static/locales/en-GB/*.json', {
+  eager: true,
+  import: 'default',
+})

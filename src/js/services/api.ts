@@ -1,0 +1,76 @@
+import { useSettingRef } from '@tillora/settings'
+import axios, { type AxiosRequestConfig, type CreateAxiosDefaults } from 'axios'
+import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+
+export const ApiModule = Object.freeze({
+  Login: '/api/Login',
+  Global: '/api/Global',
+  Security: '/api/Seguridad',
+  Apps: '/api/apps',
+  Alerts: '/api/AlertaNotificacion',
+  Common: '/api/comun',
+  Production: '/api/Produccion',
+  Traceability: '/api/Trazabilidad',
+  Presence: '/api/Presencia',
+  Commercialization: '/api/Comercializacion',
+  Picking: '/api/Picking',
+  Repairs: '/api/Repairs',
+  Warehouse: '/api/Almacen',
+  Sales: '/api/Ventas',
+  Shopping: '/api/Compras',
+  BusinessManagement: '/api/GestionNegocio',
+  AgroCommon: '/api/AgroComun',
+  Reports: '/api/Informes',
+  PurchaseContracts: '/api/AppContratosCompraCampo',
+  Alhondigas: '/api/Alhondigas',
+} as const)
+
+export const getProxyRoute = (realApiUrl: string) =>
+  realApiUrl && `/${realApiUrl.replace(/\/$/, '').split('/').at(-1)}`
+
+function getHostApiERP() {
+  const url = useSettingRef('App.URLWebService').value ?? ''
+  return IS_DEVELOPMENT && IS_WEB ? getProxyRoute(url) : url
+}
+
+const getTokenERP = () => ({
+  Authorization: useAppConfigStore().getAccessTokenERP,
+  'Content-Type': 'application/json',
+})
+
+/** A new client for each request, so that a change of server or user holds at once. */
+export const httpClient = (config?: CreateAxiosDefaults) =>
+  axios.create({
+    baseURL: getHostApiERP(),
+    headers: getTokenERP(),
+    validateStatus: status => status === 200,
+    ...config,
+  })
+
+/** Status 200, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
+export class UnreadableReply extends Error {}
+
+/** The body of the reply. */
+export async function request<Reply>(config: AxiosRequestConfig) {
+  const { data } = await httpClient().request<Reply>(config)
+  if (typeof data === 'string' && /^\s*</.test(data))
+    throw new UnreadableReply(`${config.url}: the reply is a web page`)
+  return data
+}
+
+/** For operations that answer a bare list. */
+export async function asList<Row>(reply: Promise<Row[] | null>) {
+  const rows = (await reply) || []
+  if (!Array.isArray(rows)) throw new UnreadableReply('The reply is no list')
+  return rows
+}
+
+/** The operations below one root. Each takes its own path, then the query, then the body. */
+export function resource(root: string) {
+  const send =
+    (method: string) =>
+    <Reply>(path: string, params?: object, data?: unknown) =>
+      request<Reply>({ method, url: root + path, params, data })
+  return { get: send('GET'), post: send('POST'), del: send('DELETE') }
+}

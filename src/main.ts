@@ -1,0 +1,14 @@
+import 'virtual:kit-palette.css'
+import '@/static/styles/kit.less'
+import '@fontsource-variable/archivo/wdth.css'
+import '@/static/styles/app.css'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import App from '@/App.vue'
+import { installKit } from '@/js/common/kit'
+import { mainStack } from '@/js/router'
+
+installKit()
+createApp(App).use(createPinia()).mount('#app')
+
+if (import.meta.env.MODE === 'test') window.mainStack = mainStack

@@ -1,0 +1,19 @@
+import vue from '@vitejs/plugin-vue'
+import { resolve } from 'node:path'
+import { defineConfig } from 'vitest/config'
+import { demoErp } from './build/demoErp.ts'
+import { kitPalette } from './build/kitPalette.ts'
+import tsconfig from './tsconfig.json' with { type: 'json' }
+
+const alias = Object.entries(tsconfig.compilerOptions.paths).map(([name, [path = '']]) => ({
+  find: name.replace('/*', ''),
+  replacement: resolve(path.replace('/*', '')),
+}))
+
+export default defineConfig({
+  plugins: [vue(), kitPalette(), demoErp()],
+  cacheDir: '.cache/vite',
+  resolve: { alias },
+  define: { __VUE_I18N_LEGACY_API__: false, __VUE_I18N_FULL_INSTALL__: false },
+  test: { include: ['{src,packages}/**/*.test.ts'], environment: 'happy-dom', restoreMocks: true },
+})
