@@ -1,3 +1,4 @@
+// @ts-expect-error The kit ships no type for it.
 import { colorThemeCSSStyles } from 'framework7/shared/utils.js'
 import type { Plugin } from 'vite'
 
