@@ -1,4 +1,5 @@
 import { createPageStack, type PageRoute } from '@/js/common/pageStack'
+import { routes } from './routes'
 
 /** Hosts for widgets that no page has yet. The release build leaves them out. */
 const testRoutes = (): PageRoute[] =>
@@ -6,4 +7,7 @@ const testRoutes = (): PageRoute[] =>
     ([file, page]) => ({ path: file.replace(/.*\/(.*)\.vue/, '/test/$1'), page }),
   )
 
-export const mainStack = createPageStack([...(import.meta.env.MODE === 'test' ? testRoutes() : [])])
+export const mainStack = createPageStack([
+  ...routes,
+  ...(import.meta.env.MODE === 'test' ? testRoutes() : []),
+])

@@ -1,0 +1,3 @@
+import type { PageRoute } from '@/js/common/pageStack'
+
+export const productionRoutes: PageRoute[] = []

@@ -1,0 +1,6 @@
+import type { PageRoute } from '@/js/common/pageStack'
+import { productionRoutes } from './production'
+import { shellRoutes } from './shell'
+
+/** The tables of all areas. The ERP's menu holds these paths, so none of them may change. */
+export const routes: PageRoute[] = [...shellRoutes, ...productionRoutes]
