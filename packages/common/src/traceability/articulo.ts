@@ -1,0 +1,29 @@
+import type { Maestro } from './referencia'
+
+export interface FamiliaArticulo extends Maestro {
+  FamiliaNivelSuperior?: { Id: number; EsFiltroEnAsignacionPartidasOrigenTrazabilidad: boolean } | null
+}
+
+export interface Articulo extends Maestro {
+  Descripcion?: string
+  DescripcionCorta?: string
+  /** A name in a pallet's stock lines; the number as text in those of the warehouse procedures. */
+  TipoArticulo?: number | 'Palet' | 'Envase' | 'Producto' | `${number}`
+  Familia?: FamiliaArticulo | null
+  Composicion?: { Componentes: { Componente: Articulo }[] } | null
+  CantidadKilosPorEnvase?: number | ''
+  PeticionNumeroSerie?: boolean
+  PeticionLote?: boolean
+  PrecisionCantidades?: number
+  CodigosBarras?: unknown[]
+  UnidadMedidaVentas?: Partial<Maestro> | null
+}
+
+export type Marca = Maestro
+
+/** Kilos of a product in one container. */
+export interface CantidadPorEnvase {
+  Envase: Articulo
+  Articulo: Articulo
+  Cantidad: number
+}

@@ -1,0 +1,57 @@
+import type { Articulo } from './articulo'
+import type { LineaProduccion } from './linea'
+import type { ConId } from './referencia'
+
+/** A box with a code of its own. */
+export interface ArticuloElaborado {
+  /** 0 for a box that was read on the device and not yet sent. */
+  Id: number
+  CodigoBarras: string
+  IdUnicoCodigoBarras: string
+  /** The serial number of its pallet; null while it is on none. */
+  NumeroSerie?: string | null
+  Producto: Articulo | null
+  Envase: Articulo | null
+  Palet?: Articulo | null
+  Fecha?: string
+  Trabajadores?: { Id: number; Codigo: string }[]
+  LineaProduccion?: LineaProduccion | null
+  Cantidad?: number
+  UsuarioCreacion?: ConId
+  /** This and the rest are set on the device. */
+  ArticuloRegistro?: RegistroActividad[]
+  checked?: boolean
+  sinSincronizar?: boolean
+  mensajeError?: string
+}
+
+/** What one worker did on a box. */
+export interface RegistroActividad {
+  Id?: number
+  /** The activity label that was read. */
+  IdUnicoCodigoBarras: string
+  ArticuloElaborado: { Id?: number; CodigoBarras?: string }
+  ActividadProduccion: { Codigo: string; DescripcionCorta?: string }
+  Trabajador: { Codigo: string; Sujeto?: { Nombre: string; PrimerApellido: string } }
+}
+
+/** The ERP's verdict on one item of several. */
+export interface Veredicto<Item> {
+  mensaje?: string
+  tag: Item
+}
+
+export interface CajasDelPaleEnCurso {
+  PuntoPaletizadoRegistro: { Cantidad: number | string }
+  ArticuloElaborado: ArticuloElaborado[]
+}
+
+export interface RegistrosGuardados {
+  OK: Veredicto<RegistroActividad>[]
+  ERROR: Veredicto<RegistroActividad>[]
+}
+
+export interface CajasNoGuardadas {
+  ERROR_AE: Veredicto<ArticuloElaborado>[]
+  ERROR_RA: Veredicto<RegistroActividad>[]
+}

@@ -1,0 +1,68 @@
+import type { TipoEnvasadoElementoProduccion } from './envasado'
+import type { PuntoPaletizado } from './linea'
+import type { UnidadContenedora } from './pale'
+import type { Partida } from './partida'
+import type { PedidoPlanificadoParaPaletizado } from './pedido'
+import type { ConId } from './referencia'
+
+/** The making of one pallet at a point. */
+export interface PuntoPaletizadoRegistro {
+  Id: number
+  PuntoPaletizado: PuntoPaletizado
+  ArticuloNumeroSerie: UnidadContenedora
+  /** The finished pallet that was reopened for rework. */
+  ArticuloNumeroSerieOrigen: UnidadContenedora | null
+  /** Containers that the pallet takes. */
+  Cantidad: number
+}
+
+export interface ElementoPaleEnProduccion {
+  PuntoPaletizadoRegistro: PuntoPaletizadoRegistro
+  TipoEnvasadoElementoProduccion: TipoEnvasadoElementoProduccion
+}
+
+export interface PaleSinPedidoPlanificado extends ElementoPaleEnProduccion {
+  /** The order that a reopened pallet came from. */
+  InformacionPedidoOrigen: PedidoPlanificadoParaPaletizado | null
+}
+
+export interface PaleActivoEnLinea {
+  Id: number
+  PuntoPaletizado: PuntoPaletizado
+  UnidadLogistica: UnidadContenedora
+}
+
+/** An entry of a point's latest pallets. */
+export interface PaleConfeccionado {
+  Id?: number
+  Id_NumeroSerie: number
+  NumeroSerie: string
+  Codigo_PuntoPaletizado: string
+  NombreProducto: string
+  FechaFabricacion_NumeroSerie: string
+  PedidoVenta_NombreCliente: string | null
+  PedidoVenta_Serie: string | null
+  PedidoVenta_Numero: number | null
+  PedidoVenta_Orden: number | null
+  NroEnvases: number | null
+  PaleReabierto?: boolean
+}
+
+export interface UltimosPales {
+  /** One at most. */
+  PalesEnCurso: PaleConfeccionado[]
+  PalesFinalizados: PaleConfeccionado[]
+}
+
+/** Goods of one batch and packaging that were packed at a point and are not yet a pallet in the ERP. */
+export interface MercanciaIncluidaEnPale {
+  LineaDeProduccion: ConId
+  PuntoDePaletizado: PuntoPaletizado
+  Partida: Partida
+  CantidadEnvases: number
+  CantidadKilos: number
+  /** Goods taken over from a reopened pallet know only their product and container. */
+  TipoEnvasado: Pick<TipoEnvasadoElementoProduccion, 'Articulo' | 'Envase'> &
+    Partial<TipoEnvasadoElementoProduccion>
+  MovimientoDeRetrabajo: boolean
+}

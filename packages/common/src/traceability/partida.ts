@@ -1,0 +1,62 @@
+import type { Articulo } from './articulo'
+import type { PuntoVolcado } from './linea'
+import type { Existencia } from './pale'
+import type { LineaPedidoVenta } from './pedido'
+
+/** A batch of raw produce. */
+export interface Partida {
+  Id: number
+  Serie: string
+  Numero: number
+  IdentificadorUnicoCodigoDeBarras?: string
+  Articulo?: Articulo
+  /** In the unit of the record that embeds the batch. */
+  Cantidad?: number
+  Existencias?: Existencia[]
+  IdEnvaseEntrada?: number
+}
+
+export interface Lote {
+  Id: number
+  Codigo: string
+}
+
+export interface DatoOrigen {
+  Id: number
+  Partida: Partida
+  CantidadEnvases?: number
+}
+
+export interface PartidaEnPuntoDevolcado {
+  Id: number
+  Activa: boolean
+  Partida: Partida
+  PuntoVolcado: PuntoVolcado
+  FechaEstado: string
+  Lote: Lote | null
+  /** Only in the lists of recent batches. */
+  EntidadVolcada?: { NumeroSerie: string } | null
+  /** This and the rest only in the lists with kilos. */
+  EsPartidaDeEntrada?: boolean
+  DatosOrigen?: DatoOrigen[] | null
+  PesoVolcado?: number
+  CantidadConfeccionada?: number
+}
+
+export interface DetallePartidaVolcadaSegunConsumo {
+  LineaPedidoVenta: LineaPedidoVenta
+  FueraUso: boolean
+  Seleccionada?: boolean
+}
+
+export interface PartidaVolcadaSegunConsumo {
+  Partida: Partida
+  Articulo: Articulo
+  PuntoVolcado: PuntoVolcado
+  FechaVolcado: string
+  FueraUso: boolean
+  Detalle?: DetallePartidaVolcadaSegunConsumo[] | null
+  CantidadVolcada: number
+  CantidadConfeccionada: number
+  CantidadDisponible: number
+}

@@ -1,0 +1,86 @@
+import type { Articulo, Marca } from './articulo'
+import type { TipoEnvasadoElementoProduccion } from './envasado'
+import type { ConId, Maestro } from './referencia'
+
+export interface ClienteDePedido extends Maestro {
+  Alias?: string
+}
+
+export type InfoArticulo = Pick<Articulo, 'Nombre'> & Partial<Articulo>
+
+export interface PedidoVenta {
+  Id: number
+  Serie: string | null
+  Numero: number
+  Cliente: ClienteDePedido | null
+  Referencia?: string
+  FechaSalida?: string
+  DireccionEnvio?: { Direccion: string } | null
+}
+
+export interface LineaPedidoVenta {
+  Id: number
+  PedidoVenta: PedidoVenta
+  /** The line's number within its order. */
+  Orden: number
+  CantidadPales?: number
+  CantidadEnvases?: number
+  EnvasesPorPalet?: number
+  PesoNeto?: number
+  PesoBruto?: number
+  FechaPrevistaEntrega?: string
+  InfoProducto?: InfoArticulo | null
+  InfoEnvase?: InfoArticulo | null
+  InfoPale?: InfoArticulo | null
+}
+
+/** A sales-order line planned at a palletizing point. */
+export interface PedidoPlanificadoParaPaletizado {
+  IdPedidoVenta: number
+  IdLineaPedidoVenta: number
+  /** The id of the planning itself. */
+  IdPartesProduccionPrevistoSalidaPuntoPaletizado: number
+  Pedido: string
+  /** Its place in the point's sequence. */
+  Orden: number
+  /** 1 while it is in production. */
+  TipoEstado: number
+  Producto: Articulo
+  Envase: Articulo
+  Pale: Articulo
+  Marca: Marca | null
+  Confeccion: { Codigo: string } | null
+  Lote: { Codigo: string } | null
+  CantidadPalet: number
+  NumeroEnvases: number
+  Cantidad: number
+  CantidadPalesTotalesDeLaLineaPedido: number
+  CantidadEnvasesPorPalet: number
+  UnidadesPorEnvase: number
+  /** Set on the device. */
+  EnvasesConfeccionados?: number
+  PesoBruto: number
+  PesoNeto: number
+  PaleReabierto: boolean
+  TipoEnvasadoElementoProduccion: TipoEnvasadoElementoProduccion
+  NombreCliente: string
+  AliasCliente: string | null
+  ReferenciaPedidoVenta: string | null
+  MensajesInformacion: unknown[]
+  Dividido: boolean
+  OrdenProduccion: ConId | null
+  ParteProduccion: ConId | null
+  ParteProduccionPrevistoSalida: ConId | null
+  ObservacionesPedidoVenta?: string | null
+  ObservacionesLineaPedidoVenta?: string | null
+  ObservacionesPorte?: string | null
+  DireccionDeEnvio?: string | null
+  FechaEntrega?: string | null
+  FechaSalida?: string | null
+}
+
+export interface DatoAuxiliar {
+  Orden: number
+  Nombre: string
+  Valor: string
+}

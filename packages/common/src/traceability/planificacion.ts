@@ -1,0 +1,78 @@
+import type { TipoIncidenciaPlanificacionLineaPedidoVenta } from './enumeradosTA'
+import type { LineaProduccion } from './linea'
+import type { LineaPedidoVenta, PedidoPlanificadoParaPaletizado } from './pedido'
+import type { ConId } from './referencia'
+
+export interface PlanificacionEnPunto extends PedidoPlanificadoParaPaletizado {
+  PuntoPaletizado: ConId
+}
+
+export interface InfoDistribucionPlanificacion {
+  LineaPedidoVenta: ConId
+  ParteProduccionPrevistoSalida: ConId | null
+  LineaProduccionDestino: LineaProduccion
+  /** Pallets. */
+  Cantidad: number
+}
+
+export interface IncidenciaPlanificacion {
+  Tipo: TipoIncidenciaPlanificacionLineaPedidoVenta
+  LineaPedidoVenta: LineaPedidoVenta
+  ParteProduccion: ConId
+  CantidadPalesPendientesAsignar: number
+}
+
+export interface GestionIncidenciaPlanificacionLineaPedidoVenta {
+  LineaPedidoVenta: LineaPedidoVenta
+  ParteProduccion: ConId
+  TipoIncidencia: TipoIncidenciaPlanificacionLineaPedidoVenta
+  CantidadPales: number
+  LineaProduccion: LineaProduccion
+}
+
+/** An order of a line as the planning status lists it: flat, with texts in place of records. */
+export interface PedidoDeLinea {
+  Estado: 'PENDIENTE' | 'INICIADO' | 'PAUSADO'
+  IdLineaPedidoVenta: number
+  Id_PedidoVenta: number
+  Id_ParteProduccion: number
+  SerieParteProduccion: string
+  NumeroParteProduccion: number
+  IdParteProduccionReal: number
+  CodigoLote: string
+  Referencia: string
+  DireccionEnvio: string
+  ObservacionesCabecera: string
+  ObservacionesLinea: string
+  Pedido: string
+  NombreCompleto: string
+  Producto: string
+  Envase: string
+  Prioridad: number
+  HoraInicio: string
+  CantidadPalet: number
+  CantidadEnvase: number
+  CantidadReservada: number
+  CantidadEnvaseRealizadoReal: number
+  PesoNeto: number
+  PorcentajeRealCompletado: number
+}
+
+export interface EstimacionRendimientoParteProduccion {
+  LineaPedidoVenta: ConId
+  PorcentajeEstimadoCompletado: number
+  PorcentajeRealCompletado: number
+  CantidadEnvasesPrevistos: number
+  CantidadEnvasesProducidos: number
+  TipoSituacionColor: 'Verde' | 'Naranja' | 'Rojo'
+  LineaProduccionPedidoSituacion: { TipoLineaProduccionPedidoSituacion: number }
+}
+
+export interface IntervaloTrabajadores {
+  Id: number
+  HoraInicio: string
+  HoraFin: string | null
+  NumeroTrabajadores: number
+  /** Only in the intervals of an order line. */
+  Fecha?: string
+}
