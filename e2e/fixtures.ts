@@ -3,6 +3,8 @@ import type { DataSet } from '@tillora/demo-erp/data/index'
 import { matches, type Fault } from '@tillora/demo-erp/faults'
 import { listen } from '@tillora/demo-erp/listen'
 import { createDemoErp, type DemoErp } from '@tillora/demo-erp/server'
+import type { PretendDevice } from '@/js/device/pretend'
+import { tagIdOf } from '@/js/utils/tagNumber'
 
 export { expect }
 
@@ -38,6 +40,20 @@ const operate = (page: Page) => ({
   },
   /** As a hardware scanner does: wherever the focus is. */
   scan: (code: string) => page.keyboard.type(`${code}\n`),
+  /** An NFC tag or card: the number that it reads as, or the bytes of its id. */
+  holdTag: (tag: number | number[]) =>
+    page.evaluate(
+      detail => document.dispatchEvent(new CustomEvent('pretend-tag', { detail })),
+      Array.isArray(tag) ? tag : tagIdOf(tag),
+    ),
+  /** Changes the pretend device while the app runs. For its start: `test.use({ device })`. */
+  setDevice: (change: Partial<PretendDevice>) =>
+    page.evaluate(change => void Object.assign(window.pretendDevice!, change), change),
+  /** What "sound", "vibration", "orientation", "analytics", "installer"... has been asked to do. */
+  deviceCalls: async (service: string) =>
+    (await page.evaluate(() => window.pretendDevice!.calls))
+      .filter(([name]) => name === service)
+      .map(([, ...details]) => details.map(d => (typeof d === 'object' ? JSON.stringify(d) : d)).join(' ')),
   pressBack: () => page.evaluate(() => document.dispatchEvent(new Event('backbutton'))),
   answer: (name = 'Aceptar') => page.getByRole('alertdialog').getByRole('button', { name }).click(),
 })
@@ -46,8 +62,15 @@ export type Erp = ReturnType<typeof withTestTools>
 export type App = ReturnType<typeof operate>
 
 /** Each test has a stand-in ERP of its own, which also serves the app. */
-export const test = base.extend<{ dataSet: DataSet; erp: Erp; app: App }>({
+export const test = base.extend<{
+  dataSet: DataSet
+  device: Partial<PretendDevice> | null
+  erp: Erp
+  app: App
+}>({
   dataSet: ['demo', { option: true }],
+  /** Null: a plain browser. */
+  device: [{}, { option: true }],
 
   async erp({ dataSet }, use) {
     const erp = createDemoErp(dataSet)
@@ -58,7 +81,10 @@ export const test = base.extend<{ dataSet: DataSet; erp: Erp; app: App }>({
 
   baseURL: ({ erp }, use) => use(erp.url),
 
-  async page({ page }, use) {
+  async page({ page, device }, use) {
+    const pretendDevice: PretendDevice = { nfc: 'ON', failing: [], calls: [], ...device }
+    if (device) await page.addInitScript(device => (window.pretendDevice = device), pretendDevice)
+
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))
     page.on('console', message => {
