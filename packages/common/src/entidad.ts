@@ -1,0 +1,18 @@
+export interface ConId {
+  Id: number
+}
+
+/** What most of the ERP's master records have. */
+export interface Entidad extends ConId {
+  Codigo: string
+  Nombre: string
+}
+
+type Maybe = { Id?: unknown } | null | undefined
+
+/** A record that has been through storage or a reload is a copy, so only its `Id` tells. False when either is missing. */
+export const sameRecord = (a: Maybe, b: Maybe) => a?.Id != null && a.Id === b?.Id
+
+/** Finds a record again in a list that was loaded anew. */
+export const findRecord = <T extends Maybe>(list: readonly T[] | null | undefined, record: Maybe) =>
+  list?.find(other => sameRecord(other, record)) ?? null

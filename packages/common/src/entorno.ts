@@ -1,0 +1,49 @@
+import type { ConId, Entidad } from './entidad'
+
+export type GrupoEmpresarial = Entidad
+export type Empresa = Entidad
+export type Centro = Entidad
+export type Almacen = Entidad
+
+export interface EntornoDeTrabajo {
+  Usuario: { Id: number; Codigo: string; Sujeto: ConId }
+  GrupoEmpresarial: GrupoEmpresarial
+  Empresa: Empresa
+  Centro: Centro
+  Almacen: Almacen | null
+  /** Local text from the ERP, UTC text once chosen in the app: parse it, never cut it. */
+  FechaTrabajo: string
+  /** 0 when there is none. */
+  IdDivisaFuncional: number
+  Venta: { Id: number; NumeroVenta: number; CentroSubasta: ConId | null } | null
+  Vendedor: { Id: number; Codigo: string } | null
+  CentroSubasta: ConId | null
+  Campanya: ConId
+}
+
+export interface Entorno {
+  EntornoDeTrabajo: EntornoDeTrabajo
+  /** Bounds the groups, companies, centres and warehouses that the user may choose. */
+  EntornoAccesible: ConId
+  Instalacion: { Codigo: string; Nombre: string }
+}
+
+export interface Proceso {
+  Id: number
+  Nombre: string
+  /** The path of the page that it opens. */
+  Formulario: string
+}
+
+export interface SubModulo {
+  Id: number
+  Nombre: string
+  Procesos: Proceso[]
+}
+
+export interface Modulo extends SubModulo {
+  SubModulos?: SubModulo[] | null
+}
+
+/** Something that the user may do in the work environment. */
+export type Operacion = ConId

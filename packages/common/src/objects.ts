@@ -1,0 +1,17 @@
+export const objectEntries = <T extends object>(o: T) =>
+  Object.entries(o) as { [Key in keyof T]: [Key, T[Key]] }[keyof T][]
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export function deepFreeze<const T extends object>(table: T): T {
+  for (const value of Object.values(table)) if (typeof value === 'object' && value) deepFreeze(value)
+  return Object.freeze(table)
+}
+
+/** The members of all the records of a union, as one record. */
+export type Merged<Union> = (Union extends unknown ? (each: Union) => void : never) extends (
+  all: infer All,
+) => void
+  ? All
+  : never

@@ -1,0 +1,36 @@
+import type { Entidad } from './entidad'
+import type { TipoBloqueo } from './enums'
+
+/** A person or a firm. */
+export interface Sujeto {
+  Id: number
+  NombreSujeto?: string
+  /** `Archivo` serves as an image source as it is. */
+  ImagenPerfil?: { Archivo: string } | null
+}
+
+export interface Bloqueo {
+  TipoBloqueo: TipoBloqueo
+  Motivo: string
+}
+
+export interface Cliente extends Entidad {
+  Bloqueos?: Bloqueo[] | null
+}
+
+export interface Trabajador {
+  Id: number
+  Codigo: string
+  Sujeto: Sujeto
+}
+
+/** A worker's assignment to a production line. */
+export interface TrabajadorElementoProduccion {
+  Id: number
+  Trabajador: Trabajador
+  ActividadProduccion: Entidad
+  LineaProduccion: Entidad
+  FechaInicio: string
+  TurnoHorario: { Descripcion: string } | null
+  FueraDeLinea: boolean
+}

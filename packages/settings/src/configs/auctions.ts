@@ -1,0 +1,5 @@
+import { defineConfig } from '../defineConfig'
+
+export const auctions = defineConfig({
+  'GestionSubasta.ActivarTecladoEnDatosConLecturaDeCodigosDeBarras': { defaultValue: false },
+})

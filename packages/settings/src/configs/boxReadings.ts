@@ -1,0 +1,5 @@
+import { defineConfig } from '../defineConfig'
+
+export const boxReadings = defineConfig({
+  'RegistroCajas.MostrarTrabajadores': { defaultValue: false },
+})

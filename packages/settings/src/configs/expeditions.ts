@@ -1,0 +1,5 @@
+import { defineConfig } from '../defineConfig'
+
+export const expeditions = defineConfig({
+  'Expediciones.MostrarNombreDireccion': { defaultValue: false },
+})

@@ -1,0 +1,5 @@
+import { defineConfig } from '../defineConfig'
+
+export const returnables = defineConfig({
+  'Retornables.MostrarFirma': { defaultValue: true },
+})

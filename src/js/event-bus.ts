@@ -1,0 +1,13 @@
+import mitt from 'mitt'
+
+/** Names and payloads. An area adds its own with `declare module '@/js/event-bus'`. */
+export interface EventBusEvents {
+  'open-notification-show-alert': undefined
+  PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas: undefined
+  'push-notification-received': unknown
+}
+
+/** `off` with a name alone also removes the handlers of others: components listen through `useBusEvent`. */
+const eventBus = mitt<Pick<EventBusEvents, keyof EventBusEvents>>()
+
+export default eventBus

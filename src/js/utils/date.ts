@@ -1,0 +1,26 @@
+import dayjs from 'dayjs'
+
+/** A text without a zone, as the ERP writes its dates, is local time. */
+export type DateValue = Date | string
+
+/** What the ERP sends in place of no date. */
+export const MISSING_DATES = ['1900-01-01T00:00:00', '0001-01-01T00:00:00']
+
+/** `new Date` would take a bare day, "2024-03-05", for UTC. */
+export const toDate = (date: DateValue) => dayjs(date).toDate()
+
+/** The empty text for what is no date. */
+export function formatDate(date: DateValue | null | undefined, format: string) {
+  const parsed = dayjs(date ?? null)
+  return parsed.isValid() ? parsed.format(format) : ''
+}
+
+export function isDateNull(date: unknown) {
+  if (typeof date === 'string') return MISSING_DATES.includes(date) || !dayjs(date).isValid()
+  return !(date instanceof Date && dayjs(date).isValid())
+}
+
+/** Local time without a zone letter. */
+export const formatDateToISO = (date: DateValue) => formatDate(date, 'YYYY-MM-DDTHH:mm:ss.SSS')
+
+export const isSameDay = (a: DateValue, b: DateValue) => dayjs(a).isSame(b, 'day')
