@@ -13,6 +13,8 @@ import {
   watch,
 } from 'vue'
 import type { Component, InjectionKey, Ref } from 'vue'
+import { t } from '@/js/i18n'
+import { BkNotification } from './BKNotificationSupport'
 
 type Props = Record<string, unknown>
 
@@ -24,7 +26,12 @@ export interface PageRoute {
   /** For what the opener does not pass. */
   props?: Props
   meta?: { useNewStyles?: boolean }
+  /** Its entry in the catalogue of forms. `module` is a module or submodule of `ModuleProcessMappings`. */
+  form?: { module: { Name: string }; Name: string; Id?: number }
 }
+
+/** The path of the last row, which takes what no other one does. */
+export const ANY_PATH = '(.*)'
 
 interface OpenPage {
   id: symbol
@@ -48,6 +55,17 @@ const patternOf = ({ path }: PageRoute) =>
 
 const isSameRecord = (a: Props, b: Props) => Object.keys({ ...a, ...b }).every(name => a[name] === b[name])
 
+async function load(route: PageRoute) {
+  try {
+    const loaded = await Promise.race([route.page(), after(LOAD_MS)])
+    if (!loaded) throw new Error(`The page ${route.path} does not arrive`)
+    return loaded
+  } catch (error) {
+    BkNotification.Toast(t('common.checkYourConnection'), 3000)
+    throw error
+  }
+}
+
 /** Pages on top of one another. Those below live on; one that leaves the stack is destroyed. */
 export function createPageStack(routes: PageRoute[]) {
   const pages = shallowRef<OpenPage[]>([])
@@ -61,8 +79,8 @@ export function createPageStack(routes: PageRoute[]) {
 
   async function build(path: string, props?: Props) {
     const route = routeOf(path)
-    const loaded = await Promise.race([route?.page(), after(LOAD_MS)])
-    if (!route || !loaded) throw new Error(`The page ${path} cannot be loaded`)
+    if (!route) throw new Error(`There is no page ${path}`)
+    const loaded = await load(route)
 
     const allProps = { ...route.props, ...patternOf(route).exec(path)?.groups, ...props }
     const content = defineComponent(() => {
@@ -116,6 +134,8 @@ export function createPageStack(routes: PageRoute[]) {
     /** How many changes are under way or waiting. */
     changes,
 
+    /** Whether the path has a page of its own. */
+    has: (path: string) => (routeOf(path)?.path ?? ANY_PATH) !== ANY_PATH,
     open(path: string, props: Props = {}) {
       if (changes.value && opening?.path === path && isSameRecord(opening.props, props)) return opening.done
       const done = change(async pages => [...pages, await build(path, props)])

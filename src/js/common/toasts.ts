@@ -1,9 +1,13 @@
 import { computed, shallowRef } from 'vue'
+import type { RichToast } from './BkNotificationExSupport'
 
 interface Toast {
   id: symbol
   text: string
+  /** 0: until it is closed. */
   time: number
+  /** Drawn in place of the plain text. */
+  rich?: RichToast
   timer?: ReturnType<typeof setTimeout>
 }
 
@@ -17,9 +21,11 @@ export const shownToasts = computed(() => toasts.value.slice(0, SHOWN_AT_ONCE))
 function update(next: Toast[]) {
   toasts.value = next
   for (const toast of shownToasts.value)
-    toast.timer ??= setTimeout(() => update(toasts.value.filter(other => other !== toast)), toast.time)
+    if (toast.time) toast.timer ??= setTimeout(closeToast, toast.time, toast.id)
 }
 
+export const closeToast = (id: symbol) => update(toasts.value.filter(toast => toast.id !== id))
+
 /** A text that is said again while it still shows moves to the end and starts its time anew. */
-export const openToast = (text: string, time: number) =>
-  update([...toasts.value.filter(toast => toast.text !== text), { id: Symbol(), text, time }])
+export const openToast = (text: string, time: number, rich?: RichToast) =>
+  update([...toasts.value.filter(toast => toast.text !== text), { id: Symbol(), text, time, rich }])

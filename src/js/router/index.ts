@@ -1,4 +1,4 @@
-import { createPageStack, type PageRoute } from '@/js/common/pageStack'
+import { ANY_PATH, createPageStack, type PageRoute } from '@/js/common/pageStack'
 import { routes } from './routes'
 
 /** Hosts for widgets that no page has yet. The release build leaves them out. */
@@ -10,4 +10,5 @@ const testRoutes = (): PageRoute[] =>
 export const mainStack = createPageStack([
   ...routes,
   ...(import.meta.env.MODE === 'test' ? testRoutes() : []),
+  { path: ANY_PATH, page: () => import('@/pages/shell/NotFound.vue') },
 ])
