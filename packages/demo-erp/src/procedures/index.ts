@@ -1,3 +1,4 @@
 import type { Procedimientos } from '../procedure'
+import { procedimientosConfeccion } from './packing'
 
-export const procedimientos: Procedimientos = {}
+export const procedimientos: Procedimientos = { ...procedimientosConfeccion }

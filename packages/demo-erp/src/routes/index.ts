@@ -1,4 +1,5 @@
 import type { Ruta } from '../route'
+import { rutasConfeccion } from './packing'
 import { rutasProcedimientos } from './procedimientos'
 
-export const rutas: Ruta[] = [...rutasProcedimientos]
+export const rutas: Ruta[] = [...rutasConfeccion, ...rutasProcedimientos]

@@ -1,0 +1,54 @@
+import type { Casa } from '../data/packing'
+import { rechazar } from '../route'
+
+export const porId = <Row extends { Id: number }>(rows: Row[], id: number) => rows.find(({ Id }) => Id === id)
+
+export const idsDe = (texto = '') => texto.split(',').filter(Boolean).map(Number)
+
+export const siguienteId = (rows: { Id: number }[]) => rows.reduce((max, { Id }) => Math.max(max, Id), 0) + 1
+
+export function quitar<Row>(rows: Row[], row: Row) {
+  if (rows.includes(row)) rows.splice(rows.indexOf(row), 1)
+}
+
+export const lineaDe = ({ lineas }: Casa, id: number) =>
+  porId(lineas, id) ?? rechazar('La línea de producción no existe.')
+
+export const lineaDelPunto = ({ lineas }: Casa, idPunto: number) =>
+  lineas.find(linea => porId(linea.PuntosDePaletizado ?? [], idPunto)) ??
+  rechazar('El punto de paletizado no existe.')
+
+export const puntoDe = (casa: Casa, id: number) =>
+  porId(lineaDelPunto(casa, id).PuntosDePaletizado ?? [], id)!
+
+export function comprobarPuntoDeLinea(casa: Casa, idPunto: number, idLinea: number) {
+  if (lineaDelPunto(casa, idPunto).Id !== idLinea) rechazar('El punto de paletizado no pertenece a la línea.')
+}
+
+export const lineaPorDefecto = ({ lineas, lineasPorDefecto }: Casa, usuario: string) =>
+  porId(lineas, lineasPorDefecto.find(fila => fila.usuario === usuario)?.idLinea ?? 1)
+
+export const TIPOS_ARTICULO = ['Palet', 'Envase', 'Producto'] as const
+
+export const articulosDeTipo = ({ articulos }: Casa, tipo?: string) =>
+  tipo ? articulos.filter(({ TipoArticulo }) => TipoArticulo === TIPOS_ARTICULO[Number(tipo)]) : articulos
+
+export const articuloDe = ({ articulos }: Casa, id: number, tipo: (typeof TIPOS_ARTICULO)[number]) =>
+  articulos.find(({ Id, TipoArticulo }) => Id === id && TipoArticulo === tipo) ??
+  rechazar(`El artículo ${id} no existe o no es de tipo ${tipo}.`)
+
+export const fichaDe = ({ fichasEnvase }: Casa, id: number) =>
+  fichasEnvase.find(({ idArticulo }) => idArticulo === id)
+
+export const familiasDeFinca = ({ cultivos, familias }: Casa, idFinca: number) =>
+  cultivos
+    .filter(cultivo => cultivo.idFinca === idFinca)
+    .flatMap(({ idFamilia }) => porId(familias, idFamilia) ?? [])
+
+/** The order line's own figure, else the product's, else the container's. */
+export function kilosPorEnvase(casa: Casa, idProducto: number, idEnvase: number, idLineaPedido = 0) {
+  const delPar = casa.capacidades.filter(fila => fila.idProducto === idProducto && fila.idEnvase === idEnvase)
+  const fila =
+    delPar.find(fila => fila.idLineaPedido === idLineaPedido) ?? delPar.find(fila => !fila.idLineaPedido)
+  return fila?.kilos ?? Number(porId(casa.articulos, idEnvase)?.CantidadKilosPorEnvase ?? 0)
+}

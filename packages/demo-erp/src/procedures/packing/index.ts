@@ -1,0 +1,3 @@
+import { procedimientosMaestros } from './maestros'
+
+export const procedimientosConfeccion = { ...procedimientosMaestros }

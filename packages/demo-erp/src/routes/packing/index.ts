@@ -1,0 +1,3 @@
+import { rutasMaestros } from './maestros'
+
+export const rutasConfeccion = [...rutasMaestros]
