@@ -29,10 +29,9 @@ export const ApiModule = Object.freeze({
 export const getProxyRoute = (realApiUrl: string) =>
   realApiUrl && `/${realApiUrl.replace(/\/$/, '').split('/').at(-1)}`
 
-function getHostApiERP() {
-  const url = useSettingRef('App.URLWebService').value ?? ''
-  return IS_DEVELOPMENT && IS_WEB ? getProxyRoute(url) : url
-}
+export const hostOf = (url: string) => (IS_DEVELOPMENT && IS_WEB ? getProxyRoute(url) : url)
+
+const getHostApiERP = () => hostOf(useSettingRef('App.URLWebService').value ?? '')
 
 const getTokenERP = () => ({
   Authorization: useAppConfigStore().getAccessTokenERP,

@@ -1,9 +1,17 @@
+import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
+import { createProcesos } from './procesos'
+import { createUsuarios } from './usuarios'
 import { crearCasa } from './packing'
 
 export type DataSet = 'demo' | 'large'
 
 /** One packing house. Each field is a list of records that `/_control/records` can read and replace. */
 export const createDatos = (set: DataSet) => ({
+  usuarios: createUsuarios(),
+  procesos: createProcesos(),
+  /** The first is the customer's, as a data URL. */
+  logos: [] as string[],
+  versiones: [] as ConfiguracionDistribucionAPP[],
   sesiones: [] as { token: string; usuario: string }[],
   ...crearCasa(set),
 })
