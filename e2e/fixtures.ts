@@ -40,6 +40,11 @@ const operate = (page: Page) => ({
   },
   /** As a hardware scanner does: wherever the focus is. */
   scan: (code: string) => page.keyboard.type(`${code}\n`),
+  /** Holds a label in front of the pretend camera, once its picture shows. */
+  async showToCamera(code: string) {
+    await page.locator('html.camera-showing').waitFor({ state: 'attached' })
+    await page.evaluate(detail => document.dispatchEvent(new CustomEvent('pretend-code', { detail })), code)
+  },
   /** An NFC tag or card: the number that it reads as, or the bytes of its id. */
   holdTag: (tag: number | number[]) =>
     page.evaluate(

@@ -1,7 +1,10 @@
 import mitt from 'mitt'
+import type { QRScannerStatus } from '@/js/device/cameraScanner/types'
 
 /** Names and payloads. An area adds its own with `declare module '@/js/event-bus'`. */
 export interface EventBusEvents {
+  openingScanner: QRScannerStatus
+  closingScanner: undefined
   'open-notification-show-alert': undefined
   PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas: undefined
   'push-notification-received': unknown

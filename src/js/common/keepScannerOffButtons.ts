@@ -2,7 +2,7 @@ import { shownDialog } from './dialogs'
 
 const CONTROLS = 'button, a, [role="button"], input[type="checkbox"], input[type="radio"]'
 /** A scanner's keys follow one another faster than anybody types. */
-const SCANNER_PACE_MS = 100
+export const SCANNER_PACE_MS = 100
 
 /** A hardware scanner types wherever the focus is, and its Enter would press the button tapped last. */
 export function keepScannerOffButtons() {

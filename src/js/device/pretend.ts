@@ -1,8 +1,12 @@
+import type { CameraAccess } from './cameraScanner/types'
+
 /** What a test or the desk panel may change, and what the pretend devices have been asked to do. */
 export interface PretendDevice {
   nfc: 'ON' | 'NFC_DISABLED' | 'NO_NFC'
+  /** Authorized if not given. "asking" waits for the event "pretend-camera-answer". */
+  camera?: CameraAccess | 'asking'
   /** The services that refuse their work. */
-  failing: ('nfc' | 'files' | 'installer')[]
+  failing: ('nfc' | 'camera' | 'files' | 'installer')[]
   /** In order, such as `['vibration', 200]`. */
   calls: [service: string, ...details: unknown[]][]
 }

@@ -1,0 +1,104 @@
+import { f7ready } from 'framework7-vue'
+import { computed, nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
+import { SCANNER_PACE_MS } from '@/js/common/keepScannerOffButtons'
+import { usePage } from '@/js/common/pageStack'
+import { refuseReading } from './refuseReading'
+
+interface Field {
+  input: () => HTMLInputElement | null
+  isDisabled: () => boolean
+  takeFocus: () => void
+  clear: () => void
+  submit: (codigo: string) => void
+}
+
+/** The one used last comes first. */
+let fields: Field[] = []
+const listener = shallowRef<Field>()
+
+/** The keys that have come at a scanner's pace, and the field in which they began. */
+let burst: { text: string; at: number; field?: Field } | undefined
+
+/** The kit moves whatever opens to the end of the app, so what follows the top popup lies over it. */
+function isInFront(element: Element) {
+  if (element.closest('[inert], .modal-out') || !element.getClientRects().length) return false
+  const popup = [...document.querySelectorAll('.popup.modal-in')].at(-1)
+  return !popup || !!(popup.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
+}
+
+function chooseListener() {
+  const inFront = fields.filter(({ input }) => input() && isInFront(input()!))
+  return (listener.value = inFront.find(field => !field.isDisabled()) ?? inFront[0])
+}
+
+/** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
+function finishReading(field: Field | undefined, scanned: typeof burst) {
+  if (scanned?.field !== field) scanned?.field?.clear()
+  if (!field) return refuseReading(scanned?.text ?? '')
+  const typed = field.input()?.value ?? ''
+  field.submit(scanned?.text.endsWith(typed) ? scanned.text : typed)
+}
+
+function onKey(event: KeyboardEvent) {
+  const { key = '', timeStamp, ctrlKey, metaKey, altKey } = event
+  const isCharacter = key.length === 1 && !metaKey && ctrlKey === altKey // Both of them are AltGr.
+  const scanned = burst && timeStamp - burst.at < SCANNER_PACE_MS ? burst : undefined
+  if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
+  if (!isCharacter && key !== 'Enter') return
+
+  const target = event.target as Element
+  const isInField = fields.some(({ input }) => input() === target)
+  const isInOtherInput = !isInField && target.matches?.(':read-write') && isInFront(target)
+  if (isInOtherInput && !scanned) return
+  // Enter and the space bar by themselves belong to the button that has the focus.
+  if (!isInField && !scanned && (key === 'Enter' || key === ' ')) return
+
+  const field = chooseListener()
+  if (key === 'Enter') {
+    event.preventDefault()
+    event.stopPropagation()
+    return finishReading(field, scanned)
+  }
+  burst = { text: (scanned?.text ?? '') + key, at: timeStamp, field: scanned ? scanned.field : field }
+  if (field) field.takeFocus()
+  else event.preventDefault()
+}
+
+function onFocus({ target }: FocusEvent) {
+  const field = fields.find(({ input }) => input() === target)
+  if (!field) return
+  fields = [field, ...fields.filter(other => other !== field)]
+  chooseListener()
+}
+
+const chooseSoon = () => void nextTick(chooseListener)
+f7ready(f7 => {
+  f7.on('popupOpen', chooseSoon)
+  f7.on('popupClose', chooseSoon)
+})
+
+/**
+ * A hardware scanner types wherever the focus is. Of all reading fields exactly one gets its keys: that of the
+ * topmost popup, or else of the page in front. Gives whether it is this one.
+ */
+export function useListeningField(field: Field) {
+  const shownOrHidden = new ResizeObserver(chooseSoon)
+  watch([usePage().isActive, field.isDisabled], chooseSoon)
+
+  onMounted(() => {
+    fields.push(field)
+    shownOrHidden.observe(field.input()!)
+    document.addEventListener('keydown', onKey, true)
+    document.addEventListener('focusin', onFocus)
+  })
+  onBeforeUnmount(() => {
+    fields = fields.filter(other => other !== field)
+    shownOrHidden.disconnect()
+    chooseSoon()
+    if (fields.length) return
+    document.removeEventListener('keydown', onKey, true)
+    document.removeEventListener('focusin', onFocus)
+  })
+
+  return computed(() => listener.value === field)
+}

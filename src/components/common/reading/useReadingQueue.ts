@@ -1,0 +1,44 @@
+import { onScopeDispose, readonly, ref } from 'vue'
+import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { logError } from '@/js/utils/log'
+import { refuseReading } from './refuseReading'
+
+const PATIENCE_MS = 5000
+
+/** Readings come faster than the ERP answers. Handlers wrapped by one `inTurn` run strictly one after another. */
+export function useReadingQueue() {
+  const queue: { codigo: string; handle: (codigo: string) => unknown }[] = []
+  const pending = ref(0)
+  let busySince = 0
+
+  async function work() {
+    for (let reading; (reading = queue[0]); pending.value = queue.length) {
+      busySince = Date.now()
+      try {
+        await reading.handle(reading.codigo)
+      } catch (error) {
+        logError(error)
+        refuseReading(reading.codigo)
+      }
+      queue.shift()
+    }
+  }
+
+  const inTurn = (handle: (codigo: string) => unknown) => (codigo: string) => {
+    pending.value = queue.push({ codigo, handle })
+    if (queue.length === 1) void work()
+    else if (Date.now() - busySince > PATIENCE_MS)
+      BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
+  }
+
+  /** Refuses the readings that still wait: for when what they were meant for is gone. */
+  function dropWaiting() {
+    const dropped = queue.splice(1)
+    pending.value = queue.length
+    refuseReading(dropped.map(({ codigo }) => codigo).join(', '))
+  }
+  onScopeDispose(dropWaiting)
+
+  return { inTurn, dropWaiting, /** The one in hand included. */ pending: readonly(pending) }
+}

@@ -1,0 +1,5 @@
+import { pretend } from '../pretend'
+import { inBrowser } from './inBrowser'
+import { pretended } from './pretended'
+
+export const cameraScanner = pretend ? pretended(pretend) : inBrowser
