@@ -40,3 +40,12 @@ export interface ParametroSP {
 /** A procedure's parameters, in the order in which they are written. */
 export const parametrosSP = (valores: Record<string, ParametroSP['Valor']>): ParametroSP[] =>
   Object.entries(valores).map(([NombreParametro, Valor]) => ({ NombreParametro, Valor }))
+
+/** A procedure for the search field. Its first parameter is the filter, and holds a prefix such as "q:". */
+export interface SPApp<Row = unknown> {
+  NombreSP: string
+  Parametros: ParametroSP[]
+  EntidadMapear: string
+  /** Only for the compiler: remembers what the rows are. */
+  readonly [carga]?: Row
+}

@@ -29,7 +29,7 @@ export const shownDialog = computed(() => queue.value[0])
 /** The second tap of a double tap must reach neither the dialog nor what a quick reply puts in its place. */
 export const tapsAreShielded = ref(false)
 
-function shieldTaps() {
+export function shieldTaps() {
   tapsAreShielded.value = true
   clearTimeout(shieldTimer)
   shieldTimer = setTimeout(() => (tapsAreShielded.value = false), DOUBLE_TAP_MS)

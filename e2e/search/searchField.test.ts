@@ -1,0 +1,216 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Erp } from '../fixtures'
+import { searchField } from '../support/searchField'
+
+const procedure = 'Clientes'
+const customers = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({
+    Id: index + 1,
+    Codigo: `C${index + 1}`,
+    Nombre: `Frutas ${index + 1}`,
+  }))
+const answer = (erp: Erp, body: unknown[]) => erp.fail({ procedure, body, times: 1 })
+const filtersSent = (erp: Erp, name = procedure) =>
+  erp.sent(name).map(({ body }) => (body as { Parametros: { Valor: string }[] }).Parametros[0]?.Valor)
+const heard = (page: Page) => page.getByLabel('Eventos')
+
+test('one match is chosen, several are offered, and a dismissed list clears', async ({ page, app, erp }) => {
+  await app.open('/test/Search')
+  const field = searchField(page, 'Cliente')
+  await expect(field.input).toBeVisible()
+  await expect(page.locator('.search-list')).toHaveCount(0)
+
+  answer(erp, customers(1))
+  await field.search('a:b')
+  await expect(field.input).toHaveValue('C1 Frutas 1')
+  await expect(field.input).toBeDisabled()
+  await field.press('Quitar')
+
+  answer(erp, customers(3))
+  await field.search('fru')
+  await expect(field.rows).toHaveText([/Frutas 1/, /Frutas 2.*Bloqueado/, /Frutas 3/])
+  await app.pressBack()
+  await expect(field.input).toHaveValue('')
+
+  answer(erp, customers(3))
+  await field.press('Buscar')
+  await field.rows.nth(1).dblclick()
+  await expect(field.list).toBeHidden()
+  await expect(heard(page)).toHaveText('none 1 none none 2')
+  expect(filtersSent(erp)).toEqual(['q:a:b', 'q:fru', 'q:'])
+})
+
+test('a search that is too short, fails or finds nothing says so', async ({ page, app, erp }) => {
+  const settings = { minTextSearch: 2, autoFocusOnEmptySearchResult: true, keepFieldValue: true }
+  await app.open('/test/Search', { settings })
+  const field = searchField(page, 'Cliente')
+  await field.press('Buscar')
+  await expect(app.toasts).toContainText('mínimo de caracteres: 2')
+
+  erp.fail({ procedure, status: 500, times: 1 })
+  await field.search('x')
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(field.input).toHaveValue('x')
+
+  answer(erp, [])
+  await field.search('y')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
+  await expect(field.input).toBeFocused()
+
+  answer(erp, customers(1))
+  await app.scan('C1')
+  await expect(heard(page)).toHaveText('none 1')
+  expect(filtersSent(erp)).toEqual(['q:x', 'q:y', 'q:C1'])
+})
+
+for (const olderComesLast of [true, false])
+  test(`the newer search wins when it answers ${olderComesLast ? 'first' : 'last'}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await app.open('/test/Search', { settings: { searchCancellationText: 'Cancelada' } })
+    const field = searchField(page, 'Cliente')
+    const replies = []
+    for (const customer of customers(2)) {
+      replies.push(erp.hold({ procedure, body: [customer], times: 1 }))
+      await field.search(customer.Codigo)
+      await expect.poll(() => filtersSent(erp)).toContain(`q:${customer.Codigo}`)
+      await app.pressBack()
+      await expect(app.toasts).toContainText('Cancelada')
+    }
+    for (const release of olderComesLast ? replies.reverse() : replies) {
+      const reply = page.waitForResponse('**/EjecutarSPERP')
+      release()
+      await (await reply).finished()
+    }
+    await expect(field.input).toHaveValue('C2 Frutas 2')
+    await expect(heard(page)).toHaveText('none 2')
+  })
+
+test('leaving the input, or its button, searches once', async ({ page, app, erp }) => {
+  await app.open('/test/Search', { settings: { controlBlur: true } })
+  const field = searchField(page, 'Cliente')
+  erp.fail({ procedure, body: customers(1) })
+  await field.input.fill('uno')
+  await field.input.blur()
+  await field.press('Quitar')
+  await field.input.fill('dos')
+  await field.press('Buscar')
+  await expect(heard(page)).toHaveText('none 1 none 1')
+  expect(filtersSent(erp)).toEqual(['q:uno', 'q:dos'])
+})
+
+test('the arrows go round the list, and the field follows its default', async ({ page, app }) => {
+  await app.open('/test/Search')
+  const field = searchField(page, 'Línea')
+  await expect(field.input).toHaveValue('L2 · Calibrador cítricos grande')
+  for (const [arrow, line] of [
+    ['Siguiente', /L1/],
+    ['Anterior', /L3/],
+    ['Anterior', /L2/],
+    ['Siguiente', /L3/],
+    ['Siguiente', /L1/],
+  ] as const) {
+    await field.press(arrow)
+    await expect(field.input).toHaveValue(line)
+  }
+  await page.getByRole('button', { name: 'Sin línea' }).click()
+  await expect(field.input).toHaveValue('')
+  await field.search('MALLA')
+  await expect(field.input).toHaveValue('L3 · Mallas')
+})
+
+test('the list grows by scrolling and paging, and each opening starts afresh', async ({ page, app }) => {
+  const settings = { defaultEtitiesList: customers(45), showPaginationBar: true, searchNotFoundText: 'Nadie' }
+  await app.open('/test/Search', { settings })
+  const field = searchField(page, 'Cliente')
+  const { list, rows } = field
+  const pageInput = list.getByLabel('Página', { exact: true })
+  await field.press('Buscar')
+  await expect(list).toContainText('Mostrando 20 de 45')
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(list).toContainText('Mostrando 40 de 45')
+
+  await list.getByLabel('Última página').click()
+  await expect(rows.nth(44)).toBeInViewport()
+  await expect(pageInput).toHaveValue('3')
+  await list.getByLabel('Atrás').click()
+  await expect(rows.nth(20)).toBeInViewport()
+  await pageInput.fill('4')
+  await pageInput.press('Enter')
+  await expect(app.toasts).toContainText('Esa página no existe')
+  await expect(pageInput).toHaveValue('2')
+
+  await list.getByRole('searchbox').fill('zz')
+  await expect(list).toContainText('Nadie')
+  await list.getByRole('searchbox').fill('c44')
+  await rows.click()
+  await field.press('Quitar')
+  await field.press('Buscar')
+  await expect(rows).toHaveCount(20)
+  await expect(rows.first()).toBeInViewport()
+})
+
+test('several are ticked, also those that the filter hides', async ({ page, app }) => {
+  const settings = { defaultEtitiesList: customers(45), multiSelection: true, multiSelectionSelectedNum: 3 }
+  await app.open('/test/Search', { settings })
+  const field = searchField(page, 'Cliente')
+  const select = field.list.getByRole('button', { name: 'Seleccionar' })
+  await expect(field.input).toHaveValue('3 elementos seleccionados')
+  await field.press('Quitar')
+  await field.press('Buscar')
+  await field.list.getByLabel('Frutas 1', { exact: true }).dblclick()
+  await expect(select).toHaveClass(/disabled/)
+  await field.list.getByLabel('Frutas 3', { exact: true }).check()
+  await field.list.getByRole('searchbox').fill('44')
+  await field.list.getByLabel('Frutas 44').check()
+  await select.click()
+  await expect(field.input).toHaveValue('2 elementos seleccionados')
+  await expect(heard(page)).toHaveText('[] [3,44]')
+
+  await field.press('Quitar')
+  await field.press('Buscar')
+  await expect(field.list.getByLabel('Frutas 3', { exact: true })).not.toBeChecked()
+})
+
+for (const [opener, title] of [
+  ['En una hoja', 'En la hoja'],
+  ['En una ventana', 'En la ventana'],
+] as const)
+  test(`the list opens in front of its host: ${title}`, async ({ page, app, erp }) => {
+    erp.fail({ procedure, body: customers(8) })
+    await app.open('/test/Search')
+    await page.getByRole('button', { name: opener }).click()
+    const field = searchField(page, title)
+    await field.press('Buscar')
+    await expect(field.rows).toHaveCount(8)
+    await app.pressBack()
+    await field.pick('Frutas 7')
+    await expect(field.input).toHaveValue('C7 Frutas 7')
+    await field.press('Quitar')
+  })
+
+test('5,000 records open and filter without a stop on a slow processor', async ({ page, app, erp }) => {
+  answer(erp, customers(5000))
+  await app.open('/test/Search')
+  const field = searchField(page, 'Cliente')
+  await expect(field.input).toBeVisible()
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const stops = await page.evaluateHandle(() => {
+    const stops: number[] = []
+    new PerformanceObserver(tasks => stops.push(...tasks.getEntries().map(task => task.duration))).observe({
+      type: 'longtask',
+    })
+    return stops
+  })
+
+  await field.press('Buscar')
+  await expect(field.rows).toHaveCount(20)
+  await field.list.getByRole('searchbox').pressSequentially('s 4999')
+  await expect(field.rows).toHaveText([/Frutas 4999/])
+  console.log(await stops.jsonValue())
+  // Drawing them all takes seconds; the margin is for a busy machine.
+  expect(Math.max(0, ...(await stops.jsonValue()))).toBeLessThan(1000)
+})

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { displayText, filterTextOf, subtitlesOf } from './searchRecords'
+import type { SearchListProps } from './searchTypes'
+
+const line = { Codigo: 7, Bultos: 0, Tramo: 'A - B', Sujeto: { Nombre: 'Ana' }, Marca: null }
+const list: SearchListProps<typeof line> = {
+  propertyEntityShownListTitle: 'Codigo',
+  propertyEntityShownListSubtitle: ['Tramo', 'Bultos', 'Sujeto.Nombre'],
+}
+
+it('joins nested and missing values by their separators, else by a blank', () => {
+  expect(displayText(line, ['Codigo', 'Sujeto.Nombre', 'Marca.Nombre', 'Bultos'], ['-'])).toBe('7-Ana  0')
+})
+
+it.each([
+  [
+    ['De:', 'A:', 'Por:'],
+    ['De: A - A: B', '', 'Por: Ana'],
+  ],
+  [
+    ['De:', 'A:'],
+    ['A - B', '', 'Ana'],
+  ],
+])('labels the subtitles only when each has a label: %j', (prePropertyEntityShownListSubtitle, shown) => {
+  const subtitles = subtitlesOf(line, { ...list, prePropertyEntityShownListSubtitle })
+  expect(subtitles.map(({ label, text }) => text && `${label ?? ''} ${text}`.trim())).toEqual(shown)
+})
+
+it('filters only by the parts that are named', () => {
+  expect(filterTextOf(line, list)).toBe('7\nA - B')
+  expect(filterTextOf(line, { ...list, searchIn: ['.subtitle2', '.subtitle9'] })).toBe('ANA\n')
+})

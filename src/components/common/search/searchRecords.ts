@@ -1,0 +1,58 @@
+import type { SearchListProps } from './searchTypes'
+
+type Fields = Record<string, unknown> | null | undefined
+type Paths = string | readonly string[] | undefined
+
+const listOf = (paths: Paths) => (paths ? [paths].flat() : [])
+const textOf = (value: unknown) => String(value ?? '')
+
+export const idOf = (entity: unknown) => (entity as Fields)?.Id
+
+/** Records without an `Id`, such as e-mail addresses, can only be told apart as objects. */
+export const isSameRecord = (one: unknown, other: unknown) => (idOf(one) ?? one) === (idOf(other) ?? other)
+
+const valueAt = (entity: unknown, path: string) =>
+  path.split('.').reduce((value, field) => (value as Fields)?.[field], entity)
+
+export const displayText = (entity: unknown, paths: Paths, separators: readonly string[] = []) =>
+  listOf(paths)
+    .map((path, index) => (index ? separators[index - 1] || ' ' : '') + textOf(valueAt(entity, path)))
+    .join('')
+
+/** The search of a list on the device. */
+export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string) {
+  const fields = listOf(paths).slice(0, 2)
+  const wanted = text.toUpperCase()
+  return list.filter(entity =>
+    fields.some(field =>
+      textOf((entity as Fields)?.[field])
+        .toUpperCase()
+        .includes(wanted),
+    ),
+  )
+}
+
+export const titleOf = <T>(entity: T, list: SearchListProps<T>) =>
+  displayText(entity, list.propertyEntityShownListTitle, list.separationCharacter)
+
+export function subtitlesOf<T>(entity: T, list: SearchListProps<T>) {
+  const paths = listOf(list.propertyEntityShownListSubtitle)
+  const given = list.prePropertyEntityShownListSubtitle
+  const labels = given?.length === paths.length ? given : []
+  return paths.map((path, index) => {
+    const value = valueAt(entity, path)
+    const nextLabel = labels[index + 1]
+    const text = textOf(value || '').replace(' - ', dash => (nextLabel ? `${dash}${nextLabel} ` : dash))
+    return { value, label: labels[index], text }
+  })
+}
+
+/** What the list's filter reads of a row: one line for each part, so that no match spans two. */
+export function filterTextOf<T>(entity: T, list: SearchListProps<T>) {
+  const subtitles = listOf(list.propertyEntityShownListSubtitle)
+  const partText = (part: string) =>
+    part === '.item-title'
+      ? titleOf(entity, list)
+      : displayText(entity, subtitles[Number(part.replace('.subtitle', ''))])
+  return (list.searchIn ?? ['.item-title', '.subtitle0']).map(partText).join('\n').toUpperCase()
+}

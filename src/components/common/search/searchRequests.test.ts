@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { requestList, requestMatches } from './searchRequests'
+import type { SearchReply } from './searchTypes'
+
+const lemon = { Id: 1, Codigo: 120, Nombre: 'Limón', Valor: false }
+const orange = { Id: 2, Codigo: 130, Nombre: null, Valor: true }
+type Fruit = typeof lemon | typeof orange
+
+const envelope = (carga: unknown, Valor = true) => ({ Valor, Mensaje: JSON.stringify(carga) })
+const answering = (reply: unknown) => async () => reply as SearchReply<Fruit>
+
+it.each([
+  ['a list', [lemon, orange], [lemon, orange]],
+  ['one record, even with a Valor of its own', lemon, [lemon]],
+  ['an envelope with one record', envelope(lemon), [lemon]],
+  ['an envelope with an empty list, which is offered', envelope([]), []],
+  ['an empty list as nothing found', [], null],
+  ['an empty body as nothing found', null, null],
+  ['a refusal as nothing found', { Valor: false, Mensaje: 'No existe' }, null],
+  ['no reply as not asked', undefined, undefined],
+])('a code search reads %s', async (_, reply, matches) => {
+  expect(await requestMatches<Fruit>({ endPointForCodeSearch: answering(reply) }, 'x')).toEqual(matches)
+})
+
+it.each([[{ Valor: true, Mensaje: '' }], [{ Valor: true, Mensaje: 'Vale' }], ['Vale']])(
+  '%j is unreadable',
+  async reply => {
+    await expect(requestMatches<Fruit>({ endPointForCodeSearch: answering(reply) }, 'x')).rejects.toThrow()
+    await expect(requestList<Fruit>({ endPointForList: answering(reply) })).rejects.toThrow()
+  },
+)
+
+it('a listing takes the list of a refusal', async () => {
+  expect(await requestList<Fruit>({ endPointForList: answering(envelope([lemon], false)) })).toEqual([lemon])
+})
+
+it.each([
+  ['LIM', [lemon]],
+  ['13', [orange]],
+  ['null', null],
+  ['true', null],
+])('without a code search, "%s" is looked for in the first two shown fields', async (text, matches) => {
+  const endPointForList = answering([lemon, orange])
+  const propertyEntityShownInput = ['Codigo', 'Nombre', 'Valor'] as const
+  expect(await requestMatches<Fruit>({ endPointForList, propertyEntityShownInput }, text)).toEqual(matches)
+})

@@ -1,0 +1,107 @@
+import type { Respuesta, SPApp } from '@tillora/common/respuesta'
+
+/** A field of the record, or a dotted path that starts at one: "Sujeto.NombreSujeto". */
+export type PropertyPath<T> = NoInfer<(keyof T & string) | `${keyof T & string}.${string}`>
+
+/** Undefined: the request was not made, and the field says nothing. */
+export type SearchReply<T> = Respuesta<T | T[]> | T[] | NoInfer<T> | null | undefined
+
+/** Given as a whole: a missing key takes the scanner's own default. */
+export interface QrSearchParams {
+  showInputButton?: boolean
+  /** Goes before a scanned code, so that the ERP can tell it from a typed text. */
+  barcodeSearchPrefix?: string
+  fabButtonShow?: boolean
+  fabButtonBackgroundColor?: string
+  fabButtonMinWidth?: string
+  fabButtonText?: string
+  allowManualCodeEntry?: boolean
+  autofocusOnInput?: boolean
+  autoOpenCamera?: boolean
+  continuousBarCodeReading?: boolean
+}
+
+/** The first of the three sources that is given is used. */
+export interface SearchSource<T> {
+  defaultEtitiesList?: readonly T[] | null
+  procedureForSearch?: SPApp<T> | null
+  endPointForList?: () => Promise<SearchReply<T>>
+  /** Without it a text is looked for in the whole list. */
+  endPointForCodeSearch?: (text: string) => Promise<SearchReply<T>>
+  /** The field's text; a list on the device is searched by the first two. */
+  propertyEntityShownInput?: readonly PropertyPath<T>[]
+}
+
+export interface SearchListProps<T> {
+  title?: string
+  propertyEntityShownListTitle?: PropertyPath<T> | readonly PropertyPath<T>[]
+  propertyEntityShownListSubtitle?: PropertyPath<T> | readonly PropertyPath<T>[]
+  /** One label for each subtitle. */
+  prePropertyEntityShownListSubtitle?: readonly string[]
+  /** What follows each part of a text, in place of a blank. */
+  separationCharacter?: readonly string[]
+  /** The parts of a row that the list's filter reads. */
+  searchIn?: readonly ('.item-title' | `.subtitle${number}`)[]
+  searchNotFoundText?: string
+  elementsPerPage?: number
+  showTotalElements?: boolean
+  showPaginationBar?: boolean
+  multiSelection?: boolean
+}
+
+export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
+  placeholder?: string
+  required?: boolean
+  /** False leaves only the list, for the screen to open with `GetEntity`. */
+  showBar?: boolean
+  disabled?: boolean
+  /** Disabled, but in full colour. */
+  noOpacityDisabled?: boolean
+  /** False makes it a plain text field. */
+  showBtnSearch?: boolean
+  nextAndPreviousButtonsShown?: boolean
+  inputmode?: 'text' | 'numeric' | 'decimal' | 'search' | 'none'
+  minTextSearch?: number
+  focusOnInput?: boolean
+  autoFocusOnEmptySearchResult?: boolean
+  autofocusOnDeselection?: boolean
+  /** A procedure that finds nothing leaves the text. */
+  keepFieldValue?: boolean
+  /** Leaving the input searches its text. */
+  controlBlur?: boolean
+  /** The preloader's text, and the toast when it is cancelled. */
+  searchText?: string
+  searchCancellationText?: string
+  /** Shown as chosen, now and whenever it changes. */
+  defaultValue?: T | null
+  emitEvetChangeDefaultValue?: boolean
+  /** How many records the screen has already chosen. */
+  multiSelectionSelectedNum?: number
+  qrSearchShow?: boolean
+  qrSearchParams?: QrSearchParams
+  /** A scanned code goes to the screen as `qrValue` and is not searched. */
+  dontQrSelect?: boolean
+  disabledQr?: boolean
+}
+
+export interface SearchEvents<T> {
+  /** Null when the field is cleared, and once when it is mounted. */
+  selection: [entity: T | null]
+  'selected-elements': [entities: T[]]
+  'field-value': [text: string]
+  qrValue: [code: string]
+  'qr-open-search': [opened: true]
+  'open-popup-search-entities': []
+  'close-popup-search-entities': []
+}
+
+/** The parts of a row of the list. */
+export interface SearchSlots<T> {
+  title?: () => unknown
+  'after-title'?: (row: { item: T }) => unknown
+  subtitle?: () => unknown
+  /** `item` is the value at that subtitle's path. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- A path does not tell its type.
+  [subtitle: `subtitle-${number}`]: ((row: { item: any }) => unknown) | undefined
+  footer?: (row: { item: T }) => unknown
+}
