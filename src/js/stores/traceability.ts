@@ -1,0 +1,80 @@
+import type { Articulo, CantidadPorEnvase, FamiliaArticulo } from '@tillora/common/traceability/articulo'
+import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
+import type {
+  LineaProduccion,
+  PuntoPaletizado,
+  PuntoVolcado,
+  UsuarioLineaProduccion,
+} from '@tillora/common/traceability/linea'
+import type { UnidadContenedora, VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
+import type { MercanciaIncluidaEnPale, PaleConfeccionado } from '@tillora/common/traceability/paletizado'
+import type { Partida, PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import type { ColaVolcado, ResumenFamiliaVolcada } from '@tillora/common/traceability/volcado'
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
+import { serializerWithMasterLists, type MasterList } from './masterLists'
+
+interface BusquedaAlertaNotificacion {
+  TipoAlertaOrigenBusqueda: string
+  TextoBusqueda: string
+  FechaInicioBusqueda: string
+  FechaFinBusqueda: string
+}
+
+type EnPunto<Asignado> = { PuntoPaletizado: PuntoPaletizado } & Asignado
+
+const none = <Value>() => null as Value | null
+
+/** The master data of production, and the selections that one screen hands to the next. */
+export const useTraceabilityStore = defineStore('traceability', {
+  state: () => ({
+    lineaSeleccionadaEnVolcado: none<LineaProduccion>(),
+    cantidadesNormalizadasPorEnvaseYProducto: none<MasterList<CantidadPorEnvase>>(),
+    articulosDeTipoEnvase: none<MasterList<Articulo>>(),
+    ubicacionesAlmacen: none<MasterList<Ubicacion>>(),
+    lineasDeProduccion: none<LineaProduccion[]>(),
+    /** One line: the user's default. */
+    lineasDeProduccionDelUsuarioDefinidaEnERP: none<LineaProduccion>(),
+    criteriosDeBusquedaParaAlertasNotificacionDelUsuario: none<BusquedaAlertaNotificacion[]>(),
+    paleEnRetrabajoPuntoPaletizadoSeleccionado: none<UnidadContenedora>(),
+    lineaDeProduccionSeleccionada: none<LineaProduccion>(),
+    puntoDeVolcadoSeleccionado: none<PuntoVolcado>(),
+    puntoDePaletizadoSeleccionado: none<PuntoPaletizado>(),
+    unidadLogisticaSeleccionada: none<UnidadContenedora>(),
+    volcadoSeleccionado: none<ColaVolcado>(),
+    familiaArticuloSeleccionada: none<FamiliaArticulo | ResumenFamiliaVolcada>(),
+    pedidoPlanificadoSeleccionado: none<PedidoPlanificadoParaPaletizado>(),
+    edicionPaleSinPedido: false,
+    tipoEnvasadoElementoProduccionSeleccionado: none<TipoEnvasadoElementoProduccion>(),
+    coleccionMercanciaIncluidaEnPale: none<MercanciaIncluidaEnPale[]>(),
+    coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado:
+      none<EnPunto<{ TipoEnvasado: TipoEnvasadoElementoProduccion }>[]>(),
+    coleccionPedidosAsignadosEnPuntosDePaletizado:
+      none<EnPunto<{ Pedido: PedidoPlanificadoParaPaletizado }>[]>(),
+    /** Multipoint palletizing keeps the batch with its dump. */
+    partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado>(),
+    partidasVisualizadas: none<PartidaEnPuntoDevolcado[]>(),
+    ultimosPalesVolcados: none<VolcadosPorArticuloNumeroSerie[]>(),
+    paleEnCurso: none<PaleConfeccionado>(),
+    datosOrigenPale: none<VolcadosPorArticuloNumeroSerie[]>(),
+    usuarioLineasProduccion: none<UsuarioLineaProduccion[]>(),
+  }),
+  getters: {
+    getUsuarioLineaProduccionDefecto: ({ usuarioLineasProduccion }) =>
+      usuarioLineasProduccion?.find(({ LineaPorDefecto }) => LineaPorDefecto === true) ?? null,
+    getLineasProduccion: ({ usuarioLineasProduccion }) =>
+      usuarioLineasProduccion?.flatMap(({ LineaProduccion }) => LineaProduccion ?? []) ?? [],
+  },
+  persist: {
+    serializer: serializerWithMasterLists([
+      'cantidadesNormalizadasPorEnvaseYProducto',
+      'articulosDeTipoEnvase',
+      'ubicacionesAlmacen',
+    ]),
+  },
+})
+
+/** The workers' switch of palletizing with box readings. It outlives a logout, but not a restart. */
+export const mostrarTrabajadores = ref(false)
