@@ -1,0 +1,81 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { valueAt } from '@/js/utils/valueAt'
+import { groupByPath, searchTextOf, type SubItem } from './accordionOptions'
+
+interface Settings {
+  items?: readonly object[] | null
+  nameElementItem?: string
+  groupItems?: boolean
+  groupKey?: string | number
+  searchInProps?: readonly string[]
+  closed?: boolean
+  openedIndex?: number | null
+}
+
+export interface ShownOption {
+  key: string | number
+  option: object
+  /** Those that the search leaves. Undefined: the option has no content. */
+  subItems?: SubItem[]
+}
+
+/** Which options an accordion shows, with which sub-items, and which of them are open. */
+export function useAccordionOptions(settings: Settings) {
+  const searchValue = ref('')
+  const listName = () => settings.nameElementItem ?? 'items'
+
+  const options = computed(() => {
+    // Ticks have to show also on records that the owner has not made reactive.
+    const items = reactive((settings.items ?? []) as object[])
+    const path = settings.groupItems ? String(settings.groupKey ?? '') : ''
+    const ids = new Set<unknown>([undefined, null])
+    return (path ? groupByPath(items, path) : items).map((option, index): ShownOption => {
+      const id = valueAt(option, 'Id')
+      const key = ids.has(id) ? index : `#${id}`
+      ids.add(id)
+      return { key, option, subItems: (valueAt(option, listName()) as SubItem[] | null) ?? undefined }
+    })
+  })
+
+  // Made at the first keystroke and kept: reading thousands of records anew at each one would stall.
+  const searchTexts = computed(() =>
+    options.value.map(({ subItems = [] }) =>
+      subItems.map(item => searchTextOf(item, settings.searchInProps ?? [])),
+    ),
+  )
+
+  const shown = computed(() => {
+    const wanted = searchValue.value.toLowerCase()
+    if (!wanted) return options.value
+    return options.value.map(({ key, option, subItems: all = [] }, index): ShownOption => {
+      const texts = searchTexts.value[index] ?? []
+      const subItems = all.filter((_, position) => texts[position]?.includes(wanted))
+      return { key, option: { ...option, [listName()]: subItems }, subItems }
+    })
+  })
+
+  const allSubItems = computed(() => options.value.flatMap(({ subItems }) => subItems ?? []))
+
+  // The owner's rule sets an option's state whenever its outcome changes; in between the user does.
+  const openKeys = reactive(new Set<ShownOption['key']>())
+  watch(
+    () =>
+      new Map(
+        options.value.map(({ key }, index) => [key, !settings.closed || index === settings.openedIndex]),
+      ),
+    (rule, before) => {
+      for (const [key, isOpen] of rule)
+        if (isOpen !== before?.get(key)) openKeys[isOpen ? 'add' : 'delete'](key)
+    },
+    { immediate: true },
+  )
+
+  function ElementOpen(id: string | number) {
+    const found = options.value.find(
+      ({ option }, index) => String(valueAt(option, 'Id') ?? index) === String(id),
+    )
+    return !!found && openKeys.has(found.key)
+  }
+
+  return { searchValue, shown, allSubItems, openKeys, ElementOpen }
+}
