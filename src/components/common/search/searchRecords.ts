@@ -1,3 +1,4 @@
+import { valueAt } from '@/js/utils/valueAt'
 import type { SearchListProps } from './searchTypes'
 
 type Fields = Record<string, unknown> | null | undefined
@@ -10,9 +11,6 @@ export const idOf = (entity: unknown) => (entity as Fields)?.Id
 
 /** Records without an `Id`, such as e-mail addresses, can only be told apart as objects. */
 export const isSameRecord = (one: unknown, other: unknown) => (idOf(one) ?? one) === (idOf(other) ?? other)
-
-const valueAt = (entity: unknown, path: string) =>
-  path.split('.').reduce((value, field) => (value as Fields)?.[field], entity)
 
 export const displayText = (entity: unknown, paths: Paths, separators: readonly string[] = []) =>
   listOf(paths)
