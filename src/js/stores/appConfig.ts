@@ -1,4 +1,5 @@
 import type { Entorno, Modulo } from '@tillora/common/entorno'
+import type { FormularioPersonalizable } from '@tillora/common/personalizacion'
 import { defineStore } from 'pinia'
 
 export interface UserLoginData {
@@ -18,7 +19,7 @@ export const useAppConfigStore = defineStore('appConfig', {
     userLoginData: null as UserLoginData | null,
     userEnviroment: null as Entorno | null,
     userAccesivility: [] as Modulo[] | null,
-    personalizacionesFormularios: null as unknown[] | null,
+    personalizacionesFormularios: null as FormularioPersonalizable[] | null,
   }),
   getters: {
     getAccessTokenERP: ({ accessTokenERP }) => accessTokenERP ?? '',

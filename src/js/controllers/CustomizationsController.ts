@@ -1,0 +1,20 @@
+import { cargaDe } from '@tillora/common/respuesta'
+import { watchSession } from '@/js/common/session'
+import { callObtenerOperacionesPersonalizadas } from '@/js/services/personalizaciones'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { logError } from '@/js/utils/log'
+
+/** Never fails: the app works without customisations until the next sign-in. */
+async function CargarPersonalizacionesFormularios() {
+  const isSameSession = watchSession()
+  const formularios = await callObtenerOperacionesPersonalizadas()
+    .then(respuesta => (respuesta.Valor ? cargaDe(respuesta) : null))
+    .catch(logError)
+  if (isSameSession())
+    useAppConfigStore().personalizacionesFormularios = Array.isArray(formularios) ? formularios : null
+}
+
+export const CustomizationsController = {
+  Initialize: CargarPersonalizacionesFormularios,
+  CargarPersonalizacionesFormularios,
+}

@@ -1,0 +1,27 @@
+import { parametrosSP } from '@tillora/common/respuesta'
+import type { RegistroActividad } from '@tillora/common/traceability/caja'
+import type { DatoComplementario } from '@tillora/common/traceability/datosEntidad'
+import { callExecuteSPERP } from '@/js/services/procedures'
+import type { Ids } from '../resources'
+
+/** A row's `Id` is that of its order line. */
+export const callArticulosElaboradosXLineaPedidoVenta = (idLPV: Ids) =>
+  callExecuteSPERP<{ Id: number; EnvasesConfeccionados: number }>(
+    'APPTILLORA_ArticulosElaboradosXLineaPedidoVenta',
+    parametrosSP({ idLPV }),
+    'EnvasesConfeccionadosXLineaPedidoJSON',
+  )
+
+export const callObtenerNumeroEtiquetasTrabajadorXEnvase = (Id_Envase: number) =>
+  callExecuteSPERP<Pick<DatoComplementario, 'Valor'>>(
+    'APPTRAZABILIDAD_ObtenerNumeroEtiquetasTrabajadorXEnvase',
+    parametrosSP({ Id_Envase }),
+    'DatoComplementarioJSON',
+  )
+
+export const callRegistrosActividadXArticuloElaborado = (idArtElaborado: number) =>
+  callExecuteSPERP<RegistroActividad>(
+    'APPTILLORA_RegistrosActividadXArticuloElaborado',
+    parametrosSP({ idArtElaborado }),
+    'Trazabilidad.ArticuloElaboradoRegistroActividadJSON',
+  )

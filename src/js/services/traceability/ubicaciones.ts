@@ -1,0 +1,56 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import type {
+  MovimientoPendiente,
+  ResultadoCambioUbicacion,
+  Ubicacion,
+} from '@tillora/common/traceability/ubicacion'
+import { ApiModule, resource } from '@/js/services/api'
+import { type Ids } from './resources'
+
+const ubicaciones = resource(`${ApiModule.Warehouse}/Ubicaciones`)
+
+/** A stock line as it was read, with the quantity to move. */
+type ExistenciaMover = { Cantidad: number }
+
+export const callObtenerUbicaciones = () => ubicaciones.get<Respuesta<Ubicacion[]>>('/Ubicaciones')
+
+export const callObtenerUbicacionPorCodigo = (codigo: string) =>
+  ubicaciones.get<Respuesta<Ubicacion | Ubicacion[]>>('/UbicacionPorCodigo', { codigo })
+
+/** Moves all the pallets in one request; the reply judges them one by one. */
+export const callCambiarUbicacion = (idsArticulosNumerosSerie: Ids, idUbicacionDestino: number) =>
+  ubicaciones.get<Respuesta<ResultadoCambioUbicacion[]>>('/CambiarUbicacion', {
+    idsArticulosNumerosSerie,
+    idUbicacionDestino,
+  })
+
+/** It is the refusal whose `Mensaje` holds the results. */
+export const callSincronizarMovimientosCambioUbicacion = (movimientos: MovimientoPendiente[]) =>
+  ubicaciones.post<Respuesta<ResultadoCambioUbicacion[]>>(
+    '/SincronizarMovimientosCambioUbicacion',
+    {},
+    movimientos,
+  )
+
+export const callMovimientoMercanciaCambioUbicacion = (
+  existencias: ExistenciaMover[],
+  IdLocationDestination: number,
+  idContentUnitDestination: number,
+) =>
+  ubicaciones.post<Respuesta>(
+    '/MovementMerchandiseChangeLocation',
+    { IdLocationDestination, idContentUnitDestination },
+    existencias,
+  )
+
+/** `idNewPaleDestination` is the article of the new pallet's type. */
+export const callMovimientoMercanciaConNuevoPale = (
+  idNewPaleDestination: number,
+  IdLocationDestination: number,
+  existencias: ExistenciaMover[],
+) =>
+  ubicaciones.post<Respuesta>(
+    '/MovementMerchandiseChangeLocationWithNewLogisticUnit',
+    { idNewPaleDestination, IdLocationDestination },
+    existencias,
+  )
