@@ -1,4 +1,5 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
+import { createParametros } from './parametros'
 import { createProcesos } from './procesos'
 import { createUsuarios } from './usuarios'
 import { crearCasa } from './packing'
@@ -9,6 +10,7 @@ export type DataSet = 'demo' | 'large'
 export const createDatos = (set: DataSet) => ({
   usuarios: createUsuarios(),
   procesos: createProcesos(),
+  parametros: createParametros(),
   /** The first is the customer's, as a data URL. */
   logos: [] as string[],
   versiones: [] as ConfiguracionDistribucionAPP[],

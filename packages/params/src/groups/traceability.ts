@@ -1,4 +1,4 @@
-import type { Entidad } from '@tillora/common/entidad'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { defineConfig, entity, erp, flag, forProcess, text, webService } from '../defineConfig'
 
@@ -46,7 +46,7 @@ export const traceability = defineConfig({
   },
   UbicacionDefectoEntrada: {
     ...erp('Ventas'),
-    ...entity<Entidad>('Almacen.UbicacionJSON', 'Id'),
+    ...entity<Ubicacion>('Almacen.UbicacionJSON', 'Id'),
     ...forProcess(PICKING_ID),
   },
   ComprobarConfeccionCajaEnMovilidad: {

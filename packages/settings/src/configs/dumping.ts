@@ -1,4 +1,4 @@
-import type { Entidad } from '@tillora/common/entidad'
+import type { LineaProduccion, PuntoVolcado } from '@tillora/common/traceability/linea'
 import { defineConfig } from '../defineConfig'
 
 export const dumping = defineConfig({
@@ -6,6 +6,6 @@ export const dumping = defineConfig({
   'Volcado.ConfirmacionAntesDeVolcar': { defaultValue: true },
   'Volcado.VolcarPorLecturaNFC': { defaultValue: false },
   'Volcado.VolcarPorLecturaNFCTrabajarConIdInverso': { defaultValue: false },
-  'Volcado.LineaProduccionEstablecidaPorDefecto': { defaultValue: null as Entidad | null },
-  'Volcado.PuntoVolcadoEstablecidoPorDefecto': { defaultValue: null as Entidad | null },
+  'Volcado.LineaProduccionEstablecidaPorDefecto': { defaultValue: null as LineaProduccion | null },
+  'Volcado.PuntoVolcadoEstablecidoPorDefecto': { defaultValue: null as PuntoVolcado | null },
 })

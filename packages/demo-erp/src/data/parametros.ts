@@ -1,0 +1,5 @@
+/** Only those that differ from the app's defaults. The ERP holds most values as text. */
+export const createParametros = (): { Codigo: string; Valor: unknown }[] => [
+  { Codigo: 'PermitirEstablecerEntornoDeTrabajo', Valor: 'true' },
+  { Codigo: 'ForzarVisibilidadBarraInformativa', Valor: 'true' },
+]
