@@ -1,0 +1,25 @@
+import { resetParams, useParamRef } from '@tillora/params'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { shownDialog } from '@/js/common/dialogs'
+import { endSession } from '@/js/common/session'
+import { callGetConfigurationParameters } from '@/js/services/shell/parametros'
+import { useLoadConfigurationParameters } from './useLoadConfigurationParameters'
+
+vi.mock('@/js/services/shell/parametros')
+setActivePinia(createPinia())
+
+const reply = [{ Codigo: 'DigitosNivel6', LugarDefinicionParametro: 0, Valor: '4' }]
+
+it.each([
+  ['loads the values', async () => reply, 4],
+  ['says nothing of a failure', () => Promise.reject(new Error('offline')), null],
+  ['drops a reply that comes after the sign-out', async () => (endSession(), reply), null],
+])('%s, and closes its preloader', async (_, call, expected) => {
+  resetParams()
+  vi.mocked(callGetConfigurationParameters).mockImplementation(call)
+  const loading = useLoadConfigurationParameters().loadConfigurationParameters()
+  expect(shownDialog.value?.kind).toBe('preloader')
+  await loading
+  expect([useParamRef('DigitosNivel6').value, shownDialog.value]).toEqual([expected, undefined])
+})

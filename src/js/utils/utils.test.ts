@@ -1,0 +1,76 @@
+import { findRecord, sameRecord } from '@tillora/common/entidad'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { reactive, ref } from 'vue'
+import { locale } from '@/js/i18n'
+import { getContrastColor, highlight } from './color'
+import { formatDate, formatDateToISO, isDateNull, toDate } from './date'
+import { deepToRaw } from './deepToRaw'
+import { formatNumber, parseQuantity } from './number'
+
+it.each([
+  [['12,5', ' 12.5 ', 12.5], 12.5],
+  [['0', '0,', ',0'], 0],
+  [['-3'], -3],
+  [['', ' ', ',', '12 kg', '1.234,5', '1,2,3', '1e3', '0x10', NaN, null], null],
+])('reads the typed quantities %j as %j', (typed, expected) => {
+  for (const text of typed) expect(parseQuantity(text)).toBe(expected)
+})
+
+it('writes numbers in the current language', () => {
+  expect([formatNumber(12345.678), formatNumber(2, 2, 2), formatNumber(null)]).toEqual([
+    '12.345,68',
+    '2,00',
+    '',
+  ])
+  locale.value = 'en-GB'
+  expect(formatNumber(12345.678)).toBe('12,345.68')
+})
+
+it('takes dates without a zone as local time, west of Greenwich too', () => {
+  vi.stubEnv('TZ', 'America/Lima')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  expect(toDate('2024-03-05').getDate()).toBe(5)
+  expect(formatDate('2024-03-05T00:30:00', 'DD/MM HH:mm')).toBe('05/03 00:30')
+  expect(formatDateToISO('2024-03-05T02:00:00Z')).toBe('2024-03-04T21:00:00.000')
+})
+
+it('knows what is no date', () => {
+  const none = [null, '', 5, 'soon', '1900-01-01T00:00:00', '0001-01-01T00:00:00', new Date(NaN)]
+  expect([...none, '2024-03-05T10:00:00', new Date()].filter(isDateNull)).toEqual(none)
+  expect([formatDate(undefined, 'DD'), formatDate('soon', 'DD')]).toEqual(['', ''])
+})
+
+it('compares records by their id, and never two missing ones', () => {
+  expect([sameRecord({ Id: 0 }, { Id: 0 }), sameRecord(null, null), sameRecord({}, {})]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  expect(findRecord([{ Id: 1 }, { Id: 2, Nombre: 'B' }], { Id: 2 })?.Nombre).toBe('B')
+})
+
+it('picks a readable text colour', () => {
+  expect(['#ffffff', '#000000', '00ff00', 'red'].map(getContrastColor)).toEqual([
+    '#000',
+    '#fff',
+    '#000',
+    '#fff',
+  ])
+})
+
+it.each([
+  ['Paletizado pal', 'pal', '[Pal]etizado [pal]'],
+  ['a.b (axb)', '.b (', 'a[.b (]axb)'],
+  ['<b>6</b>', '6', '&#60;b&#62;[6]&#60;/b&#62;'],
+  ['a<b', '<', 'a[&#60;]b'],
+])('marks in %s the term %s', (text, term, expected) => {
+  expect(highlight(text, term)).toBe(
+    expected.replaceAll('[', '<span class="highlighted-text">').replaceAll(']', '</span>'),
+  )
+})
+
+it('copies reactive data so that it can be cloned', () => {
+  const day = new Date(2024, 2, 5)
+  const copy = deepToRaw(reactive({ lines: [ref(1), reactive({ day })], none: null }))
+  expect(structuredClone(copy)).toEqual({ lines: [1, { day }], none: null })
+})
