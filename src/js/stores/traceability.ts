@@ -1,3 +1,4 @@
+import type { BusquedaAlertaNotificacion } from '@tillora/common/alertas'
 import type { Articulo, CantidadPorEnvase, FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type {
@@ -15,13 +16,6 @@ import type { ColaVolcado, ResumenFamiliaVolcada } from '@tillora/common/traceab
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { serializerWithMasterLists, type MasterList } from './masterLists'
-
-interface BusquedaAlertaNotificacion {
-  TipoAlertaOrigenBusqueda: string
-  TextoBusqueda: string
-  FechaInicioBusqueda: string
-  FechaFinBusqueda: string
-}
 
 type EnPunto<Asignado> = { PuntoPaletizado: PuntoPaletizado } & Asignado
 
