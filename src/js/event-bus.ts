@@ -1,3 +1,4 @@
+import type { AlertaNotificacion } from '@tillora/common/alertas'
 import mitt from 'mitt'
 import type { QRScannerStatus } from '@/js/device/cameraScanner/types'
 
@@ -7,7 +8,7 @@ export interface EventBusEvents {
   closingScanner: undefined
   'open-notification-show-alert': undefined
   PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas: undefined
-  'push-notification-received': unknown
+  'push-notification-received': { title: string; message: string; Alerta?: AlertaNotificacion }
 }
 
 /** `off` with a name alone also removes the handlers of others: components listen through `useBusEvent`. */

@@ -1,7 +1,7 @@
 export interface AlertaNotificacion {
   Id: number
   Situacion: 'Pendiente' | 'Leida'
-  Alerta: { Titulo: string; Texto: string; FechaHora: string }
+  Alerta?: { Titulo: string; Texto: string; FechaHora: string } | null
 }
 
 export interface BusquedaAlertaNotificacion {
