@@ -3,6 +3,7 @@ import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { demoErp } from './build/demoErp.ts'
 import { kitPalette } from './build/kitPalette.ts'
+import { styleSheets } from './build/styleSheets.ts'
 import tsconfig from './tsconfig.json' with { type: 'json' }
 
 const alias = Object.entries(tsconfig.compilerOptions.paths).map(([name, [path = '']]) => ({
@@ -11,7 +12,7 @@ const alias = Object.entries(tsconfig.compilerOptions.paths).map(([name, [path =
 }))
 
 export default defineConfig({
-  plugins: [vue(), kitPalette(), demoErp()],
+  plugins: [vue(), kitPalette(), styleSheets(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
   define: { __VUE_I18N_LEGACY_API__: false, __VUE_I18N_FULL_INSTALL__: false },

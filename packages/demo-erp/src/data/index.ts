@@ -1,4 +1,5 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
+import { createAlertas } from './alertas'
 import { createParametros } from './parametros'
 import { createProcesos } from './procesos'
 import { createUsuarios } from './usuarios'
@@ -11,6 +12,7 @@ export const createDatos = (set: DataSet) => ({
   usuarios: createUsuarios(),
   procesos: createProcesos(),
   parametros: createParametros(),
+  alertas: createAlertas(),
   /** The first is the customer's, as a data URL. */
   logos: [] as string[],
   versiones: [] as ConfiguracionDistribucionAPP[],

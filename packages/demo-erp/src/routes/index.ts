@@ -1,5 +1,6 @@
 import type { Ruta } from '../route'
 import { rutasAcceso } from './acceso'
+import { rutasAlertas } from './alertas'
 import { rutasAplicacion } from './aplicacion'
 import { rutasConfeccion } from './packing'
 import { rutasParametros } from './parametros'
@@ -7,6 +8,7 @@ import { rutasProcedimientos } from './procedimientos'
 
 export const rutas: Ruta[] = [
   ...rutasAcceso,
+  ...rutasAlertas,
   ...rutasAplicacion,
   ...rutasParametros,
   ...rutasConfeccion,
