@@ -37,10 +37,35 @@ export function useInformationBar() {
     const user = appConfig.userLoginData?.UserName ?? ''
     const center = appConfig.userEnviroment?.EntornoDeTrabajo?.Centro?.Nombre ?? ''
     const all: InformationBarItem[] = [
-      { key: 'username', title: 'informationBar.username', settingName: 'showUsername', icon: 'person-fill', text: user },
-      { key: 'route', title: 'informationBar.route', settingName: 'showRoute', icon: 'home-fill', text: page, isHidden: !page },
-      { key: 'center', title: 'informationBar.center', settingName: 'showCenter', icon: 'location_on', text: center },
-      { key: 'appVersion', title: 'informationBar.appVersion', settingName: 'showAppVersion', icon: 'info', text: APP_VERSION },
+      {
+        key: 'username',
+        title: 'informationBar.username',
+        settingName: 'showUsername',
+        icon: 'person-fill',
+        text: user,
+      },
+      {
+        key: 'route',
+        title: 'informationBar.route',
+        settingName: 'showRoute',
+        icon: 'home-fill',
+        text: page,
+        isHidden: !page,
+      },
+      {
+        key: 'center',
+        title: 'informationBar.center',
+        settingName: 'showCenter',
+        icon: 'location_on',
+        text: center,
+      },
+      {
+        key: 'appVersion',
+        title: 'informationBar.appVersion',
+        settingName: 'showAppVersion',
+        icon: 'info',
+        text: APP_VERSION,
+      },
     ]
     return all.map(item => ({ ...item, hint: item.title }))
   })

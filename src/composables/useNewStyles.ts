@@ -5,7 +5,8 @@ import type { PageStack } from '@/js/common/pageStack'
 function switchSheet(name: 'new-styles' | 'old-styles' | 'old-styles-classes', isOn: boolean) {
   const file = new RegExp(`/${name}(\\.[\\w-]+)?\\.css$`)
   for (const sheet of document.styleSheets)
-    if (file.test(sheet.href ?? (sheet.ownerNode as HTMLElement).dataset.viteDevId ?? '')) sheet.disabled = !isOn
+    if (file.test(sheet.href ?? (sheet.ownerNode as HTMLElement).dataset.viteDevId ?? ''))
+      sheet.disabled = !isOn
 }
 
 /** Pages of the newer and of the older design have style sheets that cannot be on together. */

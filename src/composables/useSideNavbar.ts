@@ -69,9 +69,21 @@ export const items: SideNavbarItem[] = [
     route: '/production/traceability/manageProductionOutputs/FrmManageProductionOutputs',
     position: 'top',
   },
-  { key: 'next', title: 'common.next', icon: 'keyboard_arrow_down', position: 'bottom', skipAccesibilityCheck: true },
+  {
+    key: 'next',
+    title: 'common.next',
+    icon: 'keyboard_arrow_down',
+    position: 'bottom',
+    skipAccesibilityCheck: true,
+  },
   { key: 'more', title: 'common.more', icon: 'tune', position: 'bottom', skipAccesibilityCheck: true },
-  { key: 'back', title: 'sideNavbar.options.back', icon: 'logout', position: 'bottom', skipAccesibilityCheck: true },
+  {
+    key: 'back',
+    title: 'sideNavbar.options.back',
+    icon: 'logout',
+    position: 'bottom',
+    skipAccesibilityCheck: true,
+  },
 ]
 
 /** What the quick-access bar of the production pages is made of. */

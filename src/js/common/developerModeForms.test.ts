@@ -19,7 +19,9 @@ it('groups the pages by module and submodule, and leaves out those that have non
     {
       Id: 7529,
       Procesos: [],
-      SubModulos: [{ Nombre: 'Paletizado', Procesos: [{ Id: 7636, Nombre: 'Picking', Formulario: '/picking' }] }],
+      SubModulos: [
+        { Nombre: 'Paletizado', Procesos: [{ Id: 7636, Nombre: 'Picking', Formulario: '/picking' }] },
+      ],
     },
     { Id: 7548, Procesos: [{ Nombre: 'Expediciones' }, { Nombre: 'Líneas' }], SubModulos: [] },
   ])

@@ -23,7 +23,9 @@ export function totalFormsOf(routes: PageRoute[]): Modulo[] {
 
 /** The modules that have something to offer. */
 export const withContent = (modulos: Modulo[] | null) =>
-  Array.isArray(modulos) ? modulos.filter(({ Procesos, SubModulos }) => Procesos?.length || SubModulos?.length) : []
+  Array.isArray(modulos)
+    ? modulos.filter(({ Procesos, SubModulos }) => Procesos?.length || SubModulos?.length)
+    : []
 
 /** A page without an entry takes the name of the longest catalogue path that its own contains. */
 export function getRouteNameByForm(route: string, forms: Modulo[]) {

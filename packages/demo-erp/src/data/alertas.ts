@@ -13,10 +13,8 @@ const AVISOS: [minutos: number, titulo: string, texto: string][] = [
 ]
 
 export const createAlertas = () =>
-  AVISOS.map(
-    ([minutos, Titulo, Texto], index): AlertaNotificacion => ({
-      Id: index + 1,
-      Situacion: 'Pendiente',
-      Alerta: { Titulo, Texto, FechaHora: dayjs().subtract(minutos, 'minute').format('YYYY-MM-DDTHH:mm:ss') },
-    }),
-  )
+  AVISOS.map(([minutos, Titulo, Texto], index): AlertaNotificacion => ({
+    Id: index + 1,
+    Situacion: 'Pendiente',
+    Alerta: { Titulo, Texto, FechaHora: dayjs().subtract(minutos, 'minute').format('YYYY-MM-DDTHH:mm:ss') },
+  }))

@@ -45,7 +45,10 @@ export function useAlertsERP(isFiltered: boolean) {
 
     loading.value = true
     // In the background, or it would hold up the refresh of the page around it.
-    const reply = await erp.read(() => callGetAlertsERP(criteria).catch(asFailure), { background: true, latest: 'alerts' })
+    const reply = await erp.read(() => callGetAlertsERP(criteria).catch(asFailure), {
+      background: true,
+      latest: 'alerts',
+    })
     if (reply === undefined) return
     loading.value = false
     if (!reply) return BkNotification.Toast(t('notificationAlerts.errorQuerying'))
@@ -56,7 +59,9 @@ export function useAlertsERP(isFiltered: boolean) {
   /** Sent as a read: it does no harm twice, so the next mark need not wait for this one. */
   async function markAsRead(marked: AlertaNotificacion[]) {
     for (const alert of marked) alert.Situacion = 'Leida'
-    const isAccepted = await erp.read(async () => (await callChangeAlertStatus(marked))?.valor !== false, { background: true })
+    const isAccepted = await erp.read(async () => (await callChangeAlertStatus(marked))?.valor !== false, {
+      background: true,
+    })
     if (isAccepted) pendingCount.value = Math.max(pendingCount.value - marked.length, 0)
     else await getAlertsERP()
   }
