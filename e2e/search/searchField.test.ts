@@ -210,7 +210,6 @@ test('5,000 records open and filter without a stop on a slow processor', async (
   await expect(field.rows).toHaveCount(20)
   await field.list.getByRole('searchbox').pressSequentially('s 4999')
   await expect(field.rows).toHaveText([/Frutas 4999/])
-  console.log(await stops.jsonValue())
   // Drawing them all takes seconds; the margin is for a busy machine.
   expect(Math.max(0, ...(await stops.jsonValue()))).toBeLessThan(1000)
 })

@@ -21,6 +21,15 @@ export interface EntornoDeTrabajo {
   Campanya: ConId
 }
 
+export interface EntornoTrabajoSetRequest {
+  GrupoEmpresarial: ConId
+  Empresa: ConId
+  Centro: ConId
+  /** As the ERP wants it: "Fri Mar 15 2024 00:00:00 GMT+0100 (name of the zone)". */
+  FechaTrabajo: string
+  Almacen?: ConId
+}
+
 export interface Entorno {
   EntornoDeTrabajo: EntornoDeTrabajo
   /** Bounds the groups, companies, centres and warehouses that the user may choose. */

@@ -1,6 +1,7 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { createAlertas } from './alertas'
 import { createParametros } from './parametros'
+import { createEntornos } from './entornos'
 import { createProcesos } from './procesos'
 import { createUsuarios } from './usuarios'
 import { crearCasa } from './packing'
@@ -17,6 +18,7 @@ export const createDatos = (set: DataSet) => ({
   logos: [] as string[],
   versiones: [] as ConfiguracionDistribucionAPP[],
   sesiones: [] as { token: string; usuario: string }[],
+  ...createEntornos(),
   ...crearCasa(set),
 })
 

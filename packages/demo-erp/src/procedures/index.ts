@@ -1,4 +1,5 @@
 import type { Procedimientos } from '../procedure'
+import { procedimientosEntorno } from './entorno'
 import { procedimientosConfeccion } from './packing'
 
-export const procedimientos: Procedimientos = { ...procedimientosConfeccion }
+export const procedimientos: Procedimientos = { ...procedimientosEntorno, ...procedimientosConfeccion }

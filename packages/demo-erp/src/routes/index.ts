@@ -2,6 +2,7 @@ import type { Ruta } from '../route'
 import { rutasAcceso } from './acceso'
 import { rutasAlertas } from './alertas'
 import { rutasAplicacion } from './aplicacion'
+import { rutasEntorno } from './entorno'
 import { rutasConfeccion } from './packing'
 import { rutasParametros } from './parametros'
 import { rutasProcedimientos } from './procedimientos'
@@ -10,6 +11,7 @@ export const rutas: Ruta[] = [
   ...rutasAcceso,
   ...rutasAlertas,
   ...rutasAplicacion,
+  ...rutasEntorno,
   ...rutasParametros,
   ...rutasConfeccion,
   ...rutasProcedimientos,

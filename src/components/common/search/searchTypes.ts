@@ -1,4 +1,6 @@
 import type { Respuesta, SPApp } from '@tillora/common/respuesta'
+import type { HTMLAttributes } from 'vue'
+import type { CodeScannerOptions } from '@/components/common/reading/types'
 
 /** A field of the record, or a dotted path that starts at one: "Sujeto.NombreSujeto". */
 export type PropertyPath<T> = NoInfer<(keyof T & string) | `${keyof T & string}.${string}`>
@@ -7,18 +9,10 @@ export type PropertyPath<T> = NoInfer<(keyof T & string) | `${keyof T & string}.
 export type SearchReply<T> = Respuesta<T | T[]> | T[] | NoInfer<T> | null | undefined
 
 /** Given as a whole: a missing key takes the scanner's own default. */
-export interface QrSearchParams {
+export interface QrSearchParams extends CodeScannerOptions {
   showInputButton?: boolean
   /** Goes before a scanned code, so that the ERP can tell it from a typed text. */
   barcodeSearchPrefix?: string
-  fabButtonShow?: boolean
-  fabButtonBackgroundColor?: string
-  fabButtonMinWidth?: string
-  fabButtonText?: string
-  allowManualCodeEntry?: boolean
-  autofocusOnInput?: boolean
-  autoOpenCamera?: boolean
-  continuousBarCodeReading?: boolean
 }
 
 /** The first of the three sources that is given is used. */
@@ -60,7 +54,7 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   /** False makes it a plain text field. */
   showBtnSearch?: boolean
   nextAndPreviousButtonsShown?: boolean
-  inputmode?: 'text' | 'numeric' | 'decimal' | 'search' | 'none'
+  inputmode?: HTMLAttributes['inputmode']
   minTextSearch?: number
   focusOnInput?: boolean
   autoFocusOnEmptySearchResult?: boolean

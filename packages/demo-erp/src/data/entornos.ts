@@ -1,0 +1,33 @@
+import { WorkEnvironmentOperations } from '@tillora/common/enums'
+
+const { WORK_ENVIRONMENT, WAREHOUSE } = WorkEnvironmentOperations
+
+/** Where a user can work. The second group has one of everything. */
+export const createEntornos = () => ({
+  gruposEmpresariales: [
+    { Id: 1, Codigo: 'GHL', Nombre: 'Grupo Huerta Llana' },
+    { Id: 2, Codigo: 'GVS', Nombre: 'Grupo Vega del Sur' },
+  ],
+  empresas: [
+    { Id: 1, Codigo: 'HL', Nombre: 'Huerta Llana, S.L.', IdGrupoEmpresarial: 1 },
+    { Id: 2, Codigo: 'HLX', Nombre: 'Huerta Llana Exportación, S.A.', IdGrupoEmpresarial: 1 },
+    { Id: 3, Codigo: 'VS', Nombre: 'Hortalizas Vega del Sur, S. Coop.', IdGrupoEmpresarial: 2 },
+  ],
+  centros: [
+    { Id: 1, Codigo: 'CAR', Nombre: 'Central Carcaixent', IdEmpresa: 1 },
+    { Id: 2, Codigo: 'ALZ', Nombre: 'Planta de Alzira', IdEmpresa: 1 },
+    { Id: 3, Codigo: 'SAG', Nombre: 'Terminal de Sagunto', IdEmpresa: 2 },
+    { Id: 4, Codigo: 'EJI', Nombre: 'Central El Ejido', IdEmpresa: 3 },
+  ],
+  almacenes: [
+    { Id: 1, Codigo: 'A1', Nombre: 'Almacén central', IdGrupoEmpresarial: 1 },
+    { Id: 2, Codigo: 'A2', Nombre: 'Cámaras de Alzira', IdGrupoEmpresarial: 1 },
+    { Id: 3, Codigo: 'A3', Nombre: 'Envases y materiales', IdGrupoEmpresarial: 1 },
+    { Id: 4, Codigo: 'V1', Nombre: 'Almacén El Ejido', IdGrupoEmpresarial: 2 },
+  ],
+  /** The first user may change everything, the second only the warehouse and the date. */
+  operacionesEntorno: [
+    ...Object.values(WorkEnvironmentOperations).map(operacion => ({ ...operacion, IdUsuario: 1 })),
+    ...[WORK_ENVIRONMENT, WAREHOUSE].map(operacion => ({ ...operacion, IdUsuario: 2 })),
+  ],
+})

@@ -1,0 +1,102 @@
+import type { Entidad } from '@tillora/common/entidad'
+import type { Entorno, Operacion } from '@tillora/common/entorno'
+import { WorkEnvironmentOperations } from '@tillora/common/enums'
+import { reactive, ref, shallowReactive } from 'vue'
+import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import { callFetchAvailableWorkEnvironmentOperations } from '@/js/services/shell/workEnvironment'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { LEVELS, lookUp, OPERATION, PARENT, type Choice, type Level } from './workEnvironmentLevels'
+
+/** Group, company, centre and warehouse as the user picks them, each within the one above. */
+export function useWorkEnvironmentChoice() {
+  const store = useAppConfigStore()
+  const erp = useErpCall()
+  const chosen = shallowReactive<Choice>({
+    GrupoEmpresarial: null,
+    Empresa: null,
+    Centro: null,
+    Almacen: null,
+  })
+  const operations = ref<Operacion[]>([])
+  const loading = reactive(new Set<Level>())
+  /** Counts the times that a level was emptied: a reply asked for before that is dropped. */
+  const resets = { GrupoEmpresarial: 0, Empresa: 0, Centro: 0, Almacen: 0 }
+
+  const below = (level: Level) => LEVELS.filter(other => PARENT[other] === level)
+
+  const may = (...wanted: Operacion[]) =>
+    [WorkEnvironmentOperations.WORK_ENVIRONMENT, ...wanted].every(({ Id }) =>
+      operations.value.some(operacion => operacion.Id === Id),
+    )
+
+  function isEditable(level: Level) {
+    const parent = PARENT[level]
+    return may(OPERATION[level]) && (!parent || !!chosen[parent]) && !loading.has(level)
+  }
+
+  function empty(level: Level) {
+    chosen[level] = null
+    resets[level]++
+    loading.delete(level)
+    below(level).forEach(empty)
+  }
+
+  async function search(level: Level, above: Choice, filter?: string) {
+    const asked = resets[level]
+    const records = store.userEnviroment && (await lookUp(level, store.userEnviroment, above, filter))
+    return records && asked === resets[level] ? records : undefined
+  }
+
+  async function onlyRecord(level: Level, above: Choice, filter?: string) {
+    const asked = resets[level]
+    loading.add(level)
+    const records = await erp.read(() => search(level, above, filter), { background: true })
+    if (asked === resets[level]) loading.delete(level)
+    return records?.length === 1 ? records[0] : undefined
+  }
+
+  /** A level below that offers just one record is filled in. */
+  function choose(level: Level, record: Entidad | null) {
+    if (!record) return void (chosen[level] && empty(level))
+    chosen[level] = record
+    for (const next of below(level)) void onlyRecord(next, chosen).then(only => only && choose(next, only))
+  }
+
+  async function loadLevels({ EntornoDeTrabajo: stored }: Entorno, stillWanted: () => boolean) {
+    for (const level of LEVELS) {
+      const record = stored[level]
+      if (!record?.Id || !stillWanted()) continue
+      chosen[level] = (await onlyRecord(level, stored, `code:${record.Codigo}`)) ?? chosen[level]
+    }
+    return stored
+  }
+
+  /** Gives the stored environment once it is shown. */
+  async function load(stillWanted: () => boolean) {
+    const entorno = store.userEnviroment
+    if (!entorno) return
+    const available = await erp.read(
+      () => callFetchAvailableWorkEnvironmentOperations(entorno.EntornoDeTrabajo.Usuario.Id),
+      {
+        preloader: t('workEnvironment.info.loadingAvailableOperations'),
+        tellFailure: toastConnectionFailed,
+        stillWanted,
+      },
+    )
+    if (!available) return
+    operations.value = available
+    const preloader = t('workEnvironment.info.loadingCurrent')
+    return erp.read(() => loadLevels(entorno, stillWanted), { preloader, stillWanted })
+  }
+
+  return {
+    chosen,
+    may,
+    isEditable,
+    choose,
+    load,
+    search: (level: Level, text?: string) => search(level, chosen, text && `q:${text}`),
+    emptyAll: () => empty('GrupoEmpresarial'),
+  }
+}
