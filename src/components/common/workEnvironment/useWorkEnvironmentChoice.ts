@@ -63,10 +63,11 @@ export function useWorkEnvironmentChoice() {
     for (const next of below(level)) void onlyRecord(next, chosen).then(only => only && choose(next, only))
   }
 
-  async function loadLevels({ EntornoDeTrabajo: stored }: Entorno, stillWanted: () => boolean) {
+  async function loadLevels({ EntornoDeTrabajo: stored }: Entorno) {
+    const started = resets.GrupoEmpresarial
     for (const level of LEVELS) {
       const record = stored[level]
-      if (!record?.Id || !stillWanted()) continue
+      if (!record?.Id || started !== resets.GrupoEmpresarial) continue
       chosen[level] = (await onlyRecord(level, stored, `code:${record.Codigo}`)) ?? chosen[level]
     }
     return stored
@@ -87,7 +88,7 @@ export function useWorkEnvironmentChoice() {
     if (!available) return
     operations.value = available
     const preloader = t('workEnvironment.info.loadingCurrent')
-    return erp.read(() => loadLevels(entorno, stillWanted), { preloader, stillWanted })
+    return erp.read(() => loadLevels(entorno), { preloader, stillWanted })
   }
 
   return {
