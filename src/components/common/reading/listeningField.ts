@@ -48,7 +48,7 @@ function onKey(event: KeyboardEvent) {
 
   const target = event.target as Element
   const isInField = fields.some(({ input }) => input() === target)
-  const isInOtherInput = !isInField && target.matches?.(':read-write') && isInFront(target)
+  const isInOtherInput = !isInField && target.matches?.(':read-write, select') && isInFront(target)
   if (isInOtherInput && !scanned) return
   // Enter and the space bar by themselves belong to the button that has the focus.
   if (!isInField && !scanned && (key === 'Enter' || key === ' ')) return

@@ -1,15 +1,13 @@
-import { BarcodeDetector, prepareZXingModule, purgeZXingModule } from 'barcode-detector/ponyfill'
+import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill'
 import wasmUrl from 'zxing-wasm/reader/zxing_reader.wasm?url'
 
-// Left to itself the library fetches this file from the internet, which a packing house may not reach.
-const overrides = { locateFile: () => wasmUrl }
+let decoder: BarcodeDetector | undefined
 
+/** Left to itself the library fetches its code from the internet, which a packing house may not reach. */
 export async function loadDecoder() {
-  try {
-    await prepareZXingModule({ overrides, fireImmediately: true })
-  } catch (error) {
-    purgeZXingModule() // Or the failure would be remembered, and the next opening not try again.
-    throw error
-  }
-  return new BarcodeDetector()
+  if (decoder) return decoder
+  const reply = await fetch(wasmUrl)
+  if (!reply.ok) throw new Error(`The decoder cannot be loaded (${reply.status})`)
+  await prepareZXingModule({ overrides: { wasmBinary: await reply.arrayBuffer() }, fireImmediately: true })
+  return (decoder = new BarcodeDetector())
 }

@@ -1,0 +1,130 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+
+const events = (page: Page) => page.locator('.events li')
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+/** Stamps the keys with a scanner's times, however long the test takes between them. */
+async function scanInParts(page: Page, ...parts: (string | (() => Promise<unknown>))[]) {
+  const browser = await page.context().newCDPSession(page)
+  let timestamp = Date.now() / 1000
+  for (const part of parts)
+    if (typeof part !== 'string') await part()
+    else
+      for (const text of part) {
+        const key = text === '\r' ? 'Enter' : text
+        await browser.send('Input.dispatchKeyEvent', { type: 'keyDown', key, text, timestamp })
+        timestamp += 0.004
+      }
+}
+
+test.beforeEach(({ app }) => app.open('/test/Reading'))
+
+test('thirty codes at a scanner’s pace are taken in order, and none answers an alert', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.fail({ procedure: 'LECTURA', body: [], delayMs: 150 })
+  const codes = Array.from({ length: 30 }, (_, n) => `${n % 3 ? '' : 'ERP '}8400${n}${n % 10 === 4 ? '!' : ''}`)
+  await page.getByRole('button', { name: 'Ayuda' }).focus()
+  for (const code of codes) await app.scan(code)
+
+  for (const code of codes.filter(code => code.endsWith('!'))) {
+    await expect(events(page)).toContainText([code])
+    await expect(app.dialog).toContainText(`No existe ${code}`)
+    await app.answer()
+  }
+  await expect(events(page)).toHaveText(codes.map(code => `pale ${code}`))
+  await expect(app.popup).toHaveCount(0)
+})
+
+test('exactly one field listens: the one used last, of the top popup or the page in front', async ({
+  page,
+  app,
+}) => {
+  const listening = page.locator('.reading-field.selected')
+  await expect(listening).toHaveText('Código del palé')
+  await page.getByLabel('Caja', { exact: true }).click()
+  await expect(listening).toHaveText('Caja')
+
+  await tap(page, 'Cajas')
+  await expect(listening).toHaveText('Código de la caja')
+  await app.scan('1')
+  await app.pressBack()
+  await expect(listening).toHaveText('Caja')
+  await app.scan('2')
+  await expect(events(page)).toHaveText(['caja 1', 'validateInput 2'])
+
+  await app.open('/test/Reading')
+  await app.scan('3')
+  await expect(app.screen.locator('.events li')).toHaveText(['pale 3'])
+  await app.pressBack()
+  await expect(listening).toHaveText('Caja')
+})
+
+test('another text field keeps its keys until a popup covers it', async ({ page, app }) => {
+  await page.getByLabel('Notas').fill('')
+  await app.scan('golpe')
+  await page.getByRole('button', { name: 'Cajas' }).dispatchEvent('click')
+  await app.scan('7')
+  await expect(events(page)).toHaveText(['caja 7'])
+  await expect(page.getByLabel('Notas')).toHaveValue('golpe')
+})
+
+test('a reading that no field can take is refused aloud', async ({ page, app }) => {
+  await tap(page, 'Ayuda')
+  await scanInParts(page, '38412\r')
+  await expect(app.toasts).toContainText('Lectura no atendida: 38412')
+  await app.pressBack()
+
+  await app.open('/test/Reading', { scanner: { allowManualCodeEntry: true, disabled: true } })
+  await app.screen.getByRole('button', { name: 'ESCANEAR', exact: true }).click()
+  await expect(app.popup.getByLabel('Código de barras')).toBeDisabled()
+  await app.scan('38413')
+  await expect(app.toasts).toContainText('Lectura no atendida: 38413')
+  await expect(events(page)).toHaveCount(0)
+})
+
+test('a code stays whole when a popup opens, or the host empties the field, between two keys', async ({
+  page,
+  app,
+}) => {
+  await scanInParts(page, '384', () => tap(page, 'Cajas'), '12\r')
+  await app.pressBack()
+  await expect(page.getByLabel('Código del palé')).toHaveValue('')
+
+  await page.getByLabel('Caja', { exact: true }).click()
+  await scanInParts(page, '80E', () => app.screen.locator('.page').first().dispatchEvent('empty-selector'), 'MB1\r')
+  await expect(events(page)).toHaveText(['caja 38412', 'validateInput 80EMB1'])
+})
+
+test('the selector cycles through its modes, and hands on typed and camera codes', async ({ page, app }) => {
+  await page.getByLabel('Caja', { exact: true }).fill('half')
+  await app.screen.getByRole('button', { name: 'Cambiar el tipo' }).click()
+  await page.getByLabel('Otro palé').press('Enter')
+  await app.screen.getByRole('button', { name: 'Cambiar el tipo' }).click()
+  await tap(page, 'Escanear')
+  await app.showToCamera('C1')
+  await expect(events(page)).toHaveText([
+    'change PALET',
+    'validateInput',
+    'change BOX',
+    'openReadCode',
+    'codeScannerRead C1',
+    'validateInput C1',
+    'codeScannerClose',
+  ])
+})
+
+test('a code that is kept in the field is replaced by the next one', async ({ page, app }) => {
+  await app.open('/test/Reading', { selector: { clearOnValidate: false } })
+  const field = app.screen.getByLabel('Caja', { exact: true })
+  await field.click()
+  await app.scan('11')
+  await app.scan('22')
+  await app.screen.getByRole('button', { name: 'Bloquear' }).click()
+  await app.scan('33')
+  await expect(events(page)).toHaveText(['validateInput 11', 'validateInput 22', 'validateInput 33'])
+  await expect(field).toHaveValue('33')
+})

@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { refuseReading } from './refuseReading'
+import { useReadingQueue } from './useReadingQueue'
+
+vi.mock('./refuseReading')
+vi.mock('@/js/utils/log')
+
+it('goes on in order after a handler fails, and refuses what still waits when the screen is left', async () => {
+  const scope = effectScope()
+  const { inTurn, pending } = scope.run(useReadingQueue)!
+  const started: string[] = []
+  const readBox = inTurn(codigo => Promise.reject(started.push(codigo)))
+  const readLabel = inTurn(codigo => new Promise(() => started.push(codigo)))
+
+  readBox('box 1')
+  for (const codigo of ['label 1', 'label 2']) readLabel(codigo)
+  readBox('box 2')
+  expect(started).toEqual(['box 1'])
+
+  await vi.waitFor(() => expect(pending.value).toBe(3))
+  expect(started).toEqual(['box 1', 'label 1'])
+  scope.stop()
+  expect(vi.mocked(refuseReading).mock.calls).toEqual([['box 1'], ['label 2, box 2']])
+})
