@@ -26,7 +26,10 @@ test('thirty codes at a scanner’s pace are taken in order, and none answers an
   erp,
 }) => {
   erp.fail({ procedure: 'LECTURA', body: [], delayMs: 150 })
-  const codes = Array.from({ length: 30 }, (_, n) => `${n % 3 ? '' : 'ERP '}8400${n}${n % 10 === 4 ? '!' : ''}`)
+  const codes = Array.from(
+    { length: 30 },
+    (_, n) => `${n % 3 ? '' : 'ERP '}8400${n}${n % 10 === 4 ? '!' : ''}`,
+  )
   await page.getByRole('button', { name: 'Ayuda' }).focus()
   for (const code of codes) await app.scan(code)
 
@@ -65,6 +68,7 @@ test('exactly one field listens: the one used last, of the top popup or the page
 
 test('another text field keeps its keys until a popup covers it', async ({ page, app }) => {
   await page.getByLabel('Notas').fill('')
+  await expect(page.locator('.reading-field.selected')).toHaveCount(0)
   await app.scan('golpe')
   await page.getByRole('button', { name: 'Cajas' }).dispatchEvent('click')
   await app.scan('7')
@@ -95,7 +99,12 @@ test('a code stays whole when a popup opens, or the host empties the field, betw
   await expect(page.getByLabel('Código del palé')).toHaveValue('')
 
   await page.getByLabel('Caja', { exact: true }).click()
-  await scanInParts(page, '80E', () => app.screen.locator('.page').first().dispatchEvent('empty-selector'), 'MB1\r')
+  await scanInParts(
+    page,
+    '80E',
+    () => app.screen.locator('.page').first().dispatchEvent('empty-selector'),
+    'MB1\r',
+  )
   await expect(events(page)).toHaveText(['caja 38412', 'validateInput 80EMB1'])
 })
 

@@ -26,10 +26,20 @@ function isInFront(element: Element) {
   return !popup || !!(popup.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
 }
 
-function chooseListener() {
-  const inFront = fields.filter(({ input }) => input() && isInFront(input()!))
-  return (listener.value = inFront.find(field => !field.isDisabled()) ?? inFront[0])
+const fieldOf = (element: EventTarget | null) => fields.find(({ input }) => input() === element)
+
+function isTypingElsewhere() {
+  const focused = document.activeElement
+  return !!focused?.matches(':read-write, select') && !fieldOf(focused) && isInFront(focused)
 }
+
+function fieldInFront() {
+  const inFront = fields.filter(({ input }) => input() && isInFront(input()!))
+  return inFront.find(field => !field.isDisabled()) ?? inFront[0]
+}
+
+const chooseSoon = () =>
+  void nextTick(() => (listener.value = isTypingElsewhere() ? undefined : fieldInFront()))
 
 /** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
 function finishReading(field: Field | undefined, scanned: typeof burst) {
@@ -46,14 +56,11 @@ function onKey(event: KeyboardEvent) {
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
   if (!isCharacter && key !== 'Enter') return
 
-  const target = event.target as Element
-  const isInField = fields.some(({ input }) => input() === target)
-  const isInOtherInput = !isInField && target.matches?.(':read-write, select') && isInFront(target)
-  if (isInOtherInput && !scanned) return
+  if (!scanned && isTypingElsewhere()) return
   // Enter and the space bar by themselves belong to the button that has the focus.
-  if (!isInField && !scanned && (key === 'Enter' || key === ' ')) return
+  if (!scanned && !fieldOf(event.target) && (key === 'Enter' || key === ' ')) return
 
-  const field = chooseListener()
+  const field = fieldInFront()
   if (key === 'Enter') {
     event.preventDefault()
     event.stopPropagation()
@@ -65,13 +72,11 @@ function onKey(event: KeyboardEvent) {
 }
 
 function onFocus({ target }: FocusEvent) {
-  const field = fields.find(({ input }) => input() === target)
-  if (!field) return
-  fields = [field, ...fields.filter(other => other !== field)]
-  chooseListener()
+  const field = fieldOf(target)
+  if (field) fields = [field, ...fields.filter(other => other !== field)]
+  chooseSoon()
 }
 
-const chooseSoon = () => void nextTick(chooseListener)
 f7ready(f7 => {
   f7.on('popupOpen', chooseSoon)
   f7.on('popupClose', chooseSoon)
@@ -90,6 +95,7 @@ export function useListeningField(field: Field) {
     shownOrHidden.observe(field.input()!)
     document.addEventListener('keydown', onKey, true)
     document.addEventListener('focusin', onFocus)
+    document.addEventListener('focusout', chooseSoon)
   })
   onBeforeUnmount(() => {
     fields = fields.filter(other => other !== field)
@@ -98,6 +104,7 @@ export function useListeningField(field: Field) {
     if (fields.length) return
     document.removeEventListener('keydown', onKey, true)
     document.removeEventListener('focusin', onFocus)
+    document.removeEventListener('focusout', chooseSoon)
   })
 
   return computed(() => listener.value === field)

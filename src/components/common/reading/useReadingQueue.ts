@@ -9,6 +9,7 @@ const PATIENCE_MS = 5000
 /** Readings come faster than the ERP answers. Handlers wrapped by one `inTurn` run strictly one after another. */
 export function useReadingQueue() {
   const queue: { codigo: string; handle: (codigo: string) => unknown }[] = []
+  /** The one in hand included. */
   const pending = ref(0)
   let busySince = 0
 
@@ -40,5 +41,5 @@ export function useReadingQueue() {
   }
   onScopeDispose(dropWaiting)
 
-  return { inTurn, dropWaiting, /** The one in hand included. */ pending: readonly(pending) }
+  return { inTurn, dropWaiting, pending: readonly(pending) }
 }
