@@ -2,6 +2,7 @@ import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { createAlertas } from './alertas'
 import { createParametros } from './parametros'
 import { createEntornos } from './entornos'
+import { createPersonalizaciones } from './personalizaciones'
 import { createProcesos } from './procesos'
 import { createUsuarios } from './usuarios'
 import { crearCasa } from './packing'
@@ -19,6 +20,7 @@ export const createDatos = (set: DataSet) => ({
   versiones: [] as ConfiguracionDistribucionAPP[],
   sesiones: [] as { token: string; usuario: string }[],
   ...createEntornos(),
+  ...createPersonalizaciones(),
   ...crearCasa(set),
 })
 

@@ -5,6 +5,7 @@ import { rutasAplicacion } from './aplicacion'
 import { rutasEntorno } from './entorno'
 import { rutasConfeccion } from './packing'
 import { rutasParametros } from './parametros'
+import { rutasPersonalizaciones } from './personalizaciones'
 import { rutasProcedimientos } from './procedimientos'
 
 export const rutas: Ruta[] = [
@@ -13,6 +14,7 @@ export const rutas: Ruta[] = [
   ...rutasAplicacion,
   ...rutasEntorno,
   ...rutasParametros,
+  ...rutasPersonalizaciones,
   ...rutasConfeccion,
   ...rutasProcedimientos,
 ]
