@@ -12,6 +12,8 @@ export interface Existencia {
   PartidaOrigen?: Partida | null
   Lote?: Lote | null
   Cantidad: number
+  /** On product lines. */
+  PesoBruto?: number
   IdPartida?: number
   CantidadEnvases?: number
   Ubicacion?: Ubicacion | null

@@ -34,6 +34,12 @@ export interface LineaPedidoVenta {
   InfoPale?: InfoArticulo | null
 }
 
+export interface MensajeInformacion {
+  TextoMensaje: string
+  /** `RutinaEjecucion` names the event that carries the action out. */
+  AccionesRequeridas: { TextoMensaje: string; RutinaEjecucion: string }[]
+}
+
 /** A sales-order line planned at a palletizing point. */
 export interface PedidoPlanificadoParaPaletizado {
   IdPedidoVenta: number
@@ -66,7 +72,7 @@ export interface PedidoPlanificadoParaPaletizado {
   NombreCliente: string
   AliasCliente: string | null
   ReferenciaPedidoVenta: string | null
-  MensajesInformacion: unknown[]
+  MensajesInformacion: MensajeInformacion[]
   Dividido: boolean
   OrdenProduccion: ConId | null
   ParteProduccion: ConId | null

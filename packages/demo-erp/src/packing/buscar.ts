@@ -5,7 +5,11 @@ export const porId = <Row extends { Id: number }>(rows: Row[], id: number) => ro
 
 export const idsDe = (texto = '') => texto.split(',').filter(Boolean).map(Number)
 
-export const siguienteId = (rows: { Id: number }[]) => rows.reduce((max, { Id }) => Math.max(max, Id), 0) + 1
+/** One sequence for all new records, so that the id of a deleted one is never given again. */
+export const siguienteId = ({ contadores }: Casa) => ++contadores.id
+
+export const sumar = <Row>(rows: Row[], valor: (row: Row) => number) =>
+  Math.round(rows.reduce((suma, row) => suma + valor(row), 0) * 1000) / 1000
 
 export function quitar<Row>(rows: Row[], row: Row) {
   if (rows.includes(row)) rows.splice(rows.indexOf(row), 1)
@@ -52,3 +56,22 @@ export function kilosPorEnvase(casa: Casa, idProducto: number, idEnvase: number,
     delPar.find(fila => fila.idLineaPedido === idLineaPedido) ?? delPar.find(fila => !fila.idLineaPedido)
   return fila?.kilos ?? Number(porId(casa.articulos, idEnvase)?.CantidadKilosPorEnvase ?? 0)
 }
+
+export const paleDe = ({ pales }: Casa, id: number) => porId(pales, id) ?? rechazar('El palé no existe.')
+
+export const partidaDe = ({ partidas }: Casa, id: number) =>
+  porId(partidas, id) ?? rechazar('La partida no existe.')
+
+export const lineaPedidoDe = ({ lineasPedido }: Casa, id: number) =>
+  porId(lineasPedido, id) ?? rechazar('La línea de pedido no existe.')
+
+export const registroEn = ({ registros }: Casa, idPunto: number) =>
+  registros.find(registro => registro.idPunto === idPunto)
+
+export const registroDelPale = ({ registros }: Casa, idPale: number) =>
+  registros.find(registro => registro.idPale === idPale)
+
+export const registroAbierto = (casa: Casa, idPunto: number) =>
+  registroEn(casa, idPunto) ?? rechazar('No hay ningún palé en curso en el punto de paletizado.')
+
+export const cajasDelPale = ({ cajas }: Casa, idPale: number) => cajas.filter(caja => caja.idPale === idPale)

@@ -1,0 +1,60 @@
+import type { Casa } from '../data/packing'
+import { rechazar } from '../route'
+import { paleDe, quitar, registroEn, siguienteId, sumar } from './buscar'
+import type { LineaPedido, Planificacion } from './tipos'
+
+export const planificacionesDe = ({ planificaciones }: Casa, idPunto: number) =>
+  planificaciones.filter(fila => fila.idPunto === idPunto).sort((a, b) => a.Orden - b.Orden)
+
+export const planificacionEn = (casa: Casa, idPunto: number, idLineaPedido: number) =>
+  planificacionesDe(casa, idPunto).find(fila => fila.idLineaPedido === idLineaPedido)
+
+export function planificacionDe(casa: Casa, id: number, idPunto: number, idLineaPedido: number) {
+  const planificacion = planificacionEn(casa, idPunto, idLineaPedido)
+  return planificacion?.Id === id
+    ? planificacion
+    : rechazar('El pedido ya no está planificado en el punto de paletizado.')
+}
+
+/** A reopened pallet has been counted already, so it does not put its order in progress. */
+export function registroDePlanificacion(casa: Casa, { idPunto, idLineaPedido }: Planificacion) {
+  const registro = registroEn(casa, idPunto)
+  if (registro && !registro.reabierto && paleDe(casa, registro.idPale).idLineaPedido === idLineaPedido)
+    return registro
+}
+
+export const palesHechos = ({ pales }: Casa, idLineaPedido: number) =>
+  pales.filter(pale => pale.idLineaPedido === idLineaPedido && pale.Existencias.length)
+
+/** Negative when more are planned than the customer still waits for. */
+export const palesSinPlanificar = (casa: Casa, { Id, pales }: LineaPedido) =>
+  pales -
+  palesHechos(casa, Id).length -
+  sumar(casa.planificaciones, fila => (fila.idLineaPedido === Id ? fila.CantidadPalet : 0))
+
+export function planificar(casa: Casa, idPunto: number, idLineaPedido: number, pales: number) {
+  let planificacion = planificacionEn(casa, idPunto, idLineaPedido)
+  if (!planificacion) {
+    const Orden = (planificacionesDe(casa, idPunto).at(-1)?.Orden ?? 0) + 1
+    planificacion = { Id: siguienteId(casa), idPunto, idLineaPedido, Orden, CantidadPalet: 0 }
+    casa.planificaciones.push(planificacion)
+  }
+  planificacion.CantidadPalet += pales
+  return planificacion
+}
+
+/** In multipoint work a pallet may be made at another point than the one where it was planned. */
+export function descontarPale(casa: Casa, idPunto: number, idLineaPedido: number) {
+  const planificacion =
+    planificacionEn(casa, idPunto, idLineaPedido) ??
+    casa.planificaciones.find(fila => fila.idLineaPedido === idLineaPedido)
+  if (planificacion && --planificacion.CantidadPalet <= 0) quitar(casa.planificaciones, planificacion)
+}
+
+export function comprobarReservas({ palesReservados }: LineaPedido) {
+  if (palesReservados)
+    rechazar(
+      `La línea de pedido ya tiene palés reservados en almacén (${palesReservados}). ¿Desea confeccionar otro?`,
+      301,
+    )
+}

@@ -1,0 +1,95 @@
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import type { PaleConfeccionado, PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
+import type { Casa } from '../data/packing'
+import { paleDe, porId, puntoDe, registroDelPale } from './buscar'
+import { articulosElaboradosDe } from './cajas'
+import { envasesDe, existenciasDe, kilosDe, pesoBrutoDe } from './existencias'
+import { planificacionEn } from './planificacion'
+import { comoLineaPedidoVenta, comoPedidoPlanificado } from './respuestasPedido'
+import type { Pale, Registro } from './tipos'
+
+export function comoUnidad(
+  casa: Casa,
+  pale: Pale,
+  { existencias = true, pedido = true, cajas = false } = {},
+): UnidadContenedora {
+  const { Id, NumeroSerie, CodigoBarrasPale, FechaFabricacion, Ubicacion } = pale
+  const lineaPedido = pedido ? porId(casa.lineasPedido, pale.idLineaPedido) : undefined
+  return {
+    Id,
+    NumeroSerie,
+    CodigoBarrasPale,
+    FechaFabricacion,
+    Ubicacion,
+    Existencias: existencias ? pale.Existencias : [],
+    ArticulosElaborados: cajas ? articulosElaboradosDe(casa, Id) : [],
+    PedidoVenta: lineaPedido?.PedidoVenta ?? null,
+    LineaPedidoVentaOrigen: lineaPedido ? comoLineaPedidoVenta(casa, lineaPedido) : null,
+    Mixta: new Set(existenciasDe(pale, 'Producto').map(({ Articulo }) => Articulo.Id)).size > 1,
+    CantidadEnvases: envasesDe(pale),
+    CantidadProducto: kilosDe(pale),
+    PesoBruto: pesoBrutoDe(pale),
+  }
+}
+
+/** Newest first. Asked for none, the ERP sends ten. */
+export const ultimosPales = (casa: Casa, idPunto: number, cuantos: number) =>
+  casa.pales
+    .filter(pale => pale.idPunto === idPunto && !registroDelPale(casa, pale.Id))
+    .slice(-(cuantos || 10))
+    .reverse()
+
+export function comoPaleConfeccionado(casa: Casa, pale: Pale): PaleConfeccionado {
+  const registro = registroDelPale(casa, pale.Id)
+  const linea = porId(casa.lineasPedido, pale.idLineaPedido)
+  const envasado = registro?.envasado ?? pale.envasado
+  return {
+    Id_NumeroSerie: pale.Id,
+    NumeroSerie: pale.NumeroSerie,
+    Codigo_PuntoPaletizado: puntoDe(casa, registro?.idPunto ?? pale.idPunto).Codigo,
+    NombreProducto: envasado?.Articulo.Nombre ?? '',
+    FechaFabricacion_NumeroSerie: pale.FechaFabricacion,
+    PedidoVenta_NombreCliente: linea?.PedidoVenta.Cliente?.Nombre ?? null,
+    PedidoVenta_Serie: linea?.PedidoVenta.Serie ?? null,
+    PedidoVenta_Numero: linea?.PedidoVenta.Numero ?? null,
+    PedidoVenta_Orden: linea?.Orden ?? null,
+    NroEnvases: registro?.envasado.EnvasesPorPale ?? (envasesDe(pale) || null),
+    PaleReabierto: registro?.reabierto ?? false,
+  }
+}
+
+/** The order of a reopened pallet, which need not be planned at this point or anywhere. */
+function pedidoDeOrigen(casa: Casa, { idPunto, envasado }: Registro, { idLineaPedido }: Pale) {
+  const planificacion = planificacionEn(casa, idPunto, idLineaPedido) ?? {
+    Id: 0,
+    idPunto,
+    idLineaPedido,
+    Orden: 1,
+    CantidadPalet: 1,
+  }
+  const pedido = comoPedidoPlanificado(casa, planificacion)
+  return {
+    ...pedido,
+    TipoEstado: 1,
+    PaleReabierto: true,
+    MensajesInformacion: [],
+    TipoEnvasadoElementoProduccion: envasado,
+  }
+}
+
+export function comoPaleEnProduccion(casa: Casa, registro: Registro): PaleSinPedidoPlanificado {
+  const pale = paleDe(casa, registro.idPale)
+  const unidad = comoUnidad(casa, pale, { existencias: false, pedido: false })
+  return {
+    PuntoPaletizadoRegistro: {
+      Id: registro.Id,
+      PuntoPaletizado: puntoDe(casa, registro.idPunto),
+      ArticuloNumeroSerie: unidad,
+      ArticuloNumeroSerieOrigen: registro.reabierto ? unidad : null,
+      Cantidad: registro.envasado.EnvasesPorPale,
+    },
+    TipoEnvasadoElementoProduccion: registro.envasado,
+    InformacionPedidoOrigen:
+      registro.reabierto && pale.idLineaPedido ? pedidoDeOrigen(casa, registro, pale) : null,
+  }
+}
