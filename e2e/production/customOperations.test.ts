@@ -120,6 +120,7 @@ test('shows the current entity whatever reply comes last, and nothing once inact
 })
 
 test('the cards of a list share one request, and each acts on its own entity', async ({ page, app, erp }) => {
+  add(erp, boton('Pedir material'), [1, 2, 3], 'PCTarjetaPlanificacion')
   add(erp, texto('Etiqueta del cliente'), [2, 3], 'PCTarjetaPlanificacion')
   await app.open(PAGE)
   await expect(group(page, 'Pedido 1')).toHaveText('Pedir material')
