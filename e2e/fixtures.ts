@@ -3,8 +3,11 @@ import type { DataSet } from '@tillora/demo-erp/data/index'
 import { matches, type Fault } from '@tillora/demo-erp/faults'
 import { listen } from '@tillora/demo-erp/listen'
 import { createDemoErp, type DemoErp } from '@tillora/demo-erp/server'
+import type { ParameterValues } from '@tillora/params'
+import type { Settings } from '@tillora/settings'
 import type { PretendDevice } from '@/js/device/pretend'
 import { tagIdOf } from '@/js/utils/tagNumber'
+import { enter, setParams, setSettings, type Presets } from './support/enter'
 
 export { expect }
 
@@ -24,7 +27,7 @@ const withTestTools = (erp: DemoErp, url: string) =>
     },
   })
 
-const operate = (page: Page) => ({
+const operate = (page: Page, erp: DemoErp, presets: Presets[]) => ({
   /** The page in front. */
   screen: page.locator('.page-current'),
   popup: page.locator('.popup.modal-in').last(),
@@ -32,12 +35,17 @@ const operate = (page: Page) => ({
   preloader: page.locator('.for-preloader'),
   toasts: page.locator('.feedback-toasts'),
 
-  /** Starts the app, if it is not running yet, and opens a page. */
+  /** Starts the app and signs in as demo, unless somebody is signed in, and opens a page. */
   async open(path: string, props?: Record<string, unknown>) {
-    if (page.url() === 'about:blank') await page.goto('/')
-    await page.waitForFunction(() => window.mainStack)
+    await enter(page, erp, presets)
+    if (path === '/') return
     await page.evaluate(([path, props]) => window.mainStack?.open(path, props), [path, props] as const)
   },
+  /** Before the first `open`: who signs in, and with which local settings and server parameters. */
+  preset: (values: Presets) => void presets.push(values),
+  /** While the app runs. */
+  setSettings: (values: Partial<Settings>) => setSettings(page, values),
+  setParams: (values: Partial<ParameterValues>) => setParams(page, values),
   /** As a hardware scanner does: wherever the focus is. */
   scan: (code: string) => page.keyboard.type(`${code}\n`),
   /** Holds a label in front of the pretend camera, once its picture shows. */
@@ -70,12 +78,14 @@ export type App = ReturnType<typeof operate>
 export const test = base.extend<{
   dataSet: DataSet
   device: Partial<PretendDevice> | null
+  preset: Presets
   erp: Erp
   app: App
 }>({
   dataSet: ['demo', { option: true }],
   /** Null: a plain browser. */
   device: [{}, { option: true }],
+  preset: [{}, { option: true }],
 
   async erp({ dataSet }, use) {
     const erp = createDemoErp(dataSet)
@@ -100,5 +110,5 @@ export const test = base.extend<{
     expect(errors, 'errors on the console').toEqual([])
   },
 
-  app: ({ page }, use) => use(operate(page)),
+  app: ({ page, erp, preset }, use) => use(operate(page, erp, [preset])),
 })

@@ -5,13 +5,39 @@ import '@/static/styles/new-styles.css'
 import '@/static/styles/old-styles.css'
 import '@/static/styles/old-styles-classes.css'
 import '@/static/styles/app.css'
-import { createApp } from 'vue'
+import { DEFAULT_LANGUAGE } from '@tillora/common/languages'
+import { useSettingRef } from '@tillora/settings'
+import { createApp, watch } from 'vue'
 import App from '@/App.vue'
 import { installKit } from '@/js/common/kit'
-import { mainStack } from '@/js/router'
+import { setLanguage } from '@/js/i18n'
+import { migrateStoredState } from '@/js/storage/migrateStoredState'
+import { tellStorageProblems } from '@/js/storage/tellStorageProblems'
 import { pinia } from '@/js/stores/pinia'
+import { restoreToken } from '@/js/stores/token'
+import { logError } from '@/js/utils/log'
+import { logUncaughtErrors } from '@/js/utils/logUncaughtErrors'
 
-installKit()
-createApp(App).use(pinia).mount('#app')
+function followLanguageSetting() {
+  const language = useSettingRef('App.Idioma')
+  if (!language.value?.Code) language.value = DEFAULT_LANGUAGE
+  const follow = () => setLanguage(language.value?.Code).catch(logError)
+  watch(language, follow)
+  return follow()
+}
 
-if (import.meta.env.MODE === 'test') window.mainStack = mainStack
+async function start() {
+  installKit()
+  const app = createApp(App).use(pinia)
+  logUncaughtErrors(app)
+
+  // Before any view exists: the first write of a store would hide what an earlier version left.
+  await migrateStoredState()
+  await Promise.all([restoreToken(), followLanguageSetting()])
+  tellStorageProblems()
+  app.mount('#app')
+
+  if (import.meta.env.MODE === 'test') await import('../e2e/support/hooks')
+}
+
+void start()

@@ -75,10 +75,8 @@ const loaders = {
   ),
 }
 
-/** Nobody waits for these loads: a screen opened at once may still find the fields empty. */
-function CargarDatosNecesariosTrazabilidad() {
-  for (const load of Object.values(loaders)) void load()
-}
+/** No user waits for these loads: a screen opened at once may still find the fields empty. */
+const CargarDatosNecesariosTrazabilidad = () => Promise.all(Object.values(loaders).map(load => load()))
 
 export const TraceabilityController = {
   Initialize: CargarDatosNecesariosTrazabilidad,

@@ -1,0 +1,59 @@
+import { TipoAplicacionCliente } from '@tillora/common/enums'
+import { useSettingRef } from '@tillora/settings'
+import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callGetUserEnvironment, callProcessesAccessibility } from '@/js/services/shell/signIn'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+
+export interface Authenticated {
+  userName: string
+  token: string
+}
+
+async function getUserEnviroment() {
+  const store = useAppConfigStore()
+  const entorno = await useErpCall().read(callGetUserEnvironment, {
+    preloader: t('login.info.loadingUserEnvironment'),
+    tellFailure() {
+      store.userEnviroment = null
+      BkNotification.Toast(t('login.info.errorLoadingUserEnvironment'))
+    },
+  })
+  if (entorno) store.userEnviroment = entorno
+  return !!entorno
+}
+
+async function getUserAccesibility() {
+  const store = useAppConfigStore()
+  const query = {
+    applicationType: TipoAplicacionCliente.TilloraApp,
+    language: useSettingRef('App.Idioma').value?.Code,
+  }
+  const modulos = await useErpCall().read(() => callProcessesAccessibility(query), {
+    preloader: t('login.info.loadingUserAccessibility'),
+    tellFailure() {
+      store.userAccesivility = []
+      BkNotification.Toast(t('login.info.errorLoadingUserAccessibility'))
+    },
+  })
+  if (modulos) store.userAccesivility = modulos
+  return !!modulos
+}
+
+const initializeUserSession = async () => (await getUserEnviroment()) && (await getUserAccesibility())
+
+/** It outlives the sign-in view. A newer attempt or a sign-out ends it, as they end any call. */
+export async function handleAuthenticationSuccess({ userName, token }: Authenticated) {
+  const store = useAppConfigStore()
+  store.accessTokenERP = token
+  store.userLoginData = { UserName: userName, loginDate: new Date() }
+  if (!(await initializeUserSession())) return
+
+  // Fetched first: without it the user would work on with the parameters' defaults.
+  const session = await useErpCall().read(() => import('./prepareSession'))
+  if (!session) return
+  store.loginNeeded = false
+  store.firstStartDateApp = new Date()
+  await session.prepareSession()
+}

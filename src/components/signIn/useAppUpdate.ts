@@ -1,0 +1,63 @@
+import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
+import { ref } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { files } from '@/js/device/files'
+import { installer } from '@/js/device/installer'
+import { t } from '@/js/i18n'
+import type { callCheckAppUpdate } from '@/js/services/shell/app'
+
+export interface AppUpdateProps {
+  appName: string
+  appVersion: string
+  minErpVersion: string
+  newVersionEndpoint: typeof callCheckAppUpdate
+  baseApiDownloadUrl: string
+  preloaderDialogMessage?: string
+}
+
+/** Undefined when the path names no plain file: it comes from the server, and the name goes to the disk. */
+export function packageAt(base: string, path: string) {
+  const address = `${base.replace(/\/+$/, '')}/${path.replace(/^[/\\]+/, '')}`
+  const fileName = address.replace(/[?#].*/s, '').split('/').at(-1) ?? ''
+  return /^\.{0,2}$|\\/.test(fileName) ? undefined : { address, fileName }
+}
+
+async function downloadAndInstall(address: string, fileName: string) {
+  const reply = await fetch(address)
+  if (!reply.ok) throw new Error(`The package answers ${reply.status}`)
+  await files.write(fileName, await reply.blob())
+  await installer.install(fileName)
+}
+
+const showInstallationAlertError = () =>
+  BkNotification.Alert(t('appUpdate.info.errorDownloadingNewVersion'), t('common.warning'))
+
+export function useAppUpdate(props: AppUpdateProps) {
+  const { readReply, write } = useErpCall()
+  const newAppVersionData = ref<ConfiguracionDistribucionAPP>()
+  const lastCheck = ref<{ date: Date; isAnswered: boolean }>()
+
+  async function checkNewAvailableAppVersion(inBackground: boolean) {
+    const respuesta = await readReply(() => props.newVersionEndpoint(props.appName, props.appVersion), {
+      background: inBackground,
+      preloader: props.preloaderDialogMessage ?? t('appUpdate.info.checkingNewUpdates'),
+      tellFailure() {}, // The popup says so.
+    })
+    const offer = respuesta?.Valor && respuesta.Tag?.VersionApp ? respuesta.Tag : undefined
+    const isAnswered = !!offer || respuesta?.Valor === false
+    if (isAnswered) newAppVersionData.value = offer
+    lastCheck.value = { date: new Date(), isAnswered }
+  }
+
+  async function handleDownload() {
+    const offered = packageAt(props.baseApiDownloadUrl, newAppVersionData.value?.RutaDescarga ?? '')
+    if (!offered) return
+    await write(() => downloadAndInstall(offered.address, offered.fileName), {
+      preloader: t('appUpdate.info.downloadingNewVersion'),
+      tellFailure: showInstallationAlertError,
+    })
+  }
+
+  return { newAppVersionData, lastCheck, checkNewAvailableAppVersion, handleDownload }
+}

@@ -1,0 +1,18 @@
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { tokenSaved } from '@/js/stores/token'
+import { logError } from '@/js/utils/log'
+
+/** False when nothing could be wiped. The token goes in either mode: it belongs to the server before. */
+export async function deleteDatabaseAndClearLocalStorage({ preserveAppConfig = false } = {}) {
+  useAppConfigStore().accessTokenERP = null
+  await tokenSaved() // By then the store has also rewritten its record.
+
+  try {
+    for (const key of Object.keys(localStorage))
+      if (!preserveAppConfig || key !== 'appConfig') localStorage.removeItem(key)
+    return true
+  } catch (error) {
+    logError(error)
+    return false
+  }
+}
