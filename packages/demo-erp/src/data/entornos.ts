@@ -9,7 +9,7 @@ export const createEntornos = () => ({
     { Id: 2, Codigo: 'GVS', Nombre: 'Grupo Vega del Sur' },
   ],
   empresas: [
-    { Id: 1, Codigo: 'HL', Nombre: 'Huerta Llana, S.L.', IdGrupoEmpresarial: 1 },
+    { Id: 1, Codigo: 'HL', Nombre: 'Cítricos La Vega S. Coop. V.', IdGrupoEmpresarial: 1 },
     { Id: 2, Codigo: 'HLX', Nombre: 'Huerta Llana Exportación, S.A.', IdGrupoEmpresarial: 1 },
     { Id: 3, Codigo: 'VS', Nombre: 'Hortalizas Vega del Sur, S. Coop.', IdGrupoEmpresarial: 2 },
   ],

@@ -21,7 +21,7 @@ const usuario = (Id: number, Codigo: string, Procesos: number[] | null): Usuario
   Entorno: {
     Usuario: { Id, Codigo, Sujeto: { Id: 900 + Id } },
     GrupoEmpresarial: { Id: 1, Codigo: 'GHL', Nombre: 'Grupo Huerta Llana' },
-    Empresa: { Id: 1, Codigo: 'HL', Nombre: 'Huerta Llana, S.L.' },
+    Empresa: { Id: 1, Codigo: 'HL', Nombre: 'Cítricos La Vega S. Coop. V.' },
     Centro: { Id: 1, Codigo: 'CAR', Nombre: 'Central Carcaixent' },
     Almacen: { Id: 1, Codigo: 'A1', Nombre: 'Almacén central' },
     FechaTrabajo: dayjs().format('YYYY-MM-DDT00:00:00'),

@@ -22,6 +22,9 @@ export const kilosDe = (pale: Pale) => sumar(existenciasDe(pale, 'Producto'), ({
 
 export const pesoBrutoDe = (pale: Pale) => sumar(pale.Existencias, ({ PesoBruto }) => PesoBruto ?? 0)
 
+export const esMixto = (pale: Pale) =>
+  new Set(existenciasDe(pale, 'Producto').map(({ Articulo }) => Articulo.Id)).size > 1
+
 export const taraDe = (casa: Casa, { Id }: Articulo) => fichaDe(casa, Id)?.tara ?? 0
 
 /** The product lines carry the gross weight, each by its share of the kilos. */

@@ -15,7 +15,7 @@ import {
   siguienteId,
   sumar,
 } from './buscar'
-import { cargar, existenciasDe } from './existencias'
+import { cargar, esMixto, existenciasDe } from './existencias'
 import { ahora } from './fechas'
 import { descontarPale, palesSinPlanificar, planificar } from './planificacion'
 import type { Pale, Registro } from './tipos'
@@ -121,7 +121,9 @@ export function reabrirPale(casa: Casa, idPale: number, idPunto: number) {
   comprobarLibre(casa, idPunto)
   if (puntoDe(casa, idPunto).AsignacionManualDatosOrigenCajas)
     rechazar('El punto de paletizado no admite retrabajos.')
-  const envasado = paleDisponible(casa, idPale).envasado ?? rechazar('El palé no tiene un tipo de envasado.')
+  const pale = paleDisponible(casa, idPale)
+  if (esMixto(pale)) rechazar('Un palé mixto solo puede retrabajarse en el paletizado multipunto.')
+  const envasado = pale.envasado ?? rechazar('El palé no tiene un tipo de envasado.')
   casa.registros.push({ Id: siguienteId(casa), idPunto, idPale, envasado, reabierto: true, origenes: [] })
 }
 

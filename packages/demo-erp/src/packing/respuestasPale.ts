@@ -3,7 +3,7 @@ import type { PaleConfeccionado, PaleSinPedidoPlanificado } from '@tillora/commo
 import type { Casa } from '../data/packing'
 import { paleDe, porId, puntoDe, registroDelPale } from './buscar'
 import { articulosElaboradosDe } from './cajas'
-import { envasesDe, existenciasDe, kilosDe, pesoBrutoDe } from './existencias'
+import { envasesDe, esMixto, kilosDe, pesoBrutoDe } from './existencias'
 import { planificacionEn } from './planificacion'
 import { comoLineaPedidoVenta, comoPedidoPlanificado } from './respuestasPedido'
 import type { Pale, Registro } from './tipos'
@@ -25,7 +25,7 @@ export function comoUnidad(
     ArticulosElaborados: cajas ? articulosElaboradosDe(casa, Id) : [],
     PedidoVenta: lineaPedido?.PedidoVenta ?? null,
     LineaPedidoVentaOrigen: lineaPedido ? comoLineaPedidoVenta(casa, lineaPedido) : null,
-    Mixta: new Set(existenciasDe(pale, 'Producto').map(({ Articulo }) => Articulo.Id)).size > 1,
+    Mixta: esMixto(pale),
     CantidadEnvases: envasesDe(pale),
     CantidadProducto: kilosDe(pale),
     PesoBruto: pesoBrutoDe(pale),

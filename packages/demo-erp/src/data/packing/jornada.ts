@@ -28,7 +28,7 @@ export function sembrarJornada(casa: Casa) {
   hacer(13, ENVASADOS.laneLateSegunda, 55)
   const leido = hacer(21, 211, 44)
   llenar(leido, 4201000091, 6)
-  hacer(24, 241, 33).tag = '3003'
+  hacer(24, 241, 33).tag = '5003'
   hacer(31, 311, 26)
 
   // Its goods stand in a batch of their own, and the last of its containers is not full.

@@ -43,7 +43,7 @@ export const crearPartidas = () => ({
     partida(1196, navelinaCampo),
     partida(1197, PRODUCTOS.laneLate),
   ],
-  tagsPartida: [{ tag: '2002', idPartida: 196 }],
+  tagsPartida: [{ tag: '5002', idPartida: 196 }],
 })
 
 /** `desde` and `hasta` are minutes ago; without `hasta` the dump is still active. */
@@ -123,7 +123,7 @@ export function sembrarEntradas(casa: Casa) {
   volcar(casa, [62, 1192, '20043', 2340, 160])
   volcar(casa, [61, 1192, '20044', 3510, 155])
 
-  recibir(casa, '21001', 1195, 36, '1001')
+  recibir(casa, '21001', 1195, 36, '5001')
   recibir(casa, '21002', 1195, 28)
   recibir(casa, '21003', 1196, 36)
   recibir(casa, '21004', 1187, 32)
