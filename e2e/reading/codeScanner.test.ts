@@ -129,3 +129,14 @@ test('the result sheet shows over the camera, lets readings go on, and closes by
   }).toPass()
   await expect(app.popup).toBeVisible()
 })
+
+test('at a desk a code is shown to the pretend camera from the side panel', async ({ page, app }) => {
+  await page.goto('/?pretend')
+  await app.open('/test/Reading', { scanner: continuous })
+  await tap(page, 'ESCANEAR')
+  const panel = page.locator('.pretend-device')
+  await panel.getByRole('button').click()
+  await panel.getByLabel('Código de barras').fill('0038412')
+  await page.keyboard.press('Enter')
+  await expect(events(page)).toHaveText(['code-reading 0038412'])
+})
