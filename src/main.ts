@@ -9,6 +9,7 @@ import { DEFAULT_LANGUAGE } from '@tillora/common/languages'
 import { useSettingRef } from '@tillora/settings'
 import { createApp, watch } from 'vue'
 import App from '@/App.vue'
+import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
 import { installKit } from '@/js/common/kit'
 import { setLanguage } from '@/js/i18n'
 import { migrateStoredState } from '@/js/storage/migrateStoredState'
@@ -37,6 +38,7 @@ async function start() {
   tellStorageProblems()
   app.mount('#app')
 
+  if (IS_WEB && !IS_DEVELOPMENT) navigator.serviceWorker?.register('/service-worker.js').catch(logError)
   if (import.meta.env.MODE === 'test') await import('../e2e/support/hooks')
 }
 

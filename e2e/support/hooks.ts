@@ -8,7 +8,8 @@ import { tokenSaved } from '@/js/stores/token'
 
 const hooks = {
   isSignedIn: () => !useAppConfigStore().loginNeeded,
-  signIn: (userName: string, token: string) => handleAuthenticationSuccess({ userName, token }).then(tokenSaved),
+  signIn: (userName: string, token: string) =>
+    handleAuthenticationSuccess({ userName, token }).then(tokenSaved),
   setSettings(values: Partial<Settings>) {
     for (const [key, value] of Object.entries(values)) useSettingRef(key as SettingsKeys).value = value
   },

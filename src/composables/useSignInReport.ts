@@ -25,7 +25,11 @@ export function useSignInReport() {
 
     const { Codigo, Nombre } = userEnviroment.Instalacion
     appAnalytics.setUserId(userUuid.value)
-    appAnalytics.setUserProperties({ companyID: Codigo, companyName: Nombre, username: userLoginData.UserName })
+    appAnalytics.setUserProperties({
+      companyID: Codigo,
+      companyName: Nombre,
+      username: userLoginData.UserName,
+    })
     appAnalytics.setScreenName('Login')
     appAnalytics.logEvent('Login', { content_type: 'Events', item_id: 'Login' })
   })

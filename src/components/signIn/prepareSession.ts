@@ -21,7 +21,8 @@ function configureAppearance() {
 function initializeModules() {
   const { availableModuleIds } = useAppConfigStore()
   return Promise.all([
-    availableModuleIds.includes(ModuleProcessMappings.ProductionControl.Id) && TraceabilityController.Initialize(),
+    availableModuleIds.includes(ModuleProcessMappings.ProductionControl.Id) &&
+      TraceabilityController.Initialize(),
   ])
 }
 
@@ -29,6 +30,11 @@ function initializeModules() {
 export async function prepareSession() {
   const isSameSession = watchSession()
   const { loadConfigurationParameters } = useLoadConfigurationParameters()
-  for (const step of [loadCustomizations, loadConfigurationParameters, configureAppearance, initializeModules])
+  for (const step of [
+    loadCustomizations,
+    loadConfigurationParameters,
+    configureAppearance,
+    initializeModules,
+  ])
     if (isSameSession()) await step()
 }

@@ -42,7 +42,10 @@ export function useAppConfiguration() {
   async function save() {
     const url = editedUrl.value.trim()
     if (!url) {
-      BkNotification.Alert(t('appConfiguration.info.noWsUrlEntered'), t('appConfiguration.info.urlFieldIsEmpty'))
+      BkNotification.Alert(
+        t('appConfiguration.info.noWsUrlEntered'),
+        t('appConfiguration.info.urlFieldIsEmpty'),
+      )
       return false
     }
     if (url === serverUrl.value) return true

@@ -19,7 +19,11 @@ export interface AppUpdateProps {
 /** Undefined when the path names no plain file: it comes from the server, and the name goes to the disk. */
 export function packageAt(base: string, path: string) {
   const address = `${base.replace(/\/+$/, '')}/${path.replace(/^[/\\]+/, '')}`
-  const fileName = address.replace(/[?#].*/s, '').split('/').at(-1) ?? ''
+  const fileName =
+    address
+      .replace(/[?#].*/s, '')
+      .split('/')
+      .at(-1) ?? ''
   return /^\.{0,2}$|\\/.test(fileName) ? undefined : { address, fileName }
 }
 

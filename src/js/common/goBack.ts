@@ -1,4 +1,5 @@
 import { f7, f7ready } from 'framework7-vue'
+import { toRaw } from 'vue'
 import { backButton } from '@/js/device/backButton'
 import { answerDialog } from './dialogs'
 import type { PageStack } from './pageStack'
@@ -9,7 +10,7 @@ interface Overlay {
   close: () => unknown
 }
 
-/** In the order of their opening. */
+/** In the order of their opening. Raw, since the kit reports one now as itself, now as its reactive proxy. */
 const overlays = new Set<Overlay>()
 
 /** Whether the element has dealt with the press by itself. */
@@ -48,8 +49,8 @@ export function handleAndroidBackButton(stack: PageStack) {
   f7ready(f7 => {
     // The kit's types lack the events that all its overlays share.
     const on = f7.on.bind(f7) as (event: string, handler: (overlay: Overlay) => unknown) => void
-    on('modalOpen', overlay => overlay.type !== 'notification' && overlays.add(overlay))
-    on('modalClose modalBeforeDestroy', overlay => overlays.delete(overlay))
+    on('modalOpen', overlay => overlay.type !== 'notification' && overlays.add(toRaw(overlay)))
+    on('modalClose modalBeforeDestroy', overlay => overlays.delete(toRaw(overlay)))
   })
   document.addEventListener('backbutton', () => goBack(stack))
   backButton.connect()
