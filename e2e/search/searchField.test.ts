@@ -191,25 +191,21 @@ for (const [opener, title] of [
     await field.press('Quitar')
   })
 
-test('5,000 records open and filter without a stop on a slow processor', async ({ page, app, erp }) => {
+test('5,000 records open and filter with little work', async ({ page, app, erp }) => {
   answer(erp, customers(5000))
   await app.open('/test/Search')
   const field = searchField(page, 'Cliente')
   await expect(field.input).toBeVisible()
+  // Processor time, which a busy machine does not stretch.
   const browser = await page.context().newCDPSession(page)
-  await browser.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const stops = await page.evaluateHandle(() => {
-    const stops: number[] = []
-    new PerformanceObserver(tasks => stops.push(...tasks.getEntries().map(task => task.duration))).observe({
-      type: 'longtask',
-    })
-    return stops
-  })
+  await browser.send('Performance.enable', { timeDomain: 'threadTicks' })
 
   await field.press('Buscar')
   await expect(field.rows).toHaveCount(20)
   await field.list.getByRole('searchbox').pressSequentially('s 4999')
   await expect(field.rows).toHaveText([/Frutas 4999/])
-  // Drawing them all takes seconds; the margin is for a busy machine.
-  expect(Math.max(0, ...(await stops.jsonValue()))).toBeLessThan(1000)
+
+  const { metrics } = await browser.send('Performance.getMetrics')
+  const work = metrics.filter(({ name }) => /^(Script|Layout|RecalcStyle)Duration$/.test(name))
+  expect(work.reduce((seconds, { value }) => seconds + value, 0)).toBeLessThan(0.5)
 })
