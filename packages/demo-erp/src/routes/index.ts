@@ -7,6 +7,7 @@ import { rutasConfeccion } from './packing'
 import { rutasParametros } from './parametros'
 import { rutasPersonalizaciones } from './personalizaciones'
 import { rutasProcedimientos } from './procedimientos'
+import { rutasTrabajadores } from './trabajadores'
 
 export const rutas: Ruta[] = [
   ...rutasAcceso,
@@ -16,5 +17,6 @@ export const rutas: Ruta[] = [
   ...rutasParametros,
   ...rutasPersonalizaciones,
   ...rutasConfeccion,
+  ...rutasTrabajadores,
   ...rutasProcedimientos,
 ]

@@ -20,6 +20,40 @@ export type SubItemOf<Item, ListName, IsGrouped> = IsGrouped extends true
     ? Sub
     : never
 
+export interface AccordionProps<Item, ListName, IsGrouped> {
+  items?: readonly Item[] | null
+  /** The option's field that holds its sub-items. */
+  nameElementItem?: ListName
+  /** In place of every option's own title. */
+  title?: string
+  titleOption?: string
+  titleSubOption?: string
+  /** A field of the option, or else a text that the count follows. */
+  checkboxRowTitle?: string
+  /** Only the option at `openedIndex` starts open. */
+  closed?: boolean
+  openedIndex?: number | null
+  primary?: string
+  secondary?: string
+  fontColor?: string
+  badgeTextColor?: string
+  chevronSide?: 'left' | 'right'
+  afterTitle?: boolean
+  showBadge?: boolean
+  functionCountBadge?: (option: OptionOf<Item, IsGrouped>) => string | number
+  showCheckbox?: boolean
+  afterIcon?: boolean
+  disabledBtnOptionsNoItemsSelected?: boolean
+  uncheckAllItemsOnEventAccordionClose?: boolean
+  mostrarBuscador?: boolean
+  searchInProps?: readonly string[]
+  /** No check-all during a search. */
+  searchWithCheckbox?: boolean
+  groupItems?: IsGrouped & boolean
+  groupKey?: string | number
+  virtualList?: boolean
+}
+
 const LAST_RANK = 2 ** 32 - 1
 const rankOf = (key: string) => (/^(0|[1-9]\d*)$/.test(key) ? Math.min(Number(key), LAST_RANK) : LAST_RANK)
 

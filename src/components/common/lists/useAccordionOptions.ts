@@ -1,16 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { valueAt } from '@/js/utils/valueAt'
-import { groupByPath, searchTextOf, type SubItem } from './accordionOptions'
+import { groupByPath, searchTextOf, type AccordionProps, type SubItem } from './accordionOptions'
 
-interface Settings {
-  items?: readonly object[] | null
-  nameElementItem?: string
-  groupItems?: boolean
-  groupKey?: string | number
-  searchInProps?: readonly string[]
-  closed?: boolean
-  openedIndex?: number | null
-}
+type Settings = Omit<AccordionProps<object, string, boolean>, 'functionCountBadge'>
 
 export interface ShownOption {
   key: string | number

@@ -17,7 +17,7 @@ export const cajasDe = ({ Id, Articulo, Envase, Pale }: TipoEnvasadoElementoProd
 export const trabajador = (Id: number, Nombre: string, PrimerApellido: string) => ({
   Id,
   Codigo: `${100 + Id}`,
-  Sujeto: { Id: 500 + Id, Nombre, PrimerApellido },
+  Sujeto: { Id: 500 + Id, Nombre, PrimerApellido, NombreSujeto: `${Nombre} ${PrimerApellido}` },
 })
 
 export const crearCajas = () => ({

@@ -1,0 +1,112 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { expectHeard } from '../support/expectHeard'
+
+const day = (page: Page, day: number) => page.locator(`.calendar-month-current [data-date="2026-2-${day}"]`)
+/** Taps the value below the middle of a wheel, or the middle one. Playwright's own click would scroll the wheel. */
+async function tapWheel(page: Page, column: number, rowsBelow = 1) {
+  const wheel = page.locator('.picker-items').nth(column)
+  await wheel.hover()
+  const { width = 0, height = 0 } = (await wheel.boundingBox()) ?? {}
+  await wheel.click({ position: { x: width / 2, y: height / 2 + rowsBelow * 44 } })
+}
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
+
+test.beforeEach(({ page }) => page.clock.setFixedTime('2026-03-10T09:05:00'))
+
+test('a day is picked, and clearing puts the default back', async ({ page, app }) => {
+  await app.open('/test/Dates', { date: { minDate: new Date('2026-03-05T15:00') } })
+  const field = page.getByLabel('Día')
+  await expectHeard(page, '10/3 0:00')
+
+  await field.click()
+  await expect(day(page, 4)).toHaveClass(/disabled/)
+  await day(page, 5).click()
+  await expect(field).toHaveValue('05/03/2026')
+  await press(page, 'Borrar')
+  await expect(field).toHaveValue('10/03/2026')
+  await expect(page.getByRole('button', { name: 'Elegir fecha' })).toBeVisible()
+  await press(page, 'Vaciar')
+  await expect(field).toHaveValue('')
+  await expectHeard(page, '5/3 0:00', '10/3 0:00', '10/3 9:05')
+
+  await press(page, 'Reiniciar')
+  await press(page, 'Reiniciar')
+  await field.click()
+  await expect(page.locator('.calendar')).toHaveCount(1)
+})
+
+test('a range is two days, or one twice when the calendar is dismissed', async ({ page, app }) => {
+  await app.open('/test/Dates', {
+    date: { rangePicker: true, initNull: true, defaultValue: null, dateFormat: 'dd/mm' },
+  })
+  const field = page.getByLabel('Día')
+  await press(page, 'Elegir fecha')
+  await day(page, 12).click()
+  await day(page, 9).click()
+  await expect(field).toHaveValue('09/03/2026 - 12/03/2026')
+  await expect(page.locator('.calendar')).toHaveCount(0)
+
+  await field.click()
+  await day(page, 20).click()
+  await app.pressBack()
+  await expect(field).toHaveValue('20/03/2026 - 20/03/2026')
+  await press(page, 'Borrar')
+  await expectHeard(page, '9/3 0:00 - 12/3 0:00', '20/3 0:00 - 20/3 0:00', 'undefined - undefined')
+})
+
+test('a day comes with its time of day', async ({ page, app }) => {
+  await app.open('/test/Dates', { date: { timePicker: true } })
+  await page.getByLabel('Día').click()
+  await page.locator('.calendar-time-selector .link').click()
+  await tapWheel(page, 0)
+  await app.pressBack()
+  await day(page, 11).click()
+  await expectHeard(page, '10/3 0:00', '11/3 1:00')
+  await expect(page.getByLabel('Día')).toHaveValue('11/03/2026')
+})
+
+test('an open calendar leaves with its page', async ({ page, app }) => {
+  await app.open('/')
+  await app.open('/test/Dates', { date: {} })
+  await page.getByLabel('Día').click()
+  await page.locator('.calendar .current-month-value').click()
+  await page.evaluate(() => window.mainStack?.back())
+  await expect(page.locator('.calendar, .calendar-popover, .backdrop-in')).toHaveCount(0)
+  await expectHeard(page, '10/3 0:00')
+})
+
+test('the wheels report their start once, each turn, and a time that is set', async ({ page, app }) => {
+  await app.open('/test/Dates', { time: { showInput: true, showSeconds: true } })
+  await expectHeard(page, '9:05:00')
+  await tapWheel(page, 1)
+  await expect(page.getByLabel('Salida')).toHaveValue('9:06:00')
+  await press(page, 'Poner')
+  await expect(page.locator('.picker-item-selected')).toHaveText(['17', '30', '00'])
+  await expectHeard(page, '9:06:00', '17:30:00')
+})
+
+test('an empty time field stays empty until a time is chosen', async ({ page, app }) => {
+  await app.open('/test/Dates', { time: { template: 'P2', dateTimeDefault: null } })
+  await press(page, 'Elegir hora')
+  await expect(page.locator('.picker')).toBeVisible()
+  await expect(page.getByLabel('Salida')).toHaveValue('')
+  await tapWheel(page, 0)
+  await app.pressBack()
+  await press(page, 'Vaciar')
+  await press(page, 'Elegir hora')
+  await tapWheel(page, 0, 0)
+  await expectHeard(page, '1:00', 'null', '1:00')
+})
+
+test('wheels made in a closed popup stand at their time when it opens', async ({ page, app }) => {
+  await app.open('/test/Dates', { inPopup: true })
+  await expectHeard(page, '9:05')
+  await press(page, 'Abrir')
+  await tapWheel(page, 0)
+  await app.pressBack()
+  await expect(page.locator('.picker')).toHaveCount(0)
+  await press(page, 'Abrir')
+  await expect(page.locator('.picker-item-selected')).toHaveText(['10', '05'])
+  await expectHeard(page, '10:05')
+})

@@ -1,0 +1,83 @@
+import { expect, test } from '../fixtures'
+import { expectHeard } from '../support/expectHeard'
+
+test.beforeEach(({ app }) => app.open('/test/Fields'))
+
+test('a typed quantity is read, rounded and kept within its bounds', async ({ page }) => {
+  for (const [name, typed, shown, ...heard] of [
+    ['Kilos', '12,5', '12,5', '12.5'],
+    ['Kilos', '7.126', '7,13', '7.13'],
+    ['Kilos', '7,13', '7,13'],
+    ['Kilos', '9999', '2000', '2000'],
+    ['Kilos', '-3', '0', '0'],
+    ['Kilos', 'x', '', 'null'],
+    ['Cajas', '9', '4'],
+    ['Cajas', '', '0', '0'],
+    ['Cajas', 'x', '0'],
+  ] as const) {
+    const field = page.getByRole('textbox', { name })
+    await field.fill(typed)
+    await field.press('Enter')
+    await expect(field).toHaveValue(shown)
+    await expectHeard(page, ...heard)
+  }
+})
+
+test('a step goes on from what was just typed', async ({ page }) => {
+  await page.getByRole('textbox', { name: 'Kilos' }).fill('0,2')
+  await page.getByRole('button', { name: 'Aumentar' }).first().click()
+  await expectHeard(page, '0.2', '0.3')
+  await expect(page.getByRole('button', { name: 'Aumentar' }).last()).toBeDisabled()
+})
+
+test('what code sets is shown and not reported; a refused switch goes back', async ({ page }) => {
+  const area = page.getByLabel('Observaciones')
+  await expect(area).toHaveCSS('height', /^1\d\dpx/)
+  await page.getByRole('button', { name: 'Poner' }).click()
+  await expect(page.getByRole('textbox', { name: 'Kilos' })).toHaveValue('1234,5')
+  await expect(page.getByRole('textbox', { name: 'Cajas' })).toHaveValue('2')
+  await expect(page.getByRole('switch', { name: 'Reservar' })).toBeChecked()
+  await expect(area).toHaveCSS('height', /^\d\dpx/)
+
+  await page.getByText('Reservar').click()
+  await page.getByText('Negado').click()
+  await expectHeard(page, 'false', 'true')
+  await expect(page.getByRole('switch', { name: 'Negado' })).not.toBeChecked()
+})
+
+test('a search needs its least length, and its button then clears', async ({ page, app }) => {
+  const field = page.getByLabel('Agricultor')
+  await field.pressSequentially('Ve\n')
+  await expect(app.toasts).toContainText('3 caracteres')
+  await field.pressSequentially('ga\n')
+  await page.getByRole('button', { name: 'Borrar' }).click()
+  await expect(field).toHaveValue('')
+  await expectHeard(page, 'change Vega', 'change ')
+})
+
+test('a choice is reported and shown; dismissing chooses nothing', async ({ page, app }) => {
+  await page.getByRole('button', { name: 'Elegir' }).click()
+  await page.getByText('TODOS').click()
+  await page.getByRole('button', { name: 'TODOS' }).click()
+  await app.pressBack()
+  await page.getByRole('button', { name: 'Buscador' }).click()
+  await page.getByRole('button', { name: 'Añada uno' }).click()
+  await expectHeard(page, 'TODOS', 'true', 'icon')
+})
+
+test('a double tap answers one question, and dismissing answers none', async ({ page, app }) => {
+  const ask = page.getByRole('button', { name: 'Preguntar' })
+  await ask.click()
+  await app.dialog.getByRole('button', { name: 'Confirmar' }).dblclick()
+  await expect(page.locator('.actions-modal.modal-in')).toContainText('Palé 2')
+  await app.answer('Cancelar')
+  await expectHeard(page, 'ok', 'eliminado 1', 'cancel', 'conservado 2')
+
+  for (const dismiss of [app.pressBack, () => page.locator('.actions-backdrop').click()]) {
+    await ask.click()
+    await app.dialog.hover()
+    await dismiss()
+    await expect(app.dialog).toBeHidden()
+  }
+  await expectHeard(page)
+})
