@@ -26,7 +26,7 @@ export const items: SideNavbarItem[] = [
     settingName: 'showPalletizing',
     processId: Submodules.Palletized.Processes.Palletized.Id,
     route: '/production/traceability/palletizing/FrmPalletizingHome',
-    icon: 'pallet',
+    icon: 'pallet-fill',
     position: 'top',
   },
   {

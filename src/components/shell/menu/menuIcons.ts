@@ -16,7 +16,7 @@ const ICONS: Record<number, string> = {
   7541: 'badge',
   7546: 'engineering',
   7548: 'local_shipping',
-  7633: 'pallet',
+  7633: 'pallet-fill',
   7634: 'scale',
   7636: 'trolley',
   7637: 'handyman',

@@ -1,0 +1,38 @@
+import { resetLocalSettings, useSettingRef } from '@tillora/settings'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { useInformationBar } from './useInformationBar'
+
+const front = ref({ route: { path: '/' } })
+vi.mock('@/js/common/pageStack', () => ({ usePage: () => ({ stack: { front, routes: [] } }) }))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  resetLocalSettings({ considerResetOnLogout: false })
+})
+
+it.each([
+  ['/', ['username', 'route', 'center', 'appVersion'], 'username,route,center | appVersion'],
+  ['/', ['appVersion', 'unknown', 'route'], 'appVersion | route'],
+  ['/nameless', ['username', 'center', 'route'], 'username | center'],
+  ['/', ['appVersion'], 'appVersion | '],
+])('on %s the order %j gives: %s', (path, order, groups) => {
+  const { leftItems, rightItems } = useInformationBar()
+  front.value = { route: { path } }
+  useSettingRef('BarraInformacion.OrdenElementos').value = order
+  expect([leftItems, rightItems].map(items => items.value.map(({ key }) => key)).join(' | ')).toBe(groups)
+})
+
+it('shows only when it is switched on and one of its items is', () => {
+  const { shouldShowInformationBar, informationBarRefs, visibleItems } = useInformationBar()
+  expect(shouldShowInformationBar.value).toBe(false)
+
+  useSettingRef('BarraInformacion.MostrarBarra').value = true
+  for (const shown of Object.values(informationBarRefs)) shown.value = false
+  expect(shouldShowInformationBar.value).toBe(false)
+
+  informationBarRefs.center.value = true
+  expect(shouldShowInformationBar.value).toBe(true)
+  expect(visibleItems.value).toMatchObject([{ key: 'center' }])
+})
