@@ -2,7 +2,9 @@ import { expect, test } from '../fixtures'
 
 const LOAD = '/ObtenerAlertasNotificacion'
 const MARK = '/CambiarEstadoAlertaNotificacion'
-const CRITERIA = ['pedido de venta ', 'en el punto de paletizado P1'].map(TextoBusqueda => ({ TextoBusqueda }))
+const CRITERIA = ['pedido de venta ', 'en el punto de paletizado P1'].map(TextoBusqueda => ({
+  TextoBusqueda,
+}))
 
 test.use({ preset: { settings: { 'Alertas.ActivarConFiltro': true } } })
 
@@ -10,7 +12,10 @@ const bell = { name: 'Alertas y notificaciones' }
 
 test.beforeEach(({ page }) =>
   page.addInitScript(
-    criteria => (localStorage.traceability = JSON.stringify({ criteriosDeBusquedaParaAlertasNotificacionDelUsuario: criteria })),
+    criteria =>
+      (localStorage.traceability = JSON.stringify({
+        criteriosDeBusquedaParaAlertasNotificacionDelUsuario: criteria,
+      })),
     CRITERIA,
   ),
 )
@@ -30,10 +35,19 @@ test('lists the alerts of the criteria, shows one whole and marks them read', as
 
   await page.getByRole('button', { name: 'Marcar todas' }).click()
   await expect(page.getByRole('button', bell)).toHaveText('Avisos')
-  expect(erp.datos.alertas.map(({ Situacion }) => Situacion)).toEqual(['Leida', 'Leida', 'Leida', 'Pendiente'])
+  expect(erp.datos.alertas.map(({ Situacion }) => Situacion)).toEqual([
+    'Leida',
+    'Leida',
+    'Leida',
+    'Pendiente',
+  ])
 })
 
-test('a read mark that fails or is refused comes undone; a failed load says so and keeps the count', async ({ page, app, erp }) => {
+test('a read mark that fails or is refused comes undone; a failed load says so and keeps the count', async ({
+  page,
+  app,
+  erp,
+}) => {
   await app.open('/test/SideNavbar')
   await page.getByRole('button', bell).click()
   const marks = page.getByRole('button', { name: 'Marcar como leída' })
@@ -52,7 +66,11 @@ test('a read mark that fails or is refused comes undone; a failed load says so a
   await expect(page.getByRole('button', bell)).toHaveText('Avisos3')
 })
 
-test('asks once a minute when the interval is no use, and no more once switched off', async ({ page, app, erp }) => {
+test('asks once a minute when the interval is no use, and no more once switched off', async ({
+  page,
+  app,
+  erp,
+}) => {
   app.preset({ settings: { 'Alertas.TiempoActualizacionAutomatica': 0 } })
   await page.clock.install()
   await app.open('/test/SideNavbar')
@@ -70,7 +88,10 @@ test('asks once a minute when the interval is no use, and no more once switched 
   expect(erp.sent(LOAD)).toHaveLength(2)
 })
 
-test('a pushed message opens its alert, and a viewer that goes leaves the other one listening', async ({ page, app }) => {
+test('a pushed message opens its alert, and a viewer that goes leaves the other one listening', async ({
+  page,
+  app,
+}) => {
   await app.open('/test/SideNavbar')
   await page.getByRole('button', { name: 'Recibir mensaje' }).click()
   await app.toasts.getByText('Camión en muelle').click()

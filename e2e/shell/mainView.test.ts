@@ -1,7 +1,12 @@
 import type { FilaProceso } from '@tillora/demo-erp/data/procesos'
 import { expect, test } from '../fixtures'
 
-const proceso = (Id: number, nombre: string, Formulario: string, more?: Partial<FilaProceso>): FilaProceso => ({
+const proceso = (
+  Id: number,
+  nombre: string,
+  Formulario: string,
+  more?: Partial<FilaProceso>,
+): FilaProceso => ({
   Id,
   modulo: 7529,
   Formulario,
@@ -17,7 +22,11 @@ test.beforeEach(({ erp }) => {
   ]
 })
 
-test('the dashboard opens a process, reports it, and tells of a newer version', async ({ page, app, erp }) => {
+test('the dashboard opens a process, reports it, and tells of a newer version', async ({
+  page,
+  app,
+  erp,
+}) => {
   erp.datos.versiones = [{ VersionApp: { Major: 9, Minor: 0, Revision: 0 }, RutaDescarga: 'app.apk' }]
   await app.open('/')
   await expect(page.getByRole('contentinfo')).toHaveText(/demo.*Dashboard.*Central Carcaixent.*\d\.\d/)
@@ -36,7 +45,10 @@ test('the dashboard opens a process, reports it, and tells of a newer version', 
   await expect(app.screen.getByRole('heading')).toHaveText('Inicio')
 })
 
-test('the side menu folds its groups, opens the alerts and a process, and stays usable for the next user', async ({ page, app }) => {
+test('the side menu folds its groups, opens the alerts and a process, and stays usable for the next user', async ({
+  page,
+  app,
+}) => {
   const menu = page.getByRole('navigation', { name: 'Menú' })
   const openMenu = () => page.getByRole('button', { name: 'Menú' }).click()
   await app.open('/')
@@ -66,7 +78,10 @@ test('the side menu folds its groups, opens the alerts and a process, and stays 
   await expect(menu).toBeHidden()
 })
 
-test('a slow page shows a progress bar; when it fails the user stays, is told and can try again', async ({ page, app }) => {
+test('a slow page shows a progress bar; when it fails the user stays, is told and can try again', async ({
+  page,
+  app,
+}) => {
   await app.open('/')
   await page.evaluate(() => (console.error = () => {})) // The failure is logged, and rightly so.
   let fail = () => {}
@@ -83,7 +98,10 @@ test('a slow page shows a progress bar; when it fails the user stays, is told an
   await expect(app.screen.getByRole('heading')).toHaveText('Página no encontrada')
 })
 
-test('the bars of a line page report their taps, and the quick one replaces the page', async ({ page, app }) => {
+test('the bars of a line page report their taps, and the quick one replaces the page', async ({
+  page,
+  app,
+}) => {
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const paths = () => page.evaluate(() => window.mainStack?.pages.value.map(({ path }) => path))
   await app.open('/test/SideNavbar', { showMoreButton: true })
@@ -101,10 +119,15 @@ test('the bars of a line page report their taps, and the quick one replaces the 
   expect(await paths()).toEqual(['/', '/production/traceability/palletizing/FrmPalletizingHome'])
 })
 
-test('a page of the newer design switches the style sheets, and going back restores them', async ({ page, app }) => {
+test('a page of the newer design switches the style sheets, and going back restores them', async ({
+  page,
+  app,
+}) => {
   const sheetsOn = () =>
     page.evaluate(() =>
-      [...document.styleSheets].flatMap(({ href, disabled }) => (!disabled && href?.match(/css\/([\w-]+)/)?.[1]) || []).join(' '),
+      [...document.styleSheets]
+        .flatMap(({ href, disabled }) => (!disabled && href?.match(/css\/([\w-]+)/)?.[1]) || [])
+        .join(' '),
     )
   await app.open('/')
   expect(await sheetsOn()).toMatch(/^packages old-styles old-styles-classes app /)

@@ -32,10 +32,19 @@ it.each<[string, () => unknown, string]>([
   ],
   [
     'an order of its own',
-    () => (useSettingRef('BarraNavegacionLateral.OrdenElementos').value = ['manageProductionOutputs', 'back', 'palletizing']),
+    () =>
+      (useSettingRef('BarraNavegacionLateral.OrdenElementos').value = [
+        'manageProductionOutputs',
+        'back',
+        'palletizing',
+      ]),
     'manageProductionOutputs palletizing more back',
   ],
-  ['the bar switched off', () => (useSettingRef('BarraNavegacionLateral.MostrarBarra').value = false), 'back'],
+  [
+    'the bar switched off',
+    () => (useSettingRef('BarraNavegacionLateral.MostrarBarra').value = false),
+    'back',
+  ],
 ])('with %s', (_, change, keys) => {
   const { shown } = bar()
   expect(shown()).toBe(`${FIRST_FOUR} next more back`)
