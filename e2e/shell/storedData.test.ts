@@ -118,9 +118,12 @@ test('says once that the storage is full, and goes on', async ({ page, app }) =>
   await expect(app.dialog).toBeHidden()
 })
 
-test("stores the ERP's parameters at sign-in", async ({ page, erp, app }) => {
+test("stores the ERP's parameters and the user's lines at sign-in", async ({ page, erp, app }) => {
   erp.datos.parametros.push({ Codigo: 'MaximoNumeroListinesAbiertos', Valor: '12' })
   await app.open('/')
   expect(await stored(page, 'configurationParams')).toMatchObject({ MaximoNumeroListinesAbiertos: 12 })
   expect(erp.sent('/GetConfigurationParameters')).toHaveLength(1)
+  await expect
+    .poll(async () => (await stored(page, 'traceability'))?.usuarioLineasProduccion?.length)
+    .toBeGreaterThan(0)
 })

@@ -4,6 +4,7 @@ import { useSettingRef } from '@tillora/settings'
 import { useErpCall } from '@/composables/useErpCall'
 import { useLoadConfigurationParameters } from '@/composables/useLoadConfigurationParameters'
 import { watchSession } from '@/js/common/session'
+import { CommonController } from '@/js/controllers/CommonController'
 import { CustomizationsController } from '@/js/controllers/CustomizationsController'
 import { TraceabilityController } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
@@ -21,6 +22,7 @@ function configureAppearance() {
 function initializeModules() {
   const { availableModuleIds } = useAppConfigStore()
   return Promise.all([
+    CommonController.Initialize(),
     availableModuleIds.includes(ModuleProcessMappings.ProductionControl.Id) &&
       TraceabilityController.Initialize(),
   ])

@@ -1,0 +1,49 @@
+import { TipoDocumento } from '@tillora/common/enums'
+import { useSettingRef } from '@tillora/settings'
+import { watchSession } from '@/js/common/session'
+import { callUsuarioLineaProduccionXUsuario } from '@/js/services/traceability/procedimientos/maestros'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { logError } from '@/js/utils/log'
+
+const DOCUMENT_CODE_LENGTH = 13
+const DOCUMENT_PREFIXES = [
+  ['10009', TipoDocumento.ALBARAN_COMPRA],
+  ['10010', TipoDocumento.PEDIDO_VENTA],
+  ['10011', TipoDocumento.LISTA_UBICACION],
+  ['10012', TipoDocumento.LISTA_UBICACION_PREPARACION],
+  ['100040', TipoDocumento.PARTE_PRODUCCION],
+] as const
+
+const prefixOf = (code: string | null | undefined) =>
+  code?.length === DOCUMENT_CODE_LENGTH
+    ? DOCUMENT_PREFIXES.find(([prefix]) => code.startsWith(prefix))
+    : undefined
+
+/** The ERP's default line and dump point, where it has them, replace those chosen on the device. */
+async function LoadUserProductionLineConfiguration() {
+  const isSameSession = watchSession()
+  const filas = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
+  if (!isSameSession()) return
+  useTraceabilityStore().usuarioLineasProduccion = filas
+
+  const porDefecto = filas.find(({ LineaPorDefecto }) => LineaPorDefecto)
+  if (!porDefecto) return
+  useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = porDefecto.LineaProduccion ?? null
+  useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = porDefecto.PuntoVolcadoDefecto ?? null
+}
+
+export const CommonController = {
+  /** Resolves at once. A failed load leaves everything as it was. */
+  Initialize: async () => void LoadUserProductionLineConfiguration().catch(logError),
+
+  LoadUserProductionLineConfiguration,
+
+  DeterminateBarCodeType: (code: string | null | undefined) => prefixOf(code)?.[1] ?? TipoDocumento.ND,
+
+  /** All that stands between the prefix and the check digit. Null when it is no document's code. */
+  DocumentIdOf(code: string) {
+    const id = code.slice(prefixOf(code)?.[0].length ?? code.length, -1)
+    return /^\d+$/.test(id) ? Number(id) : null
+  },
+}
