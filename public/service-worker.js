@@ -1,6 +1,6 @@
 // Lets the web build start while the Wi-Fi is gone. It keeps the app's own files, never a reply of the ERP.
 const CACHE = 'app'
-const APP_FILE = /^\/($|assets\/|media\/|[\w-]+\.svg$)/
+const APP_FILE = /^\/($|assets\/|css\/|media\/|[\w-]+\.svg$)/
 
 async function freshOrKept(request) {
   const cache = await caches.open(CACHE)

@@ -51,7 +51,9 @@ export async function handleAuthenticationSuccess({ userName, token }: Authentic
   if (!(await initializeUserSession())) return
 
   // Fetched first: without it the user would work on with the parameters' defaults.
-  const session = await useErpCall().read(() => import('./prepareSession'))
+  const session = await useErpCall().read(() => import('./prepareSession'), {
+    preloader: t('login.info.signingIn'),
+  })
   if (!session) return
   store.loginNeeded = false
   store.firstStartDateApp = new Date()
