@@ -58,7 +58,7 @@ test('takes over the single store of the first generation, though it fills most 
 
   await expectStillSignedIn(page, erp, APPConfigStore.accessTokenERP)
   const traceability = await stored(page, 'traceability')
-  expect(traceability.ubicacionesAlmacen).toHaveLength(3000)
+  expect((await stored(page, 'traceability.ubicacionesAlmacen')).rows).toHaveLength(3000)
   expect(traceability.lineaDeProduccionSeleccionada).toEqual(lineaDeProduccionSeleccionada)
   expect(await stored(page, 'expeditions')).toMatchObject({ itemAcordeonOpen: 1 })
   expect(await stored(page, 'vuex')).toBe(null)

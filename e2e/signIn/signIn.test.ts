@@ -146,11 +146,11 @@ test('the next user meets nothing of the one who signed out', async ({ page, app
   app.preset({ settings: { 'ConfiguracionesInternas.AccesoHabilitado': true } })
   await app.open('/')
   await app.setParams({ AlertaSonoraVibracionLecturaCodigoBarras: true })
-  expect((await stored(page, 'traceability')).ubicacionesAlmacen).not.toEqual([])
+  expect((await stored(page, 'traceability.ubicacionesAlmacen')).rows).toEqual(erp.datos.ubicaciones)
   await signOut(page)
 
   await expect.poll(() => erp.requests.at(-1)?.headers.authorization).toBe('')
-  expect((await stored(page, 'traceability')).ubicacionesAlmacen ?? []).toEqual([])
+  expect((await stored(page, 'traceability.ubicacionesAlmacen')).rows).toBeNull()
   expect((await stored(page, 'configurationParams')).AlertaSonoraVibracionLecturaCodigoBarras).toBe(false)
   expect((await stored(page, 'localSettings'))['ConfiguracionesInternas.AccesoHabilitado']).toBe(false)
 

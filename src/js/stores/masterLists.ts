@@ -1,29 +1,37 @@
-import type { StateTree } from 'pinia'
-import type {} from 'pinia-plugin-persistedstate'
-import { markRaw } from 'vue'
+import { readRecord, webStorage } from '@tillora/common/storage/webStorage'
+import type { PersistenceOptions } from 'pinia-plugin-persistedstate'
+import { markRaw, toRaw, watch } from 'vue'
 
 /** Thousands of rows that are replaced whole, never changed. */
 export type MasterList<Row> = readonly Readonly<Row>[]
 
-const jsonOfLists = new WeakMap<object, string>()
+/** Otherwise every change of the store would walk through all these rows. */
+export const masterList = <Row>(rows: Row[] | null): MasterList<Row> | null => rows && markRaw(rows)
 
-/** Otherwise every change of the store would walk through all these rows, and turn them into JSON again. */
-export function masterList<Row>(rows: Row[] | null): MasterList<Row> | null {
-  if (rows) jsonOfLists.set(markRaw(rows), JSON.stringify(rows))
-  return rows
-}
-
-/** Plain JSON of the whole state, in which the text of a master list is made only once. */
-export const serializerWithMasterLists = (fields: string[]) => ({
-  serialize(state: StateTree) {
-    const members = Object.entries(state).map(
-      ([field, value]) => `"${field}":${jsonOfLists.get(value) ?? JSON.stringify(value ?? null)}`,
-    )
-    return `{${members.join()}}`
+/**
+ * Each master list is kept under a key of its own. In the store's record, every change of a selection would
+ * write a megabyte or two again, and a list too big for the storage would take the selections with it.
+ */
+export const withMasterListsApart = (
+  fields: string[],
+): Pick<PersistenceOptions, 'serializer' | 'afterHydrate'> => ({
+  serializer: {
+    serialize: state =>
+      JSON.stringify({ ...state, ...Object.fromEntries(fields.map(field => [field, undefined])) }),
+    deserialize: JSON.parse,
   },
-  deserialize(json: string) {
-    const state: StateTree = JSON.parse(json)
-    for (const field of fields) masterList(state[field])
-    return state
+  afterHydrate({ store }) {
+    for (const field of fields) {
+      const key = `${store.$id}.${field}`
+      const stored = readRecord(key)
+      const fromEarlierVersion = !stored && !!store.$state[field]
+      const rows: unknown = stored ? stored.rows : store.$state[field]
+      store.$state[field] = Array.isArray(rows) ? masterList(toRaw(rows)) : null
+      watch(
+        () => store.$state[field],
+        rows => webStorage.setItem(key, JSON.stringify({ rows })),
+        { immediate: fromEarlierVersion },
+      )
+    }
   },
 })

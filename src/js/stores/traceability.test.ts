@@ -43,7 +43,17 @@ it('does not look at the rows of a master list when a selection changes', async 
   store.edicionPaleSinPedido = true
   await nextTick()
   expect(localStorage.getItem('traceability')).toContain('"edicionPaleSinPedido":true')
+  expect(localStorage.getItem('traceability')).not.toContain('Playa')
   expect(readName).not.toHaveBeenCalled()
+})
+
+it("takes over the lists that an earlier version kept in the store's own record", async () => {
+  localStorage.setItem('traceability', JSON.stringify({ ubicacionesAlmacen: [playa] }))
+  const store = start()
+  expect(isReactive(store.ubicacionesAlmacen)).toBe(false)
+  store.edicionPaleSinPedido = true
+  await nextTick()
+  expect(start().ubicacionesAlmacen).toEqual([playa])
 })
 
 it("gives the user's lines and the first row that is truly the default", () => {

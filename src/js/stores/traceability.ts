@@ -15,7 +15,7 @@ import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import type { ColaVolcado, ResumenFamiliaVolcada } from '@tillora/common/traceability/volcado'
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { serializerWithMasterLists, type MasterList } from './masterLists'
+import { withMasterListsApart, type MasterList } from './masterLists'
 
 type EnPunto<Asignado> = { PuntoPaletizado: PuntoPaletizado } & Asignado
 
@@ -61,13 +61,11 @@ export const useTraceabilityStore = defineStore('traceability', {
     getLineasProduccion: ({ usuarioLineasProduccion }) =>
       usuarioLineasProduccion?.flatMap(({ LineaProduccion }) => LineaProduccion ?? []) ?? [],
   },
-  persist: {
-    serializer: serializerWithMasterLists([
-      'cantidadesNormalizadasPorEnvaseYProducto',
-      'articulosDeTipoEnvase',
-      'ubicacionesAlmacen',
-    ]),
-  },
+  persist: withMasterListsApart([
+    'cantidadesNormalizadasPorEnvaseYProducto',
+    'articulosDeTipoEnvase',
+    'ubicacionesAlmacen',
+  ]),
 })
 
 /** The workers' switch of palletizing with box readings. It outlives a logout, but not a restart. */
