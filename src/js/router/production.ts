@@ -1,3 +1,8 @@
 import type { PageRoute } from '@/js/common/pageStack'
 
-export const productionRoutes: PageRoute[] = []
+export const productionRoutes: PageRoute[] = [
+  {
+    path: '/production/traceability/palletizing/FrmPalletizingHome',
+    page: () => import('@/pages/production/traceability/palletizing/FrmPalletizingHome.vue'),
+  },
+]

@@ -26,4 +26,12 @@ export interface FilaProceso {
 }
 
 /** The menu, in order: a row for each page of the app that a user opens from it. */
-export const createProcesos = (): FilaProceso[] => []
+export const createProcesos = (): FilaProceso[] => [
+  {
+    Id: 7633,
+    modulo: 7529,
+    submodulo: 7540,
+    Formulario: '/production/traceability/palletizing/FrmPalletizingHome',
+    nombres: ['Paletizado por pedidos', 'Palletizing by orders', 'Palettisation par commandes'],
+  },
+]
