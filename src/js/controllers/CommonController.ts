@@ -34,8 +34,8 @@ async function LoadUserProductionLineConfiguration() {
 }
 
 export const CommonController = {
-  /** Resolves at once. A failed load leaves everything as it was. */
-  Initialize: async () => void LoadUserProductionLineConfiguration().catch(logError),
+  /** No user waits for it. A failed load leaves everything as it was. */
+  Initialize: () => LoadUserProductionLineConfiguration().catch(logError),
 
   LoadUserProductionLineConfiguration,
 
