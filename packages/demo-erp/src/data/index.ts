@@ -1,5 +1,6 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { createAlertas } from './alertas'
+import { createComplementarios } from './complementarios'
 import { createParametros } from './parametros'
 import { createEntornos } from './entornos'
 import { createPersonalizaciones } from './personalizaciones'
@@ -19,6 +20,7 @@ export const createDatos = (set: DataSet) => ({
   logos: [] as string[],
   versiones: [] as ConfiguracionDistribucionAPP[],
   sesiones: [] as { token: string; usuario: string }[],
+  ...createComplementarios(),
   ...createEntornos(),
   ...createPersonalizaciones(),
   ...crearCasa(set),

@@ -2,6 +2,7 @@ import type { Ruta } from '../route'
 import { rutasAcceso } from './acceso'
 import { rutasAlertas } from './alertas'
 import { rutasAplicacion } from './aplicacion'
+import { rutasDatosEntidad } from './datosEntidad'
 import { rutasEntorno } from './entorno'
 import { rutasConfeccion } from './packing'
 import { rutasParametros } from './parametros'
@@ -13,6 +14,7 @@ export const rutas: Ruta[] = [
   ...rutasAcceso,
   ...rutasAlertas,
   ...rutasAplicacion,
+  ...rutasDatosEntidad,
   ...rutasEntorno,
   ...rutasParametros,
   ...rutasPersonalizaciones,
