@@ -3,6 +3,9 @@ import axios, { type AxiosRequestConfig, type CreateAxiosDefaults } from 'axios'
 import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 
+// Many writes are GETs: the browser's cache must neither answer one nor make it wait for an earlier one.
+Object.assign(axios.defaults, { adapter: 'fetch', fetchOptions: { cache: 'no-store' } })
+
 export const ApiModule = Object.freeze({
   Login: '/api/Login',
   Global: '/api/Global',
