@@ -1,4 +1,5 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
+import { createAdjuntos } from './adjuntos'
 import { createAlertas } from './alertas'
 import { createComplementarios } from './complementarios'
 import { createParametros } from './parametros'
@@ -16,6 +17,7 @@ export const createDatos = (set: DataSet) => ({
   procesos: createProcesos(),
   parametros: createParametros(),
   alertas: createAlertas(),
+  adjuntos: createAdjuntos(),
   /** The first is the customer's, as a data URL. */
   logos: [] as string[],
   versiones: [] as ConfiguracionDistribucionAPP[],

@@ -1,0 +1,30 @@
+import { defineAsyncComponent, watch } from 'vue'
+import { useEntityAttachmentsData } from '@/composables/useEntityAttachmentsData'
+
+export interface AttachmentsProps {
+  entityId?: number | null
+  entityType?: string
+  /** It loads only while active. */
+  isActive?: boolean
+}
+
+export const UCPhotoBrowser = defineAsyncComponent(() => import('@/components/common/UCPhotoBrowser.vue'))
+
+/** Follows the entity of a widget. One that was chosen while the widget was not active loads when it is. */
+export function useAttachmentsOf(props: AttachmentsProps, onLoadingError: () => void) {
+  const data = useEntityAttachmentsData()
+  let shownId: number | null | undefined
+
+  async function follow() {
+    const { entityId, entityType = '', isActive } = props
+    if (!isActive || entityId === shownId) return
+    shownId = entityId
+    data.clearAttachments()
+    if (!entityId || (await data.loadAttachmentsData(entityId, entityType)) !== false) return
+    shownId = undefined // The next opening tries again.
+    onLoadingError()
+  }
+  watch([() => props.entityId, () => props.isActive], follow, { immediate: true })
+
+  return data
+}
