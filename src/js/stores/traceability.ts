@@ -7,6 +7,12 @@ import type {
   PuntoVolcado,
   UsuarioLineaProduccion,
 } from '@tillora/common/traceability/linea'
+import type {
+  EnvasadoEnPunto,
+  FinSinConfirmar,
+  PaleEnRetrabajo,
+  PedidoEnPunto,
+} from '@tillora/common/traceability/multipunto'
 import type { UnidadContenedora, VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale, PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida, PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
@@ -16,8 +22,6 @@ import type { ColaVolcado, ResumenFamiliaVolcada } from '@tillora/common/traceab
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { withMasterListsApart, type MasterList } from './masterLists'
-
-type EnPunto<Asignado> = { PuntoPaletizado: PuntoPaletizado } & Asignado
 
 const none = <Value>() => null as Value | null
 
@@ -32,7 +36,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     /** One line: the user's default. */
     lineasDeProduccionDelUsuarioDefinidaEnERP: none<LineaProduccion>(),
     criteriosDeBusquedaParaAlertasNotificacionDelUsuario: none<BusquedaAlertaNotificacion[]>(),
-    paleEnRetrabajoPuntoPaletizadoSeleccionado: none<UnidadContenedora>(),
+    paleEnRetrabajoPuntoPaletizadoSeleccionado: none<PaleEnRetrabajo>(),
     lineaDeProduccionSeleccionada: none<LineaProduccion>(),
     puntoDeVolcadoSeleccionado: none<PuntoVolcado>(),
     puntoDePaletizadoSeleccionado: none<PuntoPaletizado>(),
@@ -43,10 +47,9 @@ export const useTraceabilityStore = defineStore('traceability', {
     edicionPaleSinPedido: false,
     tipoEnvasadoElementoProduccionSeleccionado: none<TipoEnvasadoElementoProduccion>(),
     coleccionMercanciaIncluidaEnPale: none<MercanciaIncluidaEnPale[]>(),
-    coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado:
-      none<EnPunto<{ TipoEnvasado: TipoEnvasadoElementoProduccion }>[]>(),
-    coleccionPedidosAsignadosEnPuntosDePaletizado:
-      none<EnPunto<{ Pedido: PedidoPlanificadoParaPaletizado }>[]>(),
+    coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado: none<EnvasadoEnPunto[]>(),
+    coleccionPedidosAsignadosEnPuntosDePaletizado: none<PedidoEnPunto[]>(),
+    coleccionFinesDePaleSinConfirmar: none<FinSinConfirmar[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
     partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado>(),
     partidasVisualizadas: none<PartidaEnPuntoDevolcado[]>(),

@@ -1,5 +1,6 @@
 import type { TipoEnvasadoElementoProduccion } from './envasado'
 import type { PuntoPaletizado } from './linea'
+import type { EnvasadoDePunto } from './multipunto'
 import type { UnidadContenedora } from './pale'
 import type { Partida } from './partida'
 import type { PedidoPlanificadoParaPaletizado } from './pedido'
@@ -62,7 +63,6 @@ export interface MercanciaIncluidaEnPale {
   CantidadEnvases: number
   CantidadKilos: number
   /** Goods taken over from a reopened pallet know only their product and container. */
-  TipoEnvasado: Pick<TipoEnvasadoElementoProduccion, 'Articulo' | 'Envase'> &
-    Partial<TipoEnvasadoElementoProduccion>
+  TipoEnvasado: EnvasadoDePunto
   MovimientoDeRetrabajo: boolean
 }

@@ -1,0 +1,35 @@
+import type { Articulo } from './articulo'
+import type { TipoEnvasadoElementoProduccion } from './envasado'
+import type { PuntoPaletizado } from './linea'
+import type { UnidadContenedora } from './pale'
+import type { MercanciaIncluidaEnPale } from './paletizado'
+import type { PedidoPlanificadoParaPaletizado } from './pedido'
+
+// What multipoint palletizing keeps on the device, one entry of each kind a point.
+
+/** One that was formed from a reopened pallet knows only its articles, and may lack the pallet type. */
+export type EnvasadoDePunto = Pick<TipoEnvasadoElementoProduccion, 'Articulo' | 'Envase'> &
+  Partial<Omit<TipoEnvasadoElementoProduccion, 'Pale'>> & { Pale?: Articulo | null }
+
+export type PaleEnRetrabajo = Pick<UnidadContenedora, 'Id' | 'NumeroSerie'>
+
+export interface EnvasadoEnPunto {
+  PuntoPaletizado: PuntoPaletizado
+  TipoEnvasadoElementoProduccion: EnvasadoDePunto
+  PaleEnRetrabajo: PaleEnRetrabajo | null
+  /** Kilos in one container. */
+  CapacidadProductoPorEnvase: number
+}
+
+export interface PedidoEnPunto {
+  PuntoPaletizado: PuntoPaletizado
+  /** Its `CantidadPalet` goes down with each pallet made at the point. */
+  Pedido: PedidoPlanificadoParaPaletizado
+}
+
+/** A finish that was sent and has had no answer: the ERP may or may not have made the pallet. */
+export interface FinSinConfirmar {
+  PuntoPaletizado: PuntoPaletizado
+  Mercancia: MercanciaIncluidaEnPale[]
+  IdLineaPedidoVenta: number
+}

@@ -1,0 +1,27 @@
+import { storeToRefs } from 'pinia'
+import { computed, reactive, type Ref } from 'vue'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import type { Libro } from './libro'
+
+const comoLista = <Entrada>(guardada: Ref<Entrada[] | null>) =>
+  computed({ get: () => guardada.value ?? [], set: lista => (guardada.value = lista) })
+
+/** The book as the store keeps it: all changes of one step reach the storage in one write. */
+export function useLibro() {
+  const store = storeToRefs(useTraceabilityStore())
+  const guardadas = {
+    mercancia: store.coleccionMercanciaIncluidaEnPale,
+    envasados: store.coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado,
+    pedidos: store.coleccionPedidosAsignadosEnPuntosDePaletizado,
+    sinConfirmar: store.coleccionFinesDePaleSinConfirmar,
+  }
+  const libro: Libro = reactive({
+    mercancia: comoLista(guardadas.mercancia),
+    envasados: comoLista(guardadas.envasados),
+    pedidos: comoLista(guardadas.pedidos),
+    sinConfirmar: comoLista(guardadas.sinConfirmar),
+  })
+  const vaciarLibro = () => Object.values(guardadas).forEach(lista => (lista.value = null))
+
+  return { libro, vaciarLibro }
+}
