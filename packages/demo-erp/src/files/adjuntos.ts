@@ -1,7 +1,7 @@
 import { pdf } from './pdf'
 import { png, type Color } from './png'
 
-const FONDO: Color = [232, 240, 226]
+const FONDO: Color = [255, 255, 255]
 const CARTON: Color = [196, 152, 100]
 const MADERA: Color = [140, 98, 56]
 

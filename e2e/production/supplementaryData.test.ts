@@ -1,0 +1,58 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+
+const PAGE = '/test/EntityData'
+const LOAD = '/DatosComplementariosEntidad'
+
+test("the table follows its entity, and never shows another one's data", async ({ page, app, erp }) => {
+  async function reopenWithNext() {
+    await app.pressBack()
+    await page.getByRole('button', { name: 'Otra' }).click()
+    await page.getByRole('button', { name: 'Abrir' }).click()
+  }
+  await app.open(PAGE, { widget: 'table', ids: [1007, 112, 111] })
+  await page.getByRole('button', { name: 'Abrir' }).click()
+  await expect(app.popup.getByRole('row').last().getByRole('cell')).toHaveText([
+    'ETIQ',
+    'Texto de la etiqueta',
+    'Sin tratar tras la cos...',
+  ])
+  await reopenWithNext()
+  await expect(app.popup).toContainText('Convencional')
+
+  erp.fail({ path: LOAD, body: { Valor: false, Mensaje: 'Sin permiso.' } })
+  await reopenWithNext()
+  await expect(app.dialog).toContainText('Sin permiso.')
+  await expect(app.popup).toContainText('No hay datos complementarios.')
+})
+
+test('the form reports each change, and shows an emptied value again', async ({ page, app, erp }) => {
+  const comun = { tipoEntidad: 'LineaPedidoVenta', Codigo: 'X' }
+  erp.datos.definicionesComplementarias.push({ ...comun, Id: 9, Nombre: 'Oculto', TipoDatoComplementario: 3 })
+  await app.open(PAGE, { widget: 'form', ids: [111] })
+  const told = page.getByLabel('Eventos')
+  await expect(told).toHaveText('["Producción integrada",12,null,"Naranja de mesa",null]')
+  await page.getByRole('button', { name: 'Abrir' }).click()
+  await expect(app.popup).not.toContainText('Oculto')
+
+  const choice = searchField(page, 'Certificación *')
+  await choice.press('Quitar')
+  await expect(choice.input).toBeFocused()
+  await page.getByLabel('Texto de la etiqueta').fill('')
+  await page.getByLabel('Grados Brix').fill('10.5')
+  await page.getByLabel('Consumo preferente').fill('2027-01-15')
+  await expect(page.getByLabel('Texto de la etiqueta')).toHaveValue('Naranja de mesa')
+  await expect(choice.input).toHaveValue('Producción integrada')
+
+  await choice.press('Quitar')
+  await choice.pick('Ecológica')
+  await expect(choice.input).toHaveValue('Ecológica')
+  await expect(told).toHaveText('["Ecológica","10.5","2027-01-15","Naranja de mesa",null]')
+})
+
+test('a form that could not load reports an empty list', async ({ page, app, erp }) => {
+  erp.fail({ path: LOAD, status: 500 })
+  await app.open(PAGE, { widget: 'form', ids: [111] })
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await expect(page.getByLabel('Eventos')).toHaveText('[]')
+})
