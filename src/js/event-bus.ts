@@ -8,6 +8,8 @@ export interface EventBusEvents {
   closingScanner: undefined
   'open-notification-show-alert': undefined
   PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas: undefined
+  /** The one routine that the app knows of those that a planning message may ask for. */
+  actualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido: undefined
   'push-notification-received': { title: string; message: string; Alerta?: AlertaNotificacion }
 }
 

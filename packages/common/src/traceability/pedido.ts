@@ -37,8 +37,10 @@ export interface LineaPedidoVenta {
 export interface MensajeInformacion {
   TextoMensaje: string
   /** `RutinaEjecucion` names the event that carries the action out. */
-  AccionesRequeridas: { TextoMensaje: string; RutinaEjecucion: string }[]
+  AccionesRequeridas: { TextoMensaje: string; RutinaEjecucion: string }[] | null
 }
+
+export type Observaciones = { Texto: string } | string
 
 /** A sales-order line planned at a palletizing point. */
 export interface PedidoPlanificadoParaPaletizado {
@@ -74,12 +76,13 @@ export interface PedidoPlanificadoParaPaletizado {
   ReferenciaPedidoVenta: string | null
   MensajesInformacion: MensajeInformacion[]
   Dividido: boolean
-  OrdenProduccion: ConId | null
+  OrdenProduccion: (ConId & { Serie?: string; Numero?: number }) | null
   ParteProduccion: ConId | null
   ParteProduccionPrevistoSalida: ConId | null
-  ObservacionesPedidoVenta?: string | null
-  ObservacionesLineaPedidoVenta?: string | null
-  ObservacionesPorte?: string | null
+  ObservacionesPedidoVenta?: Observaciones | null
+  ObservacionesLineaPedidoVenta?: Observaciones | null
+  ObservacionesPorte?: Observaciones | null
+  PuntoPaletizado?: (ConId & { UbicacionPalesProducidos?: { Nombre: string } | null }) | null
   DireccionDeEnvio?: string | null
   FechaEntrega?: string | null
   FechaSalida?: string | null

@@ -4,7 +4,7 @@ import type {
   PedidoPlanificadoParaPaletizado,
 } from '@tillora/common/traceability/pedido'
 import type { Casa } from '../data/packing'
-import { fichaDe, kilosPorEnvase, lineaPedidoDe } from './buscar'
+import { fichaDe, kilosPorEnvase, lineaPedidoDe, puntoDe } from './buscar'
 import { taraDe } from './existencias'
 import { palesSinPlanificar, registroDePlanificacion } from './planificacion'
 import type { LineaPedido, Planificacion } from './tipos'
@@ -74,12 +74,13 @@ export function comoPedidoPlanificado(
     ReferenciaPedidoVenta: pedido.Referencia ?? null,
     MensajesInformacion: palesSinPlanificar(casa, linea) ? [CANTIDAD_CAMBIADA] : [],
     Dividido: casa.planificaciones.filter(fila => fila.idLineaPedido === linea.Id).length > 1,
-    OrdenProduccion: deProduccion(idOrdenProduccion),
+    OrdenProduccion: idOrdenProduccion ? { Id: idOrdenProduccion, Serie: 'OP', Numero: idOrdenProduccion } : null,
     ParteProduccion: deProduccion(idOrdenProduccion + 10_000),
     ParteProduccionPrevistoSalida: deProduccion(idOrdenProduccion + 20_000),
-    ObservacionesPedidoVenta: observaciones.pedido,
-    ObservacionesLineaPedidoVenta: observaciones.linea,
-    ObservacionesPorte: observaciones.porte,
+    ObservacionesPedidoVenta: { Texto: observaciones.pedido },
+    ObservacionesLineaPedidoVenta: { Texto: observaciones.linea },
+    ObservacionesPorte: { Texto: observaciones.porte },
+    PuntoPaletizado: { Id: planificacion.idPunto, UbicacionPalesProducidos: puntoDe(casa, planificacion.idPunto).UbicacionPalesProducidos },
     DireccionDeEnvio: pedido.DireccionEnvio?.Direccion ?? null,
     FechaSalida: pedido.FechaSalida,
     FechaEntrega: linea.FechaEntrega,
