@@ -92,7 +92,7 @@ it('books a pallet on the origins that the operator gives', async () => {
     ...(await callNumeroSerieOrigenXArticuloElaborado(Id, 25)),
     ...(await callExistenciasXPaleParaJSON('20011', 101)),
   ]
-  const [propuesta, leida] = filas.map(fila => fila.ArticuloNumeroSerie.DatosOrigen[0]!.Partida)
+  const [propuesta, leida] = filas.map(fila => fila.ArticuloNumeroSerie!.DatosOrigen![0]!.Partida)
   leida!.Cantidad = 2
   expect((await callUpdateOriginDataOfAssignedBoxXSerialNumber(filas, Id)).Valor).toBe(false)
   propuesta!.Cantidad = 4

@@ -46,17 +46,20 @@ export interface UnidadContenedora {
   CajasTraspasar?: number
 }
 
+export const FAMILIA_NACIONAL = 1
+export const FAMILIA_IMPORTACION = 2
+
 /** A source pallet of the pallet in progress, with the containers taken from each of its batches. */
 export interface VolcadosPorArticuloNumeroSerie {
   Id: number
   /** 0 not applicable, 1 national, 2 import. */
   TipoArticuloFamiliaConfeccion: number
-  ArticuloNumeroSerie: {
+  ArticuloNumeroSerie?: {
     Id?: number
     NumeroSerie: string
     CantidadEnvases?: number
-    DatosOrigen: DatoOrigen[]
-  }
+    DatosOrigen?: DatoOrigen[] | null
+  } | null
   /** `Partidas` holds one batch. */
-  MercanciaColaVolcado: { Partidas: Partida }[]
+  MercanciaColaVolcado?: { Partidas: Partida }[] | null
 }

@@ -4,9 +4,6 @@ import type { Casa } from '../data/packing'
 import { lineaDe, lineaDelPunto, partidaDe, porId } from './buscar'
 import type { Volcado } from './tipos'
 
-export const FAMILIA_NACIONAL = 1
-export const FAMILIA_IMPORTACION = 2
-
 export const esActivo = ({ FechaFin }: Volcado) => FechaFin === FECHA_VACIA
 
 export const puntoVolcadoDe = ({ lineas }: Casa, id: number) =>

@@ -1,16 +1,14 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
-import type { VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
+import {
+  FAMILIA_IMPORTACION,
+  FAMILIA_NACIONAL,
+  type VolcadosPorArticuloNumeroSerie,
+} from '@tillora/common/traceability/pale'
 import type { Casa } from '../../data/packing'
 import { cajasDelPale, paleDe, partidaDe, porId, registroDelPale } from '../../packing/buscar'
 import { haceMinutos } from '../../packing/fechas'
 import type { Origen } from '../../packing/tipos'
-import {
-  FAMILIA_IMPORTACION,
-  FAMILIA_NACIONAL,
-  sirvePara,
-  volcadosDePunto,
-  volcadosEnUso,
-} from '../../packing/volcados'
+import { sirvePara, volcadosDePunto, volcadosEnUso } from '../../packing/volcados'
 import type { Procedimientos } from '../../procedure'
 
 /** One row for each source pallet, with each of its batches once. */

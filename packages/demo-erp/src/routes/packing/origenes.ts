@@ -1,6 +1,6 @@
-import type { VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
+import { FAMILIA_IMPORTACION, type VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
 import { cajasDelPale, partidaDe, registroAbierto, registroDelPale, sumar } from '../../packing/buscar'
-import { FAMILIA_IMPORTACION, volcadosEnUso } from '../../packing/volcados'
+import { volcadosEnUso } from '../../packing/volcados'
 import { aceptada, below, get, post, rechazada, rechazar } from '../../route'
 
 export const rutasOrigenes = below('/api/Trazabilidad/Paletizado', [
@@ -30,21 +30,20 @@ export const rutasOrigenes = below('/api/Trazabilidad/Paletizado', [
     ({ datos, numero, body }) => {
       const registro =
         registroDelPale(datos, numero('idNumeroSerie')) ?? rechazar('El palé no está en curso.')
-      const origenes = body.flatMap(
-        ({ TipoArticuloFamiliaConfeccion, ArticuloNumeroSerie: { NumeroSerie, DatosOrigen } }) => {
-          const pale =
-            datos.pales.find(pale => pale.NumeroSerie === NumeroSerie) ??
-            rechazar('El palé de origen no existe.')
-          // Outside imports a source pallet has one quantity, repeated on each of its batches.
-          const entradas =
-            TipoArticuloFamiliaConfeccion === FAMILIA_IMPORTACION ? DatosOrigen : DatosOrigen.slice(0, 1)
-          return entradas.map(({ Partida }) => ({
-            idPale: pale.Id,
-            idPartida: partidaDe(datos, Partida.Id).Id,
-            envases: Number(Partida.Cantidad),
-          }))
-        },
-      )
+      const origenes = body.flatMap(({ TipoArticuloFamiliaConfeccion, ArticuloNumeroSerie }) => {
+        const DatosOrigen = ArticuloNumeroSerie?.DatosOrigen ?? []
+        const pale =
+          datos.pales.find(pale => pale.NumeroSerie === ArticuloNumeroSerie?.NumeroSerie) ??
+          rechazar('El palé de origen no existe.')
+        // Outside imports a source pallet has one quantity, repeated on each of its batches.
+        const entradas =
+          TipoArticuloFamiliaConfeccion === FAMILIA_IMPORTACION ? DatosOrigen : DatosOrigen.slice(0, 1)
+        return entradas.map(({ Partida }) => ({
+          idPale: pale.Id,
+          idPartida: partidaDe(datos, Partida.Id).Id,
+          envases: Number(Partida.Cantidad),
+        }))
+      })
       if (sumar(origenes, ({ envases }) => envases) !== cajasDelPale(datos, registro.idPale).length)
         return rechazada('Los envases de origen no coinciden con las cajas del palé.')
       registro.origenes = origenes.filter(({ envases }) => envases > 0)
