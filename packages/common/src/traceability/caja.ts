@@ -30,9 +30,11 @@ export interface RegistroActividad {
   Id?: number
   /** The activity label that was read. */
   IdUnicoCodigoBarras: string
-  ArticuloElaborado: { Id?: number; CodigoBarras?: string }
+  ArticuloElaborado: { Id?: number; CodigoBarras?: string; IdUnicoCodigoBarras?: string }
   ActividadProduccion: { Codigo: string; DescripcionCorta?: string }
   Trabajador: { Codigo: string; Sujeto?: { Nombre: string; PrimerApellido: string } }
+  /** Set on the device: why the ERP refused it. */
+  mensajeError?: string
 }
 
 /** The ERP's verdict on one item of several. */

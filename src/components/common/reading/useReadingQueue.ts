@@ -26,10 +26,11 @@ export function useReadingQueue() {
     }
   }
 
+  /** Work that is no reading, such as a save, takes its turn with an empty code. */
   const inTurn = (handle: (codigo: string) => unknown) => (codigo: string) => {
     pending.value = queue.push({ codigo, handle })
     if (queue.length === 1) void work()
-    else if (Date.now() - busySince > PATIENCE_MS)
+    else if (codigo && Date.now() - busySince > PATIENCE_MS)
       BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
   }
 
@@ -37,7 +38,7 @@ export function useReadingQueue() {
   function dropWaiting() {
     const dropped = queue.splice(1)
     pending.value = queue.length
-    refuseReading(dropped.map(({ codigo }) => codigo).join(', '))
+    refuseReading(dropped.flatMap(({ codigo }) => codigo || []).join(', '))
   }
   onScopeDispose(dropWaiting)
 

@@ -1,0 +1,34 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import { watch } from 'vue'
+import { askDialog, openPreloader } from '@/js/common/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
+
+/** The ERP's verdict may come several readings later, so it names its code. */
+export const rechazarLectura = (motivo: string | null | undefined, codigo: string) =>
+  notifyReadingError(`${motivo || t('common.refusedByServer')} : ${codigo}`)
+
+/** For the call that saves a reading: the next one can be read meanwhile. */
+export const opcionesDeLectura = (codigo: string) => ({
+  preloader: false as const,
+  onRefused: ({ Mensaje }: Respuesta) => rechazarLectura(Mensaje, codigo),
+  tellFailure: () => rechazarLectura(t('common.checkYourConnection'), codigo),
+})
+
+export async function confirmarEliminar(title: string, text: string) {
+  const buttons = [{ text: t('common.cancel') }, { text: t('common.delete'), look: 'danger' as const }]
+  return (await askDialog({ title, text, buttons })) === 1
+}
+
+/** Under a preloader, until it holds or the user stops waiting. */
+export async function esperarA(condicion: () => boolean) {
+  if (condicion()) return
+  const fin: (() => void)[] = []
+  await new Promise<void>(seguir =>
+    fin.push(
+      watch(condicion, () => seguir()),
+      openPreloader(t('production.assignBoxesPallet.waitingForReadings'), () => seguir()),
+    ),
+  )
+  for (const terminar of fin) terminar()
+}
