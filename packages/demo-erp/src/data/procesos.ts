@@ -34,4 +34,11 @@ export const createProcesos = (): FilaProceso[] => [
     Formulario: '/production/traceability/palletizing/FrmPalletizingHome',
     nombres: ['Paletizado por pedidos', 'Palletizing by orders', 'Palettisation par commandes'],
   },
+  {
+    Id: 7635,
+    modulo: 7529,
+    submodulo: 7540,
+    Formulario: '/production/traceability/palletizing/FrmWeighingSystem',
+    nombres: ['Pesaje de palés', 'Pallet weighing', 'Pesée des palettes'],
+  },
 ]

@@ -18,6 +18,7 @@ const ICONS: Record<number, string> = {
   7548: 'local_shipping',
   7633: 'pallet-fill',
   7634: 'scale',
+  7635: 'scale',
   7636: 'trolley',
   7637: 'handyman',
   8551: 'build',

@@ -1,0 +1,107 @@
+import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { expect, test, type Erp } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+
+const PAGE = '/production/traceability/palletizing/FrmWeighingSystem'
+const SAVE = '/UpdatePalletWeight'
+
+const barcode = (numeroSerie: string) => `003841234500000${numeroSerie}`
+const pallet = (erp: Erp, numeroSerie: string) =>
+  erp.datos.pales.find(pale => pale.NumeroSerie === numeroSerie)!
+
+function weighing({ page, app }: Omit<Scene, 'erp'>) {
+  const sheet = page.getByRole('dialog', { name: 'Peso bruto del palé' })
+  return {
+    sheet,
+    weight: sheet.getByRole('textbox'),
+    confirm: sheet.getByRole('button', { name: 'Confirmar' }),
+    summary: app.screen.locator('dl'),
+    async read(numeroSerie: string) {
+      await app.scan(barcode(numeroSerie))
+      await expect(app.screen.locator('dl')).toContainText(numeroSerie)
+    },
+    open: () => page.getByRole('button', { name: 'Pesar palé' }).click(),
+  }
+}
+
+test('from the menu: reads a pallet by camera, weighs it and prints its label', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { summary, open, weight, confirm } = weighing({ page, app })
+  await app.open('/')
+  await app.screen.getByText('Pesaje de palés').click()
+  await page.getByRole('button', { name: 'ESCANEAR' }).click()
+  await app.showToCamera(barcode('38405'))
+  await expect(summary).toContainText(/38405.*916,52 kg.*56/)
+  await expect(app.screen.getByRole('listitem')).toHaveText([/Lane Late.*Caja.*56 envases.*916,52 kg brutos/])
+
+  await open()
+  await expect(weight).toBeFocused()
+  await page.keyboard.type('1812,5')
+  await confirm.click()
+  await expect(summary).toContainText('1812,5 kg')
+
+  await page.getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 40 })
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: pallet(erp, '38405').Id }])
+})
+
+test('every opening shows the weight of its own pallet, and only a number is saved', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { sheet, read, open, weight, confirm } = weighing({ page, app })
+  await app.open(PAGE)
+  await read('38405')
+  await open()
+  for (const typed of ['', '12 kg', barcode('38404')]) {
+    await weight.fill(typed)
+    await confirm.click()
+    await expect(sheet.getByRole('alert')).toBeVisible()
+  }
+  await page.mouse.click(20, 300)
+  await weight.fill('')
+  await app.scan('38404')
+  await app.pressBack()
+  await expect(sheet).toBeHidden()
+
+  await read('38404')
+  await open()
+  await expect(sheet).toContainText('38404')
+  await expect(weight).toHaveValue('916,52')
+  expect(erp.sent(SAVE)).toEqual([])
+})
+
+test('a read that fails is told and leaves the pallet shown', async ({ page, app, erp }) => {
+  const { read, summary } = weighing({ page, app })
+  await app.open(PAGE)
+  await read('38405')
+  await page.getByRole('button', { name: 'Cambiar el tipo de lectura' }).click()
+  for (const [code, text] of [
+    ['38401', 'no está en existencias'],
+    ['99999', 'No existe ningún palé'],
+    ['38404', 'Compruebe la conexión'],
+  ] as const) {
+    if (code === '38404') erp.fail({ path: '/PalePorNumeroDeSerie', status: 500 })
+    await app.scan(code)
+    await expect(app.dialog).toContainText(text)
+    await app.answer()
+  }
+  await expect(summary).toContainText('38405')
+})
+
+testFaults('weighing', {
+  path: SAVE,
+  async prepare(scene) {
+    const { read, open, weight, confirm } = weighing(scene)
+    await scene.app.open(PAGE)
+    await read('38405')
+    await open()
+    await weight.fill('812.5')
+    return confirm
+  },
+  expectRecorded: ({ erp }) => expect(pesoBrutoDe(pallet(erp, '38405'))).toBe(812.5),
+  expectShown: scene => expect(weighing(scene).summary).toContainText(/38405.*812,5 kg/),
+})
