@@ -1,4 +1,5 @@
 import type { PageRoute } from '@/js/common/pageStack'
+import { popupForm } from './popupForm'
 
 export const productionRoutes: PageRoute[] = [
   {
@@ -9,4 +10,16 @@ export const productionRoutes: PageRoute[] = [
     path: '/production/traceability/palletizing/FrmWeighingSystem',
     page: () => import('@/pages/production/traceability/palletizing/FrmWeighingSystem.vue'),
   },
+  popupForm(
+    '/production/traceability/palletizing/FrmLineItemEditing',
+    () => import('@/components/production/traceability/packaging/FrmLineItemEditing.vue'),
+  ),
+  popupForm(
+    '/production/traceability/palletizing/FrmNewPalletWithoutPlannedOrder',
+    () => import('@/components/production/traceability/packaging/FrmNewPalletWithoutPlannedOrder.vue'),
+  ),
+  popupForm(
+    '/production/traceability/palletizing/FrmPlannedOrdersPalletizingPoint',
+    () => import('@/components/production/traceability/lineOrders/FrmPlannedOrdersPalletizingPoint.vue'),
+  ),
 ]

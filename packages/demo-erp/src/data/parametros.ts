@@ -2,4 +2,6 @@
 export const createParametros = (): { Codigo: string; Valor: unknown }[] => [
   { Codigo: 'PermitirEstablecerEntornoDeTrabajo', Valor: 'true' },
   { Codigo: 'ForzarVisibilidadBarraInformativa', Valor: 'true' },
+  { Codigo: 'EnvasadoPorDefectoPaletRecoleccion', Valor: 'CA-04' },
+  { Codigo: 'EnvasadoPorDefectoMarca', Valor: 'VEGA' },
 ]

@@ -83,6 +83,8 @@ export interface SearchEvents<T> {
   selection: [entity: T | null]
   'selected-elements': [entities: T[]]
   'field-value': [text: string]
+  /** The user has gone elsewhere, not merely started a search. */
+  leave: []
   qrValue: [code: string]
   'qr-open-search': [opened: true]
   'open-popup-search-entities': []
