@@ -29,11 +29,13 @@ export function useListaPartidas<Fila>({ peticion, ordenar, alRecibir, emit }: O
   const filas = shallowRef<Fila[] | null>(null)
   const precarga = ref(false)
   let ultimaCarga: Promise<boolean>
+  let turnos = 0
 
   async function pedir(background: boolean) {
+    const turno = ++turnos
     await nextTick() // A host may ask in the very step in which it changes the point.
     const enviar = peticion()
-    if (!enviar) return false
+    if (!enviar || turno !== turnos) return false
     emit?.('inicioCargaDatos')
     const recibidas = await readAction(enviar, {
       latest: 'partidas',

@@ -1,0 +1,58 @@
+import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
+import { TipoFinPaletPuntoPaletizado as TipoFin } from '@tillora/common/traceability/enumeradosTA'
+import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+
+export type Pedido = PedidoPlanificadoParaPaletizado
+
+/** What a point has to make, and what it is making. */
+export interface Trabajo {
+  /** By priority. */
+  pedidos: Pedido[]
+  /** The pallet in progress, when it belongs to no order. */
+  sinPedido: { envasado: TipoEnvasadoElementoProduccion; reabierto: boolean } | null
+}
+
+/** The subject of an operation, which keeps it whatever the screen shows meanwhile. */
+export interface PaleEnCurso {
+  linea: LineaProduccion
+  punto: PuntoPaletizado
+  pedido: Pedido | null
+  envasado: TipoEnvasadoElementoProduccion
+  reabierto: boolean
+}
+
+export interface CuentaDeCajas {
+  asignadas: number
+  total: number
+}
+
+export const estaEnCurso = ({ TipoEstado }: Pedido) => TipoEstado === 1
+
+export const claveDe = (pedido: Pedido) =>
+  `${pedido.IdPedidoVenta}-${pedido.IdLineaPedidoVenta}-${pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado}`
+
+export const leeCajaACaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
+  UtilizarUIC && TipoFinPalet === TipoFin.ManualLecturaBultoABulto
+
+export const terminaConUltimaCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
+  UtilizarUIC &&
+  (TipoFinPalet === TipoFin.ManualLecturaUltimoBulto ||
+    TipoFinPalet === TipoFin.ManualLecturaUltimoBultoReservado)
+
+/** The ERP reports a reopened pallet as one without order, even when it names the order that it came from. */
+export function trabajoDe(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null): Trabajo {
+  if (!activo) return { pedidos, sinPedido: null }
+  const reabierto = !!activo.PuntoPaletizadoRegistro?.ArticuloNumeroSerieOrigen
+  const origen = reabierto && activo.InformacionPedidoOrigen
+  if (!origen) return { pedidos, sinPedido: { envasado: activo.TipoEnvasadoElementoProduccion, reabierto } }
+
+  // The rework aims at the order's full pallet, not at the count that the pallet had.
+  const envasado = origen.TipoEnvasadoElementoProduccion
+  const retrabajo = {
+    ...origen,
+    TipoEnvasadoElementoProduccion: envasado && { ...envasado, EnvasesPorPale: origen.CantidadEnvasesPorPalet },
+  }
+  return { pedidos: [retrabajo, ...pedidos.filter(otro => claveDe(otro) !== claveDe(origen))], sinPedido: null }
+}
