@@ -1,0 +1,188 @@
+import { puntoDe } from '@tillora/demo-erp/packing/buscar'
+import { expect, test } from '../../fixtures'
+import { isMade, openAt, pallet, palletAt } from './homePage'
+
+const FINISH = '/FinalizarPaleEnUbicacion'
+const TAG = '/AsignarTagNFCPorPale'
+
+test('a pallet without order is finished as one, with no label and no weighing unless they are set', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.ImprimirEtiqueta': false } })
+  const home = await openAt({ app, erp }, 13)
+  await expect(home.inProgress).toContainText('Palé sin pedido')
+  await home.finish.click()
+
+  await expect(home.now).toContainText('No hay pedidos planificados')
+  expect(isMade(erp, '38416')).toBe(true)
+  expect(erp.datos.etiquetas).toEqual([])
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('the last box finishes the pallet; a box on a pallet does not, and one of another make-up asks', async ({
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.LecturaCajas.LecturaContinuaCodigosBarras': true } })
+  const home = await openAt({ app, erp }, 23)
+  const read = app.screen.getByRole('button', { name: 'Leer última caja' })
+  await read.click()
+  await app.showToCamera('4201000091')
+  await expect(app.toasts).toContainText('Esa caja ya está en un palé.')
+
+  await app.scan('4202000001')
+  await expect(app.dialog).toContainText('otra confección')
+  await app.scan('4201000002')
+  await expect(app.toasts).toContainText('4201000002')
+  await app.answer('Cancelar')
+  expect(palletAt(erp, 23)).toBeDefined()
+
+  await app.scan('4201000001')
+  await expect(home.start).toHaveCount(2)
+  await expect(app.popup).toBeHidden()
+  await expect(read).toBeHidden()
+  expect(isMade(erp, '38420')).toBe(true)
+  expect(erp.sent('/FinalizarPaleConLecturaUltimoBulto').map(({ query }) => query)).toEqual([
+    { idPuntoPaletizado: '23', codigoBarrasArticuloElaborado: '4201000001' },
+  ])
+})
+
+test('an NFC point finishes only with a free tag, once however long it is held; a reopened pallet needs none', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 24)
+  await home.finish.click()
+  await expect(app.popup).toContainText('Acerque la etiqueta')
+  await app.pressBack()
+  await home.finish.click()
+  await expect(app.popup).toBeVisible()
+  await app.scan('5003')
+  await expect(app.toasts).toContainText('ya está asignada al palé 38410')
+  expect(erp.sent(FINISH)).toEqual([])
+
+  await home.finish.click()
+  await expect(app.popup).toBeVisible()
+  await page.clock.fastForward(30_000)
+  await expect(async () => {
+    await Promise.all([app.holdTag(7001), app.holdTag(7001)])
+    await expect(home.start).toBeVisible({ timeout: 500 })
+  }).toPass()
+  expect(pallet(erp, '38421')?.tag).toBe('7001')
+  expect([erp.sent(TAG).length, erp.sent(FINISH).length]).toEqual([2, 1])
+
+  await (await home.madePallet('38421', 'Reabrir')).click()
+  await home.finish.click()
+  await expect(home.start).toBeVisible()
+  expect([erp.sent(TAG).length, erp.sent(FINISH).length]).toEqual([2, 2])
+
+  await home.start.click()
+  await home.finish.click()
+  await expect(app.popup).toContainText('Acerque la etiqueta')
+})
+
+test('back on the preloader of a step keeps the pallet in progress', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 24)
+  const release = erp.hold({ path: TAG })
+  await home.finish.click()
+  await expect(app.popup).toBeVisible()
+  await app.scan('7002')
+  await expect.poll(() => erp.sent(TAG)).toHaveLength(1)
+  await app.pressBack()
+  await expect(app.toasts).toContainText('Proceso cancelado.')
+  release()
+
+  await expect(app.toasts).toContainText('Etiqueta asignada.')
+  await home.settled()
+  expect(erp.sent(FINISH)).toEqual([])
+})
+
+test('origin data are asked for and saved before the finish, and then no tag is', async ({ page, app, erp }) => {
+  const home = await openAt({ app, erp }, 25)
+  await home.finish.click()
+  await expect(app.popup).toContainText('38422')
+  await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+  expect(erp.sent(FINISH)).toEqual([])
+
+  await home.finish.click()
+  await app.popup.getByRole('button', { name: 'Leer código' }).click()
+  await expect(page.locator('.popup.modal-in')).toHaveCount(2)
+  await app.scan('20011')
+  await expect(page.locator('.popup.modal-in')).toHaveCount(1)
+  await app.popup.getByRole('listitem').filter({ hasText: '20011' }).locator('input').first().fill('6')
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+
+  await expect(home.start).toBeVisible()
+  expect(isMade(erp, '38422')).toBe(true)
+  expect(erp.sent('/UpdateOriginDataOfAssignedBoxXSerialNumber')).toHaveLength(1)
+  expect(erp.sent(TAG)).toEqual([])
+})
+
+test('a generic product is finished as the variety chosen', async ({ page, app, erp }) => {
+  app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
+  const home = await openAt({ app, erp }, 16)
+  const sheet = page.getByRole('dialog', { name: 'Variedad del palé' })
+  await home.finish.click()
+  await sheet.getByRole('button', { name: 'Quitar' }).click()
+  await expect(sheet.getByRole('button', { name: 'Confirmar' })).toContainClass('disabled')
+  await sheet.getByRole('button', { name: 'Cancelar' }).click()
+  expect(erp.sent(FINISH)).toEqual([])
+
+  await home.finish.click()
+  await sheet.getByRole('button', { name: 'Quitar' }).click()
+  await sheet.getByRole('button', { name: 'Buscar' }).click()
+  await app.popup.getByText('Navelina').click()
+  await sheet.getByRole('button', { name: 'Confirmar' }).click()
+
+  await expect(home.start).toBeVisible()
+  expect(isMade(erp, '38417')).toBe(true)
+  expect(pallet(erp, '38417')?.envasado?.Articulo.Nombre).toContain('Navelina')
+})
+
+for (const [name, reply, told] of [
+  ['no variety was dumped', { procedure: 'ListaArticulosPrevistosFamiliaGenericaPedido', body: [] }, 'ninguna variedad'],
+  ['the varieties cannot be read', { procedure: 'FamiliaGenericaSinFormulacion', status: 500 }, 'la conexión'],
+] as const)
+  test(`the finish stops when ${name}`, async ({ app, erp }) => {
+    app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
+    erp.fail(reply)
+    await (await openAt({ app, erp }, 16)).finish.click()
+    await expect(app.dialog).toContainText(told)
+    expect(erp.sent(FINISH)).toEqual([])
+  })
+
+test('where origin data are required, a pallet without them is not finished', async ({ app, erp }) => {
+  app.preset({ params: { BloquearFinPaletSinDatosOrigen: true } })
+  erp.fail({ path: '/DatosOrigenPuntoPaletizadoRegistroActivoTiempos', body: { Valor: false }, times: 1 })
+  const home = await openAt({ app, erp }, 12)
+  await home.finish.click()
+  await expect(app.dialog).toContainText('no tiene datos de origen')
+  await app.answer()
+  expect(erp.sent(FINISH)).toEqual([])
+
+  await home.finish.click()
+  await expect(app.toasts).toContainText('Palé 38415 finalizado.')
+})
+
+test('on a line with origin by order, a pallet without origin is finished only on the word of the user', async ({
+  app,
+  erp,
+}) => {
+  puntoDe(erp.datos, 52).UbicacionPalesProducidos = null
+  const home = await openAt({ app, erp }, 52)
+  await home.start.click()
+  await app.answer('Continuar')
+  await home.finish.click()
+  await expect(app.dialog).toContainText('Palé sin datos de origen')
+  await app.pressBack()
+  await home.finish.click()
+  await app.answer('Continuar')
+
+  await expect(home.start).toBeVisible()
+  expect(erp.sent('/CalcularDatosOrigenPorPedidoFinPale')[0]?.query.idLineaPedido).toBe('521')
+  expect(erp.sent(FINISH).map(({ query }) => query.idUbicacionDestinoPale)).toEqual(['0'])
+})

@@ -1,0 +1,141 @@
+import { cajasDelPale } from '@tillora/demo-erp/packing/buscar'
+import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { expect, test } from '../../fixtures'
+import { homePage, isMade, openAt, ordersAt, pallet, palletAt } from './homePage'
+
+test('from the menu: start, change the packaging, finish, weigh, reprint, reopen and delete', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  await app.open('/')
+  await app.screen.getByText('Paletizado por pedidos').click()
+  const home = homePage({ app })
+  await expect(home.line).toContainText('Calibrador cítricos grande')
+  await home.start.nth(1).click()
+  await expect(app.toasts).toContainText('Solo se puede iniciar el primer pedido')
+  await home.start.first().click()
+  await expect(home.latest).toContainText('38425')
+  await expect(home.finish).toBeEnabled()
+  await home.tool('Nuevo').click()
+  await expect(app.toasts).toContainText('Finalice el palé en curso')
+
+  await home.select(0)
+  await home.tool('Editar').click()
+  await app.popup.getByRole('textbox', { name: /envases/i }).last().fill('48')
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(home.inProgress).toContainText('Modificado')
+
+  await home.finish.click()
+  const scales = page.getByRole('dialog', { name: /38425/ })
+  await scales.getByRole('textbox').fill('812,5')
+  await scales.getByRole('button', { name: 'Confirmar' }).click()
+  await expect.poll(() => pesoBrutoDe(pallet(erp, '38425')!)).toBe(812.5)
+  expect(pallet(erp, '38425')).toMatchObject({ idLineaPedido: 111, envasado: { EnvasesPorPale: 48 } })
+  await expect(home.cards.first()).toContainText('5palés')
+
+  await home.latest.getByRole('button', { name: 'Imprimir' }).first().click()
+  const { Id } = pallet(erp, '38425')!
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: Id }, { idPale: Id }])
+
+  await (await home.madePallet('38425', 'Reabrir')).click()
+  await expect(home.inProgress).toContainText('Reabierto')
+  await expect(home.cards).toHaveCount(3)
+  await home.select(0)
+  await home.tool('Eliminar').click()
+  await app.answer('No eliminar')
+  expect(palletAt(erp, 11)).toBeDefined()
+  await home.tool('Eliminar').click()
+  await app.answer('Eliminar palé')
+  await expect(home.start).toHaveCount(3)
+  await expect(home.latest).not.toContainText('38425')
+  expect(pallet(erp, '38425')).toBeUndefined()
+})
+
+test('a pallet without order is made from a confection, and deleted', async ({ page, app, erp }) => {
+  const home = await openAt({ app, erp }, 15)
+  await home.tool('Nuevo').click()
+  await app.popup.getByRole('button', { name: 'Confecciones' }).click()
+  await expect(page.locator('.popup.modal-in')).toHaveCount(2)
+  await app.popup.locator('label:has(input[type=radio], input[type=checkbox])').last().click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(page.locator('.popup.modal-in')).toHaveCount(1)
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+
+  await expect(home.inProgress).toContainText('Palé sin pedido')
+  expect(palletAt(erp, 15)?.idLineaPedido).toBe(0)
+  await home.tool('Eliminar').click()
+  await expect(app.toasts).toContainText('Toque antes la tarjeta del palé en curso.')
+  await home.select(0)
+  await home.tool('Eliminar').click()
+  await app.answer('Eliminar palé')
+  await expect(home.now).toContainText('No hay pedidos planificados')
+  expect(palletAt(erp, 15)).toBeUndefined()
+})
+
+test('boxes and worker labels are read into the pallet, and the card counts them', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 22)
+  await expect(home.inProgress).toContainText('0 de 6 cajas')
+  await expect(home.tool('Cajas')).toBeDisabled()
+  await home.select(0)
+  await home.tool('Cajas').click()
+  await expect(app.popup.locator('.reading-field.selected')).toBeVisible()
+  for (const code of ['4201000001', '800010000101', '800020000102', '4201000002']) await app.scan(code)
+  await expect.poll(() => cajasDelPale(erp.datos, palletAt(erp, 22)!.Id)).toHaveLength(2)
+  expect(erp.sent('/AssociateArticleManufacturedWithActivityRegistry')).toHaveLength(2)
+  await app.popup.getByRole('button', { name: 'Cerrar' }).first().click()
+
+  await expect(home.inProgress).toContainText('2 de 6 cajas')
+  await expect(home.inProgress).toContainText('Envases confeccionados: 2 de 24')
+  await home.finish.click()
+  await home.start.click()
+  await expect(home.inProgress).toContainText('0 de 6 cajas')
+  expect(isMade(erp, '38419')).toBe(true)
+})
+
+test('reserved pallets and a missing batch are asked about before a start', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 14)
+  await home.start.first().click()
+  await expect(app.dialog).toContainText('ya tiene palés reservados')
+  await app.answer('Cancelar')
+  expect(palletAt(erp, 14)).toBeUndefined()
+  await home.start.first().click()
+  await app.answer('Continuar')
+  await expect(home.finish).toBeVisible()
+  expect(palletAt(erp, 14)?.idLineaPedido).toBe(141)
+
+  await home.finish.click()
+  await expect(home.start).toHaveCount(3)
+  await home.select(0)
+  await home.tool('Terminar').click()
+  await expect(home.cards).toHaveCount(2)
+  expect(ordersAt(erp, 14)).toEqual([142, 143])
+
+  await home.settled()
+  await home.start.first().click()
+  await expect(app.dialog).toContainText('No hay partida activa')
+  await app.answer('Continuar')
+  await expect(home.finish).toBeVisible()
+  expect(erp.sent('/IniciarPale').at(-1)?.query).toMatchObject({
+    idLineaPedidoVenta: '142',
+    verificarPalesPlanificadosReservados: 'true',
+  })
+})
+
+test('pallets go to the location chosen for the point, until one is reopened', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 12)
+  await app.screen.getByRole('button', { name: 'Opciones del punto' }).click()
+  await app.popup.getByRole('button', { name: 'Quitar' }).click()
+  await app.popup.getByRole('textbox').fill('CAM-1')
+  await app.popup.getByRole('textbox').press('Enter')
+  await expect(app.popup.getByRole('button', { name: 'Quitar' })).toBeVisible()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(home.points.nth(1)).toContainText('Destino:')
+
+  await home.finish.click()
+  await expect(home.start).toHaveCount(2)
+  expect(pallet(erp, '38415')?.Ubicacion?.Codigo).toBe('CAM-1')
+  await (await home.madePallet('38415', 'Reabrir')).click()
+  await expect(home.points.nth(1)).not.toContainText('Destino:')
+})

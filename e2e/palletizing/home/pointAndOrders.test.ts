@@ -1,0 +1,151 @@
+import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
+import { expect, test } from '../../fixtures'
+import { HOME, homePage, openAt, ordersAt } from './homePage'
+
+const ORDERS = '/PedidosPlanificadosPuntoDePaletizado'
+const SEQUENCE = '/CambiarOrdenPedidosPlanificados'
+
+test('lines and points: the choice is kept, an integration point only shows, a line may have none', async ({
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.PaleActivo.MostrarInformacion': true } })
+  const home = await openAt({ app, erp }, 21)
+  await expect(home.points.first()).toContainText(/38418.*En curso/s)
+  await home.line.getByRole('button', { name: 'Siguiente' }).click()
+  await expect(home.points).toHaveText([/Robot paletizador/])
+  await home.select(1)
+  await expect(app.toasts).toContainText('lo gobierna una integración')
+  await expect(home.tool('Nuevo')).toBeDisabled()
+  await expect(home.finish).toContainClass('disabled')
+
+  await app.screen.getByRole('navigation').getByRole('button', { name: 'Salir' }).click()
+  await app.open(HOME)
+  await expect(home.points).toHaveText([/Robot paletizador/])
+  await home.settled()
+  await home.line.getByRole('button', { name: 'Quitar' }).click()
+  await expect(home.now).toContainText('Elija una línea')
+  await home.line.getByRole('button', { name: 'Buscar' }).click()
+  await app.popup.getByText('Drencher').click()
+  await expect(app.toasts).toContainText('no tiene puntos de paletizado')
+})
+
+test('orders are moved by button and by dragging; quick moves are saved in turn', async ({ page, app, erp }) => {
+  const home = await openAt({ app, erp }, 11)
+  const release = erp.hold({ path: SEQUENCE, times: 1 })
+  await home.select(2)
+  for (const tool of ['Subir', 'Subir', 'Subir', 'Bajar']) await home.tool(tool).click()
+  await expect(app.toasts).toContainText('ya es el primero')
+  release()
+  await home.settled()
+  const saved = () => erp.sent(SEQUENCE).map(({ query }) => query.idsPedidosPlanificados)
+  expect(saved()).toEqual(['1111,1113,1112', '1111,1113,1112'])
+
+  const handle = (await home.cards.nth(1).locator('.asa').boundingBox())!
+  const top = (await home.cards.first().boundingBox())!
+  await page.mouse.move(handle.x + 20, handle.y + 20)
+  await page.mouse.down()
+  await page.mouse.move(handle.x + 20, top.y + 10, { steps: 10 })
+  await expect(home.cards.first()).toContainText('A-2196')
+  await page.mouse.up()
+
+  await expect.poll(() => ordersAt(erp, 11)).toEqual([113, 111, 112])
+  await expect(home.cards).toHaveText([/A-2196/, /A-2184/, /A-2179/])
+  expect(saved()).toHaveLength(3)
+})
+
+test("a planning message's action sets the planned pallets", async ({ app, erp, page }) => {
+  const home = await openAt({ app, erp }, 14)
+  const card = home.cards.filter({ hasText: 'Tiene avisos' })
+  await card.getByRole('button', { name: 'Detalle' }).click()
+  await app.popup.getByRole('button', { name: /corregir|solucionar/i }).click()
+  await page.getByRole('alertdialog').getByRole('button').last().click()
+
+  await expect(app.toasts).toContainText('Palés por hacer: 3')
+  await expect(app.popup).toBeHidden()
+  await expect(card).toBeHidden()
+})
+
+test('orders that cannot be loaded are said to be so, and nothing is done until they are', async ({ app, erp }) => {
+  erp.fail({ path: ORDERS, status: 500, times: 1 })
+  const home = await openAt({ app, erp }, 11)
+  await app.answer()
+  await home.tool('Nuevo').click()
+  await expect(app.toasts).toContainText('No se han podido cargar los pedidos')
+  await home.now.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(home.cards).toHaveCount(3)
+})
+
+test('a late refresh of one point never shows at the next', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 11)
+  const release = erp.hold({ path: ORDERS, times: 1 })
+  await page.clock.fastForward(30_000)
+  await expect.poll(() => erp.sent(ORDERS)).toHaveLength(2)
+  await home.choosePoint(1)
+  const late = page.waitForResponse(response => response.url().includes(ORDERS))
+  release()
+  await late
+
+  await home.select(1)
+  await expect(home.cards).toHaveText([/A-2190/, /A-2196/])
+})
+
+test('back from a page that chose another line, the home follows it', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 12)
+  await app.open(HOME)
+  await homePage({ app }).settled()
+  await home.line.getByRole('button', { name: 'Siguiente' }).click()
+  await expect(home.points.first()).toContainText('Mesa caja a caja')
+  await app.pressBack()
+
+  await expect(home.line).toContainText('Encajado manual')
+  await expect(home.inProgress).toContainText('2 de 6 cajas')
+})
+
+test('the alerts are asked for the orders and the point on show', async ({ app, erp }) => {
+  app.preset({ settings: { 'Alertas.ActivarConFiltro': true } })
+  await openAt({ app, erp }, 12)
+  const lastAsked = () =>
+    erp.requests
+      .map(({ body }) => body as { TextoBusqueda: string }[] | undefined)
+      .findLast(body => body?.[0]?.TextoBusqueda)
+      ?.map(({ TextoBusqueda }) => TextoBusqueda)
+  await expect
+    .poll(lastAsked)
+    .toEqual(['pedido de venta A-2190', 'pedido de venta A-2196', 'en el punto de paletizado P2'])
+})
+
+test.describe('with 200 orders at the point', () => {
+  test.use({ dataSet: 'large' })
+
+  test('the refresh brings the news and moves nothing', async ({ page, app, erp }) => {
+    await page.clock.install()
+    const home = await openAt({ app, erp }, 11)
+    expect(await home.cards.count()).toBeLessThan(20)
+    await home.cards.last().scrollIntoViewIfNeeded()
+    await home.select(10)
+    const card = home.cards.nth(10)
+    const button = card.getByRole('button', { name: 'Detalle' })
+    await button.focus()
+    const place = await card.boundingBox()
+
+    iniciarPale(erp.datos, 11, lineaPedidoDe(erp.datos, 111).envasado, 111)
+    const { NumeroSerie } = finalizarPale(erp.datos, 11)
+    await page.clock.fastForward(30_000)
+    await expect(home.cards.first()).toContainText('5palés')
+    await expect(home.latest).toContainText(NumeroSerie)
+    await expect(card).toHaveAttribute('aria-current', 'true')
+    await expect(button).toBeFocused()
+    expect(await card.boundingBox()).toEqual(place)
+
+    await home.tool('Nuevo').click()
+    const typed = app.popup.getByRole('textbox').last()
+    await typed.fill('33')
+    const asked = erp.sent(ORDERS).length
+    await page.clock.fastForward(30_000)
+    await expect(typed).toHaveValue('33')
+    expect(erp.sent(ORDERS)).toHaveLength(asked)
+  })
+})
