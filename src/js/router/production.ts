@@ -7,6 +7,20 @@ export const productionRoutes: PageRoute[] = [
     page: () => import('@/pages/production/traceability/palletizing/FrmPalletizingHome.vue'),
   },
   {
+    path: '/production/traceability/palletizing/FrmMultipointPalletizing',
+    page: () => import('@/pages/production/traceability/palletizing/FrmMultipointPalletizing.vue'),
+  },
+  popupForm(
+    '/production/traceability/palletizing/FrmEditionSelectionPreparationCalibration',
+    () =>
+      import('@/components/production/traceability/palletizing/multipoint/popups/FrmEditionSelectionPreparationCalibration.vue'),
+  ),
+  popupForm(
+    '/production/traceability/palletizing/FrmFamilyPreparationTemplatesModels',
+    () =>
+      import('@/components/production/traceability/palletizing/multipoint/popups/FrmFamilyPreparationTemplatesModels.vue'),
+  ),
+  {
     path: '/production/traceability/palletizing/FrmWeighingSystem',
     page: () => import('@/pages/production/traceability/palletizing/FrmWeighingSystem.vue'),
   },

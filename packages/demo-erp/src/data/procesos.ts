@@ -35,6 +35,13 @@ export const createProcesos = (): FilaProceso[] => [
     nombres: ['Paletizado por pedidos', 'Palletizing by orders', 'Palettisation par commandes'],
   },
   {
+    Id: 6626,
+    modulo: 7529,
+    submodulo: 7540,
+    Formulario: '/production/traceability/palletizing/FrmMultipointPalletizing',
+    nombres: ['Paletizado múltiple', 'Multipoint palletizing', 'Palettisation multipoint'],
+  },
+  {
     Id: 7635,
     modulo: 7529,
     submodulo: 7540,

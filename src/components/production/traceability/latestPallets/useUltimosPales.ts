@@ -42,7 +42,8 @@ export function useUltimosPales() {
           preloader: false,
           background,
           latest,
-          stillWanted: () => store.puntoDePaletizadoSeleccionado?.Id === id,
+          // With no point selected the list goes on showing the last one.
+          stillWanted: () => (store.puntoDePaletizadoSeleccionado?.Id ?? id) === id,
           onRefused: respuesta => background || (fallar(), toastRefusal(respuesta)),
           tellFailure: () => (fallar(), toastConnectionFailed()),
         },

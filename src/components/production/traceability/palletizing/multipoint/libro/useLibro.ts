@@ -1,5 +1,8 @@
+import { unsavedKeys } from '@tillora/common/storage/webStorage'
 import { storeToRefs } from 'pinia'
-import { computed, reactive, type Ref } from 'vue'
+import { computed, reactive, watch, type Ref } from 'vue'
+import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import type { Libro } from './libro'
 
@@ -22,6 +25,17 @@ export function useLibro() {
     sinConfirmar: comoLista(guardadas.sinConfirmar),
   })
   const vaciarLibro = () => Object.values(guardadas).forEach(lista => (lista.value = null))
+
+  // The app tells of a full storage once, maybe hours ago. From here on it would cost goods.
+  let avisado = false
+  watch(
+    () => unsavedKeys.has('traceability') && libro.mercancia.length > 0,
+    enPeligro => {
+      if (enPeligro && !avisado) BkNotification.Alert(t('storage.notSaved'), t('storage.title'))
+      avisado ||= enPeligro
+    },
+    { immediate: true },
+  )
 
   return { libro, vaciarLibro }
 }

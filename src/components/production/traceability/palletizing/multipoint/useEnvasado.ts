@@ -1,0 +1,117 @@
+import type { PlantillaTipoEnvasado } from '@tillora/common/traceability/envasado'
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { EnvasadoDePunto } from '@tillora/common/traceability/multipunto'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import { useParamRef } from '@tillora/params'
+import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { useLazyPopup } from '@/composables/useLazyPopup'
+import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { ParsearNumeroDesdeCadena } from '@/js/common/BkNumerationSupport'
+import { t } from '@/js/i18n'
+import { callObtenerCapacidadEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { asignarEnvasado, asignarPedido, puestoDe, quitarEnvasado } from './libro/libro'
+import type { Multipunto } from './useMultipunto'
+
+export type Envasado = ReturnType<typeof useEnvasado>
+
+async function ObtenerCapacidadEnvaseYProducto({ Articulo, Envase }: EnvasadoDePunto, idLineaPedido: number) {
+  const respuesta = await callObtenerCapacidadEnvaseYProducto(Articulo.Id, Envase.Id, idLineaPedido)
+  const kilos = respuesta?.Valor ? ParsearNumeroDesdeCadena(`${respuesta.Mensaje}`) : NaN
+  return Number.isNaN(kilos) ? 1 : kilos
+}
+
+/** What a point packs, for which order and where to: set in the editor or from templates. */
+export function useEnvasado(pagina: Multipunto) {
+  const { libro } = pagina
+  const store = useTraceabilityStore()
+  const erp = useErpCall()
+  const restaurar = useParamRef('RestaurarTipoEnvasadoPaletizadoMultiple')
+  const editor = useLazyPopup(() => import('./popups/FrmEditionSelectionPreparationCalibration.vue'))
+  /** The editor's events are about this point, whatever has become of the selection. */
+  let editado: PuntoPaletizado
+
+  const textoCapacidad = () => `${t('ObtenerCapacidadPorEnvase')}...`
+  const capacidadDe = (punto: PuntoPaletizado) => `capacidad ${punto.Id}`
+
+  /** The packaging with its kilos per container. Undefined without a reply, or when a later one overtook it. */
+  async function conCapacidad(punto: PuntoPaletizado, envasado: EnvasadoDePunto, options?: ReadOptions) {
+    const idLineaPedido = puestoDe(libro, punto).pedido?.IdLineaPedidoVenta ?? 0
+    const capacidad = await erp.read(() => ObtenerCapacidadEnvaseYProducto(envasado, idLineaPedido), {
+      preloader: textoCapacidad(),
+      latest: capacidadDe(punto),
+      ...options,
+    })
+    if (capacidad === undefined) return
+    return {
+      PuntoPaletizado: punto,
+      TipoEnvasadoElementoProduccion: { ...envasado },
+      CapacidadProductoPorEnvase: capacidad,
+    }
+  }
+
+  async function AsignarTipoEnvasadoPuntoPaletizado(...datos: Parameters<typeof conCapacidad>) {
+    const asignado = await conCapacidad(...datos)
+    if (asignado) asignarEnvasado(libro, asignado)
+  }
+
+  /** Where the ERP is set up so, a point's packaging ends with its order or its rework. True when it did. */
+  function restaurarEnvasado(punto: PuntoPaletizado) {
+    if (!restaurar.value) return false
+    erp.forget(capacidadDe(punto))
+    quitarEnvasado(libro, punto)
+    store.tipoEnvasadoElementoProduccionSeleccionado = null
+    return true
+  }
+
+  function MostrarPopupEdicionProductoPaletizar(punto: PuntoPaletizado) {
+    if (pagina.edicion || !pagina.seleccionar(punto)) return
+    const { pedido, envasado, paleEnRetrabajo } = puestoDe(libro, punto)
+    editado = punto
+    store.pedidoPlanificadoSeleccionado = pedido
+    store.tipoEnvasadoElementoProduccionSeleccionado =
+      envasado as typeof store.tipoEnvasadoElementoProduccionSeleccionado
+    store.paleEnRetrabajoPuntoPaletizadoSeleccionado = paleEnRetrabajo
+    void editor.open()
+  }
+
+  /** What the point lacks is asked for at once. */
+  function pedirEnvasado(punto: PuntoPaletizado, motivo: string) {
+    BkNotification.Toast(motivo)
+    MostrarPopupEdicionProductoPaletizar(punto)
+  }
+
+  const eventosDelEditor = {
+    pedidoEstablecido() {
+      const pedido = store.pedidoPlanificadoSeleccionado
+      const loPierde = !pedido && puestoDe(libro, editado).pedido
+      asignarPedido(libro, editado, pedido)
+      if (loPierde && restaurarEnvasado(editado)) pagina.soltar(editado)
+    },
+    tipoEnvasadoActualizado() {
+      const envasado = store.tipoEnvasadoElementoProduccionSeleccionado
+      if (envasado) void AsignarTipoEnvasadoPuntoPaletizado(editado, envasado)
+    },
+    /** The point is part of the stored line, so its location is stored with that. */
+    ubicacionPalesProducidosModificada: (ubicacion: Ubicacion) =>
+      (editado.UbicacionPalesProducidos = ubicacion),
+  }
+
+  function PlantillasTipoEnvasadoActualizadas(plantillas: PlantillaTipoEnvasado[]) {
+    const asignar = ({ PuntoPaletizado, TipoEnvasado }: PlantillaTipoEnvasado) =>
+      AsignarTipoEnvasadoPuntoPaletizado(PuntoPaletizado, TipoEnvasado, { preloader: false })
+    if (plantillas.length)
+      void erp.read(() => Promise.all(plantillas.map(asignar)), { preloader: textoCapacidad() })
+  }
+
+  return {
+    editor,
+    editado: () => editado,
+    eventosDelEditor,
+    conCapacidad,
+    restaurarEnvasado,
+    pedirEnvasado,
+    MostrarPopupEdicionProductoPaletizar,
+    PlantillasTipoEnvasadoActualizadas,
+  }
+}

@@ -1,0 +1,145 @@
+import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { FinSinConfirmar, PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { askDialog, BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callFinalizarPaleConInformacionDeExistencias,
+  callFinalizarPaleRetrabajoConInformacionDeExistencias,
+} from '@/js/services/traceability/paletizado/finPale'
+import { formatNumber } from '@/js/utils/number'
+import { confirmarPalesReservados, PALES_RESERVADOS } from '../preguntas'
+import { duranteElFin, esperaUnFin } from './finesEnCurso'
+import {
+  anotarFin,
+  darPorHecho,
+  finDe,
+  olvidarFin,
+  puestoDe,
+  terminarRetrabajo,
+  type Puesto,
+} from './libro/libro'
+import { cuadraConCapacidad, esMixta, totalesDe } from './libro/mercancia'
+import type { Envasado } from './useEnvasado'
+import type { Multipunto } from './useMultipunto'
+
+type PaleHecho = Respuesta<UnidadContenedora>
+
+const avisar = (...partes: (string | null | undefined)[]) =>
+  BkNotification.Toast(partes.filter(Boolean).join(' '))
+
+/** Having the ERP make a point's pallet, or make a reopened one again. */
+export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
+  const { libro, paneles } = pagina
+  const erp = useErpCall()
+
+  /** Gives the ERP's verdict, if any came. Without one, the latest pallets show whether the pallet is there. */
+  const enviar = (punto: PuntoPaletizado, call: () => Promise<PaleHecho>, preloader: string, fallo: string) =>
+    duranteElFin(punto, async () => {
+      let rechazo: PaleHecho | undefined
+      const envio = erp.writeAction(call, {
+        preloader,
+        backText: NOT_CANCELLABLE,
+        onRefused: respuesta => (rechazo = respuesta),
+        tellFailure: () => (alertConnectionFailed(), avisar(fallo)),
+        reload: () => void paneles()?.cargarPales(),
+      })
+      return (await pagina.pendiente(envio)) ?? rechazo
+    })
+
+  function mostrarHecho(punto: PuntoPaletizado) {
+    paneles()?.cargarPales()
+    paneles()?.cargarPartidas()
+    pagina.soltar(punto)
+  }
+
+  async function FinalizarPaleComunEnPuntoPaletizado(puesto: Puesto, verificarReservas: boolean) {
+    const { punto, pedido } = puesto
+    const tipoPale = puesto.envasado?.Pale
+    if (!tipoPale) return envasado.pedirEnvasado(punto, t('production.multipoint.needsPalletType'))
+    if (punto.AdmiteMixtos === false && esMixta(puesto.mercancia))
+      return avisar(t('NoEsPosibleFinalizarPaleMixto'))
+
+    const fin = finDe(puesto)
+    function call() {
+      anotarFin(libro, fin) // Beforehand: the app may be closed before the answer comes.
+      return callFinalizarPaleConInformacionDeExistencias(
+        punto.Id,
+        tipoPale!.Id,
+        pedido?.IdPedidoVenta ?? 0,
+        fin.IdLineaPedidoVenta,
+        fin.Mercancia,
+        verificarReservas && !!pedido,
+      )
+    }
+    const respuesta = await enviar(
+      punto,
+      call,
+      `${t('GenerandoNuevoPale')}...`,
+      t('NoEsPosibleFinalizarElPale'),
+    )
+    if (!respuesta) return
+    if (respuesta.Valor) {
+      darPorHecho(libro, fin)
+      avisar(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(respuesta)?.NumeroSerie)
+      return mostrarHecho(punto)
+    }
+    olvidarFin(libro, punto)
+    if (respuesta.Codigo !== PALES_RESERVADOS) avisar(t('NoEsPosibleFinalizarElPale'), respuesta.Mensaje)
+    else if (await confirmarPalesReservados(respuesta.Mensaje))
+      await FinalizarPaleEnPuntoDePaletizado(punto, false)
+  }
+
+  async function FinalizarPaleRetrabajadoEnPuntoDePaletizado(puesto: Puesto, pale: PaleEnRetrabajo) {
+    const { punto } = puesto
+    const { Mercancia } = finDe(puesto)
+    const porKilos = !cuadraConCapacidad(puesto.totales, puesto.capacidad)
+    const respuesta = await enviar(
+      punto,
+      () => callFinalizarPaleRetrabajoConInformacionDeExistencias(punto.Id, pale.Id, Mercancia, porKilos),
+      t('production.multipoint.finishingRework'),
+      t('NoEspobleFinalizarPaleRetrabajo'),
+    )
+    if (!respuesta) return
+    if (!respuesta.Valor) return avisar(t('NoEspobleFinalizarPaleRetrabajo'), respuesta.Mensaje)
+    terminarRetrabajo(libro, punto, Mercancia)
+    envasado.restaurarEnvasado(punto)
+    avisar(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(respuesta)?.NumeroSerie)
+    mostrarHecho(punto)
+  }
+
+  /** Only the operator can tell whether the pallet came out. True when it did not, and is to be sent again. */
+  async function aclararFinAnterior(fin: FinSinConfirmar) {
+    const { envases, kilos } = totalesDe(fin.Mercancia)
+    const eleccion = await askDialog({
+      title: t('production.multipoint.unconfirmed.title'),
+      text: t('production.multipoint.unconfirmed.text', { envases, kilos: formatNumber(kilos) }),
+      vertical: true,
+      buttons: [
+        { text: t('common.cancel') },
+        { text: t('production.multipoint.unconfirmed.made') },
+        { text: t('production.multipoint.unconfirmed.sendAgain') },
+      ],
+    })
+    if (eleccion === 1) {
+      darPorHecho(libro, fin)
+      mostrarHecho(fin.PuntoPaletizado)
+    }
+    return eleccion === 2
+  }
+
+  async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado, verificarReservas = true) {
+    if (pagina.edicion || esperaUnFin(punto) || !pagina.seleccionar(punto)) return
+    const puesto = puestoDe(libro, punto)
+    if (!puesto.envasado) return envasado.pedirEnvasado(punto, t('EsNecesarioEstablecerElTipoEnvasado'))
+    if (!puesto.mercancia.length) return avisar(t('ElPaleNoContieneExistencias'))
+    if (puesto.paleEnRetrabajo)
+      return FinalizarPaleRetrabajadoEnPuntoDePaletizado(puesto, puesto.paleEnRetrabajo)
+    if (puesto.sinConfirmar && !(await aclararFinAnterior(puesto.sinConfirmar))) return
+    await FinalizarPaleComunEnPuntoPaletizado(puesto, verificarReservas)
+  }
+
+  return { FinalizarPaleEnPuntoDePaletizado }
+}
