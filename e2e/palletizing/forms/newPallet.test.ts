@@ -3,6 +3,8 @@ import { FAMILIAS, PRODUCTOS } from '@tillora/demo-erp/data/packing/articulos'
 import { registroEn } from '@tillora/demo-erp/packing/buscar'
 import { expect, test } from '../../fixtures'
 import { expectHeard } from '../../support/expectHeard'
+import { testFaults } from '../../support/faultTable'
+import { homePage, openAt } from '../home/homePage'
 import { openForm, openFormsPage, popupForm } from './formsPage'
 
 const GENERAR = '/GenerarPaleSinAsociarAPedidoPlanificado'
@@ -61,9 +63,8 @@ test("a harvest line proposes its farm's family and the defaults, and offers its
   app,
   erp,
 }) => {
-  await openFormsPage(app, erp, 41)
-  await app.setParams({ EnvasadoPorDefectoPaletRecoleccion: 'CA-04', EnvasadoPorDefectoMarca: 'VEGA' })
-  await openForm(page, 'Nuevo')
+  const home = await openAt({ app, erp }, 41)
+  await home.tool('Nuevo').click()
   const form = newPallet(page)
 
   await expect(form.field('Familia').input).toHaveValue(/^(LIM|NAV) /)
@@ -130,4 +131,15 @@ test('keeps the choices through failures, and never asks for two pallets at once
   await expectHeard(page, 'generado', 'cerrar')
   expect(erp.sent(GENERAR)).toHaveLength(3)
   expect(registroEn(erp.datos, 15)?.envasado).toMatchObject({ Marca: { Codigo: 'VEGA' }, EnvasesPorPale: 80 })
+})
+
+testFaults('pallet without order', {
+  path: GENERAR,
+  async prepare(scene) {
+    await (await openAt(scene, 15)).tool('Nuevo').click()
+    await takeConfection(scene.page, '4105')
+    return newPallet(scene.page).popup.getByRole('button', { name: 'Confirmar' })
+  },
+  expectRecorded: ({ erp }) => expect(registroEn(erp.datos, 15)?.envasado.Articulo.Codigo).toBe('LIM34'),
+  expectShown: scene => expect(homePage(scene).inProgress).toContainText('Limón Verna'),
 })

@@ -8,5 +8,6 @@ it('has each path once, whatever its letter case or final slash', () => {
 })
 
 it('gives every page of an area its entry in the catalogue of forms', () => {
-  expect(routes.filter(route => !route.form && !shellRoutes.includes(route))).toEqual([])
+  const pages = routes.filter(route => !route.props?.form) // A popup form is no process.
+  expect(pages.filter(route => !route.form && !shellRoutes.includes(route))).toEqual([])
 })
