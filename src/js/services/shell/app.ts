@@ -1,8 +1,8 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import type { Respuesta } from '@tillora/common/respuesta'
 import { useSettingRef } from '@tillora/settings'
-import axios from 'axios'
 import { ApiModule, hostOf, request, resource } from '@/js/services/api'
+import { readDeployment } from '@/js/services/deployment'
 
 const { get, post } = resource(ApiModule.Apps)
 
@@ -19,18 +19,13 @@ export const callCheckAppUpdate = (nombreAPP: string, versionInstalada: string) 
 export const callValidateInternalCredentials = (credentials: { username: string; password: string }) =>
   post<Respuesta>('/ValidateInternalCredentials', credentials)
 
-interface Deployment {
-  databaseInfo?: { username?: string; password?: string }
-}
-
 interface InfoApp {
   Table1?: { 'Server Name': string; 'Database Name': string }[]
 }
 
 /** Asks any server, not only the configured one. Null when the deployment names no credentials for it. */
 export async function callInfoApp(hostApiERP: string) {
-  const deployment = await axios.get<Deployment | null>('/deployment.json').catch(() => undefined)
-  const { username, password } = deployment?.data?.databaseInfo ?? {}
+  const { username, password } = (await readDeployment()).databaseInfo ?? {}
   if (!username || !password) return null
 
   const isOwnServer = hostApiERP === useSettingRef('App.URLWebService').value

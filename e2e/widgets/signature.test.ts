@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { expectHeard } from '../support/expectHeard'
+import { inkOf } from '../support/inkOf'
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
+
+test.use({ deviceScaleFactor: 2 })
+
+async function drawLine(page: Page) {
+  const { x, y } = (await page.locator('canvas').boundingBox())!
+  await page.mouse.move(x + 40, y + 100)
+  await page.mouse.down()
+  await page.mouse.move(x + 300, y + 100, { steps: 20 })
+  await page.mouse.up()
+}
+
+test('a signature is a JPEG of dark ink on white, and outlives turning the device', async ({ page, app }) => {
+  await app.open('/test/Signature')
+  await expect(page.getByText('Recibido por*')).toBeVisible()
+  await drawLine(page)
+  await page.setViewportSize({ width: 412, height: 915 })
+  await expect(page.locator('canvas')).toHaveJSProperty('width', 2 * 380)
+  await press(page, 'Firmar')
+
+  await expectHeard(page, 'data:image/jpeg;base64')
+  const { dark, white, centre } = await inkOf(page.getByAltText('signature'))
+  expect(dark).toBeGreaterThan(0.003)
+  expect(white).toBeGreaterThan(0.95)
+  expect(centre, 'the ink is where the finger was').toBeCloseTo(100 / 202, 1)
+})
+
+test('editing starts blank and tells nothing; clearing wipes and tells', async ({ page, app }) => {
+  await app.open('/test/Signature')
+  await page.getByLabel('Guardada').fill('/favicon.svg')
+  await page.getByLabel('Guardada').clear()
+  await expect(page.getByAltText('signature')).toHaveAttribute('src', '/favicon.svg')
+
+  await press(page, 'Editar')
+  await drawLine(page)
+  await press(page, 'Borrar')
+  await page.getByRole('button', { name: 'Firmar' }).dblclick()
+  await expectHeard(page, 'cleared', 'data:image/jpeg;base64')
+  expect(await inkOf(page.getByAltText('signature'))).toMatchObject({ white: 1 })
+})

@@ -1,0 +1,13 @@
+import axios from 'axios'
+
+/** What an installation may put in `public/deployment.json`, which is kept out of the repository. */
+interface Deployment {
+  databaseInfo?: { username?: string; password?: string }
+  /** The map provider's script. Without `apiKey`, the key of the build holds. */
+  map?: { scriptUrl?: string; apiKey?: string }
+}
+
+export async function readDeployment(): Promise<Deployment> {
+  const reply = await axios.get<Deployment | null>('/deployment.json').catch(() => undefined)
+  return reply?.data ?? {}
+}
