@@ -1,0 +1,278 @@
+import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
+import { expect, test, type Erp } from '../../fixtures'
+import { homePage, openAt } from '../home/homePage'
+import {
+  ASSOCIATE,
+  box,
+  boxesPopup,
+  boxRows,
+  CONTINUOUS,
+  label,
+  openBoxes,
+  recorded,
+  SAVE_ALL,
+  SAVE_LABEL,
+  scanAll,
+  tapBoxes,
+} from './boxesPopup'
+
+const [ANA, BEA, CRIS] = [label(101), label(102), label(103, 2)]
+const UNKNOWN_WORKER = label(999)
+const ON_ANOTHER_PALLET = box(91)
+
+test.describe('fifty boxes at a scanner’s pace, with a slow and uneven ERP', () => {
+  /** No two neighbours have the same labels, so that one on the wrong box shows. */
+  const FIFTY = Array.from({ length: 50 }, (_, n) => [
+    box(n + 1),
+    label(101 + (n % 4)),
+    label(101 + (n % 3), 2),
+  ])
+
+  function slowDown(erp: Erp) {
+    const registro = registroAbierto(erp.datos, 22)
+    registro.envasado = { ...registro.envasado, EnvasesPorPale: 50 }
+    for (let n = 0; n < 300; n++) erp.fail({ delayMs: n % 23 ? 1 + ((n * 37) % 90) : 700, times: 1 })
+  }
+
+  test.describe.configure({ timeout: 120_000 })
+
+  test('saved one by one; closing waits for the last', async ({ page, app, erp }) => {
+    await openBoxes(page, app, erp, 22)
+    slowDown(erp)
+    await scanAll(app, ...FIFTY.flat())
+    await app.pressBack()
+
+    await expect(boxesPopup(page)).toBeHidden({ timeout: 90_000 })
+    expect(recorded(erp, 22)).toEqual(FIFTY)
+    expect([erp.sent(ASSOCIATE).length, erp.sent(SAVE_LABEL).length]).toEqual([50, 100])
+    await expect(homePage({ app }).inProgress).toContainText('50 de 50 cajas')
+  })
+
+  test('saved in one go; what is read during a save goes with the next', async ({ page, app, erp }) => {
+    app.preset(CONTINUOUS)
+    await openBoxes(page, app, erp, 22)
+    slowDown(erp)
+    const release = erp.hold({ path: SAVE_ALL, times: 1 })
+    await scanAll(app, ...FIFTY.flat().slice(0, 122))
+    expect(recorded(erp, 22)).toEqual([])
+    await page.getByRole('button', { name: 'Guardar cajas (41)' }).dblclick()
+    await scanAll(app, ...FIFTY.flat().slice(122))
+    release()
+    await page.getByRole('button', { name: 'Guardar cajas (10)' }).click()
+
+    await expect(boxRows(page).filter({ hasText: 'Guardada' })).toHaveCount(50)
+    expect(recorded(erp, 22)).toEqual(FIFTY)
+    expect(erp.sent(SAVE_ALL)).toHaveLength(2)
+  })
+})
+
+test('boxes alone: read, refused, of another make-up, and taken off', async ({ page, app, erp }) => {
+  app.preset({ params: { ComprobarConfeccionCajaEnMovilidad: true } })
+  await openBoxes(page, app, erp, 21)
+  await scanAll(app, box(1), '', ON_ANOTHER_PALLET, '4202000001', box(2))
+
+  await expect(app.toasts).toContainText(new RegExp(`ya está en el palé .* : ${ON_ANOTHER_PALLET}`))
+  await expect(app.toasts).toContainText('no es de la confección')
+  await expect(boxesPopup(page).getByRole('heading')).toHaveText(/4 de 6/)
+  expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)], [ON_ANOTHER_PALLET], [box(2)]])
+
+  await boxRows(page)
+    .filter({ hasText: box(1) })
+    .getByRole('button', { name: 'Eliminar' })
+    .click()
+  await app.answer('Eliminar')
+  await expect(boxRows(page)).toHaveCount(3)
+  expect(recorded(erp, 21).flat()).toEqual([box(2), box(71), box(72)])
+})
+
+test('the reader keeps boxes and labels apart, and a box can be abandoned', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  const reader = boxesPopup(page).getByRole('status')
+  await scanAll(app, ANA, box(1), ANA, ANA, box(2))
+  for (const text of ['Lea antes la caja', 'ya tiene esa etiqueta', 'Se esperaba una etiqueta'])
+    await expect(app.toasts).toContainText(text)
+  await expect(reader).toHaveText(new RegExp(`${box(1)}.*1 de 2`))
+
+  await page.getByRole('button', { name: 'Icono registro de actividad' }).click()
+  await expect(reader).toContainText('0 de 2')
+  await scanAll(app, box(2), BEA, UNKNOWN_WORKER)
+  await expect(app.toasts).toContainText(`El trabajador no existe. : ${UNKNOWN_WORKER}`)
+  expect(recorded(erp, 22)).toEqual([
+    [box(1), ANA],
+    [box(2), BEA],
+  ])
+})
+
+test('the labels of a refused box land on no other; those of a lost reply land', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await openBoxes(page, app, erp, 22)
+  erp.fail({ path: ASSOCIATE, afterWork: true, times: 1 })
+  const release = erp.hold({ path: SAVE_LABEL })
+  await scanAll(app, box(1), ANA, BEA, ON_ANOTHER_PALLET, CRIS, ANA, box(2), BEA, CRIS)
+  release()
+
+  await expect(app.toasts).toContainText(`su caja no está en el palé : ${CRIS}`)
+  await expect
+    .poll(() => recorded(erp, 22))
+    .toEqual([
+      [box(1), ANA, BEA],
+      [box(2), BEA, CRIS],
+    ])
+
+  await app.scan(ON_ANOTHER_PALLET)
+  await expect(page.getByLabel('Código de la caja')).toBeVisible()
+})
+
+for (const continuous of [false, true])
+  test(`a box read again starts anew (continuous: ${continuous})`, async ({ page, app, erp }) => {
+    if (continuous) app.preset(CONTINUOUS)
+    const save = async () => continuous && page.getByRole('button', { name: 'Guardar cajas' }).click()
+    await openBoxes(page, app, erp, 22)
+    await scanAll(app, box(1), ANA, BEA, box(2), ANA, BEA)
+    await save()
+    await expect.poll(() => recorded(erp, 22).flat()).toHaveLength(6)
+
+    const release = erp.hold({ path: 'FromAActivityRegistry' })
+    await app.scan(box(1))
+    await expect(app.preloader).toBeVisible()
+    await scanAll(app, CRIS, ANA)
+    release()
+    await save()
+
+    await expect
+      .poll(() => recorded(erp, 22))
+      .toEqual([
+        [box(1), CRIS, ANA],
+        [box(2), ANA, BEA],
+      ])
+    await expect(boxRows(page)).toHaveText([/Etiquetas: 2.*Guardada/, /Etiquetas: 2.*Guardada/])
+  })
+
+test('the labels of one box are listed, added to and deleted', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  await scanAll(app, box(1), ANA, BEA)
+  await boxRows(page).getByRole('button', { name: 'Etiquetas de la caja' }).click()
+  const rows = app.popup.getByRole('listitem')
+  await expect(rows).toHaveText([/Amparo Ferrer.*Encajado/, /Vicent Sanchis/])
+
+  await scanAll(app, box(2), ANA)
+  await expect(app.toasts).toContainText('Se esperaba una etiqueta')
+  await expect(app.toasts).toContainText('ya tiene esa etiqueta')
+  await app.popup.getByRole('button', { name: 'ESCANEAR' }).click()
+  await app.showToCamera(CRIS)
+  await rows.filter({ hasText: 'Amparo' }).getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Eliminar')
+
+  await expect(rows).toHaveText([/Vicent/, /Nadia/])
+  expect(recorded(erp, 22)).toEqual([[box(1), BEA, CRIS]])
+})
+
+test.describe('kept for one save', () => {
+  test.use({ preset: CONTINUOUS })
+  test.beforeEach(({ page, app, erp }) => openBoxes(page, app, erp, 22))
+
+  test('what the ERP refuses stays, with its reason, until it is mended', async ({ page, app, erp }) => {
+    await scanAll(app, box(1), ANA, UNKNOWN_WORKER, ON_ANOTHER_PALLET, ANA, BEA, box(2), ANA, BEA)
+    await page.getByRole('button', { name: 'Guardar cajas (3)' }).click()
+    await expect(boxRows(page)).toHaveText([/Guardada/, /ya está en el palé/, /El trabajador no existe/])
+
+    await boxRows(page).nth(0).getByRole('button', { name: 'Eliminar' }).click()
+    await app.answer('Eliminar')
+    await expect(boxRows(page)).toHaveText([/Con error/, /Con error/])
+    await boxRows(page).nth(0).getByRole('button', { name: 'Eliminar' }).click()
+    await app.answer('Eliminar')
+    await boxRows(page).getByRole('button', { name: 'Etiquetas de la caja' }).click()
+    await app.popup.getByRole('listitem').nth(1).getByRole('button', { name: 'Eliminar' }).click()
+    await app.answer('Eliminar')
+    await app.pressBack()
+    await expect(boxRows(page)).toHaveText([/Etiquetas: 1.*Guardada/])
+
+    await app.pressBack()
+    await expect(boxesPopup(page)).toBeHidden()
+    expect(recorded(erp, 22)).toEqual([[box(1), ANA]])
+  })
+
+  test('a failed save can be repeated, and a lost reply saves nothing twice', async ({ page, app, erp }) => {
+    erp.fail({ path: SAVE_ALL, status: 500 })
+    await scanAll(app, box(1), ANA, BEA)
+    const save = page.getByRole('button', { name: 'Guardar cajas (1)' })
+    await save.click()
+    await expect(app.toasts).toContainText('Compruebe la conexión')
+    erp.fail({ path: SAVE_ALL, afterWork: true })
+    await save.click()
+
+    await expect(boxRows(page)).toHaveText([/Etiquetas: 2.*Guardada/])
+    expect(recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
+  })
+
+  test('unsaved boxes are lost only by the user’s word, and never come back', async ({ page, app, erp }) => {
+    await scanAll(app, box(1), ANA, BEA)
+    await app.pressBack()
+    await expect(app.dialog).toContainText('pendintes de sincronizar')
+    await app.answer('Cancelar')
+    await expect(boxRows(page)).toHaveText([/Sin guardar/])
+
+    await boxesPopup(page).getByRole('button', { name: 'Cerrar' }).click()
+    await app.answer('Eliminar')
+    await tapBoxes(app)
+    await expect(boxesPopup(page)).toContainText('aún no tiene cajas')
+    await scanAll(app, box(2), ANA, BEA)
+    await page.getByRole('button', { name: 'Guardar cajas (1)' }).click()
+    await expect.poll(() => recorded(erp, 22)).toEqual([[box(2), ANA, BEA]])
+  })
+})
+
+test('a silent ERP does not hold the user: the readings given up are named', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 21)
+  const release = erp.hold({ path: ASSOCIATE })
+  await scanAll(app, box(1), box(2), box(3))
+  await app.pressBack()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await app.answer('Eliminar')
+
+  await expect(app.toasts).toContainText(`${box(2)}, ${box(3)}`)
+  await expect(boxesPopup(page)).toBeHidden()
+  release()
+  await expect.poll(() => recorded(erp, 21).flat()).toEqual([box(1), box(71), box(72)])
+})
+
+test('when the pallet has gone meanwhile, readings are refused', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  await app.pressBack()
+  erp.fail({
+    path: '/UltimosPalesConfeccionadosYEnConfeccion',
+    body: { Valor: true, Mensaje: JSON.stringify({ PalesEnCurso: [], PalesFinalizados: [] }) },
+  })
+  await tapBoxes(app)
+  await expect(boxesPopup(page)).toContainText('Inicie un palé')
+  await app.scan(box(1))
+
+  await expect(app.toasts).toContainText('No hay ningún palé en curso')
+  expect(erp.sent(ASSOCIATE)).toEqual([])
+})
+
+test('a failed opening and a failed list are told, and can be tried again', async ({ page, app, erp }) => {
+  await openAt({ app, erp }, 21)
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', status: 500, times: 1 })
+  erp.fail({ path: '/ManufacturedItemsXSerialNumber', status: 500, times: 1 })
+  await tapBoxes(app)
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+
+  await tapBoxes(app)
+  await boxesPopup(page).getByRole('button', { name: 'Reintentar' }).click()
+  await expect(boxRows(page)).toHaveCount(2)
+})
+
+test('the camera reads a box and then its label', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  for (const code of [box(1), ANA]) {
+    await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
+    await app.showToCamera(code)
+  }
+  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA]])
+})
