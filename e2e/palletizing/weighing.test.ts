@@ -1,13 +1,12 @@
 import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
-import { expect, test, type Erp } from '../fixtures'
+import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
+import { pallet } from './home/homePage'
 
 const PAGE = '/production/traceability/palletizing/FrmWeighingSystem'
 const SAVE = '/UpdatePalletWeight'
 
 const barcode = (numeroSerie: string) => `003841234500000${numeroSerie}`
-const pallet = (erp: Erp, numeroSerie: string) =>
-  erp.datos.pales.find(pale => pale.NumeroSerie === numeroSerie)!
 
 function weighing({ page, app }: Omit<Scene, 'erp'>) {
   const sheet = page.getByRole('dialog', { name: 'Peso bruto del palé' })
@@ -44,7 +43,7 @@ test('from the menu: reads a pallet by camera, weighs it and prints its label', 
   await expect(summary).toContainText('1812,5 kg')
 
   await page.getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 40 })
-  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: pallet(erp, '38405').Id }])
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: pallet(erp, '38405')!.Id }])
 })
 
 test('every opening shows the weight of its own pallet, and only a number is saved', async ({
@@ -102,6 +101,6 @@ testFaults('weighing', {
     await weight.fill('812.5')
     return confirm
   },
-  expectRecorded: ({ erp }) => expect(pesoBrutoDe(pallet(erp, '38405'))).toBe(812.5),
+  expectRecorded: ({ erp }) => expect(pesoBrutoDe(pallet(erp, '38405')!)).toBe(812.5),
   expectShown: scene => expect(weighing(scene).summary).toContainText(/38405.*812,5 kg/),
 })

@@ -19,11 +19,11 @@ const listener = shallowRef<Field>()
 /** The keys that have come at a scanner's pace, and the field in which they began. */
 let burst: { text: string; at: number; field?: Field } | undefined
 
-/** The kit moves whatever opens to the end of the app, so what follows the top popup lies over it. */
+/** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
 function isInFront(element: Element) {
   if (element.closest('[inert], .modal-out') || !element.getClientRects().length) return false
-  const popup = [...document.querySelectorAll('.popup.modal-in')].at(-1)
-  return !popup || !!(popup.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
+  const top = [...document.querySelectorAll(':is(.popup, .actions-modal).modal-in')].at(-1)
+  return !top || !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
 }
 
 const fieldOf = (element: EventTarget | null) => fields.find(({ input }) => input() === element)
@@ -78,8 +78,8 @@ function onFocus({ target }: FocusEvent) {
 }
 
 f7ready(f7 => {
-  f7.on('popupOpen', chooseSoon)
-  f7.on('popupClose', chooseSoon)
+  for (const event of ['popupOpen', 'popupClose', 'actionsOpen', 'actionsClose'] as const)
+    f7.on(event, chooseSoon)
 })
 
 /**

@@ -70,9 +70,10 @@ export function useUltimosPales() {
   /** False when the store has no point. */
   function tomarPunto() {
     const id = store.puntoDePaletizadoSeleccionado?.Id
-    if (id !== undefined && id !== idPunto.value) RestablecerValores()
+    if (id === undefined) return false
+    if (id !== idPunto.value) RestablecerValores()
     idPunto.value = id
-    return id !== undefined
+    return true
   }
 
   return { idPunto, resumen, completa, tomarPunto, RestablecerValores }

@@ -1,7 +1,5 @@
-import type { Respuesta } from '@tillora/common/respuesta'
-import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -11,49 +9,46 @@ import {
 import { callPrintPalletLabel } from '@/js/services/traceability/pesaje'
 import { comoPaleAPesar, type PaleAPesar } from './paleAPesar'
 
+const porCodigoDeBarras = (codigo: string) => ({
+  call: () => callObtenePalePorCodigoDeBarras(codigo, true, true, true),
+  preloader: t('codeScanner.info.validatingBarcode'),
+  sinExistencias: 'El número de serie indicado no está en existencias.',
+})
+
+const porNumeroDeSerie = (numeroSerie: string) => ({
+  call: () => callObtenePalePorNumeroDeSerie(numeroSerie, true, false, false),
+  preloader: t('codeScanner.info.validatingSerialNumber'),
+  sinExistencias: t('production.weighingSystem.readSerialNumber.notInStock'),
+})
+
+type Lectura = ReturnType<typeof porCodigoDeBarras>
+
 /** The pallet on the scales. A read that fails leaves the one before. */
 export function usePesaje() {
   const { readAction, writeAction } = useErpCall()
   const paleAPesar = shallowRef<PaleAPesar>()
-  let lecturasAbiertas = 0
 
   async function leer(
-    call: () => Promise<Respuesta<UnidadContenedora>>,
-    preloader: string,
-    sinExistencias: string,
+    { call, preloader, sinExistencias }: Lectura,
+    options: ReadOptions = { latest: 'pale' },
   ) {
-    const backText = t('codeScanner.info.validationCanceled')
-    lecturasAbiertas++
-    const pale = await readAction(call, { preloader, backText, latest: 'pale' })
-    lecturasAbiertas--
+    const pale = await readAction(call, {
+      ...options,
+      preloader,
+      backText: t('codeScanner.info.validationCanceled'),
+    })
     if (pale === undefined) return
     if (pale?.Existencias?.length) paleAPesar.value = comoPaleAPesar(pale)
     else BkNotification.Alert(sinExistencias, t('common.error'))
   }
 
-  async function BarCodeReadingEvent(codigo: string) {
-    if (!codigo) return
-    await leer(
-      () => callObtenePalePorCodigoDeBarras(codigo, true, true, true),
-      t('codeScanner.info.validatingBarcode'),
-      'El número de serie indicado no está en existencias.',
-    )
-  }
-
-  async function EventNumeroSerieReading(numeroSerie: string) {
-    if (!numeroSerie) return
-    await leer(
-      () => callObtenePalePorNumeroDeSerie(numeroSerie, true, false, false),
-      t('codeScanner.info.validatingSerialNumber'),
-      t('production.weighingSystem.readSerialNumber.notInStock'),
-    )
-  }
-
-  /** Reads the weighed pallet again, unless that would drop the reading of the next one. */
+  /** Reads the weighed pallet again, without getting in the way of the next one's reading. */
   async function UpdateData() {
-    if (lecturasAbiertas) return
-    const { CodigoBarrasPale, NumeroSerie = '' } = paleAPesar.value ?? {}
-    await (CodigoBarrasPale ? BarCodeReadingEvent(CodigoBarrasPale) : EventNumeroSerieReading(NumeroSerie))
+    if (!paleAPesar.value) return
+    const { Id, CodigoBarrasPale, NumeroSerie } = paleAPesar.value
+    await leer(CodigoBarrasPale ? porCodigoDeBarras(CodigoBarrasPale) : porNumeroDeSerie(NumeroSerie), {
+      stillWanted: () => paleAPesar.value?.Id === Id,
+    })
   }
 
   async function PrintPalletLabel() {
@@ -62,5 +57,11 @@ export function usePesaje() {
     if (pale) await writeAction(() => callPrintPalletLabel(pale.Id), { preloader })
   }
 
-  return { paleAPesar, BarCodeReadingEvent, EventNumeroSerieReading, UpdateData, PrintPalletLabel }
+  return {
+    paleAPesar,
+    BarCodeReadingEvent: (codigo: string) => codigo && leer(porCodigoDeBarras(codigo)),
+    EventNumeroSerieReading: (numeroSerie: string) => numeroSerie && leer(porNumeroDeSerie(numeroSerie)),
+    UpdateData,
+    PrintPalletLabel,
+  }
 }

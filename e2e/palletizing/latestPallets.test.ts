@@ -1,0 +1,196 @@
+import { paleDe } from '@tillora/demo-erp/packing/buscar'
+import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { expect, test, type Erp } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { HOME, homePage, pallet } from './home/homePage'
+
+const LATEST = '/UltimosPalesConfeccionadosYEnConfeccion'
+const DELETE = '/EliminarPaleConfeccionado'
+
+test.use({ preset: { settings: { 'Paletizado.FinPale.Pesaje': true } } })
+
+const printed = ({ datos }: Erp) =>
+  datos.etiquetas.map(label => 'idPale' in label && paleDe(datos, label.idPale).NumeroSerie)
+
+function latestPallets({ page, app }: Omit<Scene, 'erp'>) {
+  const panel = homePage({ app }).latest
+  const popup = page.getByRole('dialog', { name: 'Palés Generados' })
+  const summary = panel.getByRole('listitem')
+  const rows = popup.getByRole('listitem')
+  const sheet = page.getByRole('dialog', { name: 'Peso bruto del palé' })
+  const seeMore = () => panel.getByRole('button', { name: 'Ver más' }).click()
+  return {
+    panel,
+    popup,
+    summary,
+    rows,
+    sheet,
+    seeMore,
+    async open() {
+      await app.open(HOME)
+      await expect(summary).toHaveCount(5)
+      await seeMore()
+      await expect(rows).toHaveCount(5)
+    },
+    tap: (numeroSerie: string, name: string) =>
+      rows.filter({ hasText: numeroSerie }).getByRole('button', { name }).click(),
+  }
+}
+
+test("lists the point's pallets and reprints one label for a double tap", async ({ page, app, erp }) => {
+  const { panel, summary } = latestPallets({ page, app })
+  await app.open(HOME)
+  await expect(summary).toHaveText([/38405 P1 · \d.*Lane Late.*56/, /38404/, /38403/, /38402/, /38401/])
+
+  await summary.nth(1).getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 80 })
+  await expect(app.toasts).toContainText('Etiqueta enviada')
+  await homePage({ app }).choosePoint(1)
+  await expect(summary.first()).toHaveText(/38415.*En curso/)
+  await homePage({ app }).choosePoint(4)
+  await expect(panel).toContainText('aún no tiene palés')
+  expect(printed(erp)).toEqual(['38404'])
+})
+
+test('the refresh never blanks the list; a load that was asked for tells its failure', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { panel, summary } = latestPallets({ page, app })
+  await page.clock.install()
+  await app.open(HOME)
+  await expect(summary).toHaveCount(5)
+  await homePage({ app }).settled()
+
+  erp.fail({ path: LATEST, status: 500, times: 2 })
+  await Promise.all([page.waitForResponse(`**${LATEST}?*`), page.clock.fastForward(30_000)])
+  await expect(summary).toHaveCount(5)
+  await expect(app.toasts).toBeEmpty()
+
+  await page.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(summary).toHaveCount(0)
+  await panel.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(summary).toHaveCount(5)
+})
+
+test('finds a pallet of another point, by number or camera, and goes back to the list', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { open, popup, rows, tap, seeMore } = latestPallets({ page, app })
+  await open()
+  await expect(rows.first()).toContainText(/Frutas del Llano.*Pedido: A\/2184-1/)
+  await app.scan('38410')
+  await expect(rows).toHaveText([/38410/])
+  pallet(erp, '38413')!.Existencias.length = 1
+  await app.scan('38413')
+  await expect(app.toasts).toContainText('le faltan existencias')
+  await tap('38410', 'Imprimir')
+  await expect.poll(() => printed(erp)).toEqual(['38410'])
+  await popup.getByRole('button', { name: 'Quitar' }).click()
+  await expect(rows).toHaveCount(5)
+
+  await popup.getByRole('button', { name: 'ESCANEAR' }).click()
+  await app.showToCamera('00384123450000038410')
+  await expect(rows).toHaveText([/38410/])
+  await popup.getByRole('button', { name: 'Cerrar' }).click()
+  await seeMore()
+  await expect(rows).toHaveCount(5)
+})
+
+test('weight and label go to the pallet tapped last, whichever reply comes last', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { open, tap, sheet } = latestPallets({ page, app })
+  await open()
+  await tap('38401', 'Pesar')
+  await expect(app.toasts).toContainText('El palé 38401 no está en existencias')
+
+  const release = erp.hold({ procedure: 'ArticulosNumerosSerie', times: 1 })
+  await tap('38405', 'Pesar')
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await tap('38404', 'Pesar')
+  await sheet.getByRole('textbox').fill('800')
+  await Promise.all([page.waitForResponse('**/EjecutarSPERP*'), release()])
+  await sheet.getByRole('button', { name: 'Confirmar' }).click()
+
+  await expect.poll(() => printed(erp)).toEqual(['38404'])
+  expect(['38404', '38405'].map(numero => pesoBrutoDe(pallet(erp, numero)!))).toEqual([800, 916.52])
+})
+
+test('no label follows a weighing that the user stopped waiting for', async ({ page, app, erp }) => {
+  const { open, tap, sheet } = latestPallets({ page, app })
+  await open()
+  const release = erp.hold({ path: '/UpdatePalletWeight' })
+  await tap('38405', 'Pesar')
+  await sheet.getByRole('button', { name: 'Confirmar' }).click()
+  await app.pressBack()
+  release()
+  await expect(app.toasts).toContainText('Peso guardado')
+  await tap('38404', 'Imprimir')
+  await expect.poll(() => printed(erp)).toEqual(['38404'])
+})
+
+test('a reopened pallet cannot be deleted, not even by a search, nor another reopened', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { open, popup, summary, rows, tap, seeMore } = latestPallets({ page, app })
+  await open()
+  await tap('38401', 'Reabrir')
+  await expect(app.toasts).toContainText('ya no está en existencias')
+  await tap('38404', 'Reabrir')
+  await expect(popup).toBeHidden()
+  await expect(summary.first()).toHaveText(/38404.*En curso/)
+
+  await seeMore()
+  await tap('38405', 'Reabrir')
+  await expect(app.toasts).toContainText('Finalícelo antes de reabrir otro')
+  await app.scan('38404')
+  await expect(rows).toHaveCount(2)
+  await tap('38404', 'Eliminar')
+  await expect(app.toasts).toContainText('está reabierto')
+  await expect(app.dialog).toBeHidden()
+  expect(erp.datos.registros.filter(({ idPunto }) => idPunto === 11)).toHaveLength(1)
+})
+
+test('deleting asks first, and ends the filter', async ({ page, app, erp }) => {
+  const { open, rows, tap } = latestPallets({ page, app })
+  await open()
+  await app.scan('38403')
+  await expect(rows).toHaveCount(1)
+  await tap('38403', 'Eliminar')
+  await app.answer('Cancelar')
+  await tap('38403', 'Eliminar')
+  await expect(app.dialog).toContainText('38403')
+  expect(erp.sent(DELETE)).toEqual([])
+  await app.answer('Confirmar')
+  await expect(rows).toHaveText([/38405/, /38404/, /38402/, /38401/])
+})
+
+testFaults('deleting a made pallet', {
+  path: DELETE,
+  async prepare(scene) {
+    const { open, tap } = latestPallets(scene)
+    await open()
+    await tap('38404', 'Eliminar')
+    return scene.app.dialog.getByRole('button', { name: 'Confirmar' })
+  },
+  expectRecorded: ({ erp }) =>
+    expect(erp.datos.pales.filter(({ idPunto }) => idPunto === 11).map(pale => pale.NumeroSerie)).toEqual([
+      '38401',
+      '38402',
+      '38403',
+      '38405',
+    ]),
+  async expectShown(scene) {
+    const { summary, rows } = latestPallets(scene)
+    for (const list of [summary, rows]) await expect(list).toHaveText([/38405/, /38403/, /38402/, /38401/])
+  },
+})
