@@ -1,14 +1,19 @@
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import type { PageRoute } from '@/js/common/pageStack'
 import { popupForm } from './popupForm'
+
+const { Palletized } = ModuleProcessMappings.ProductionControl.Submodules
 
 export const productionRoutes: PageRoute[] = [
   {
     path: '/production/traceability/palletizing/FrmPalletizingHome',
     page: () => import('@/pages/production/traceability/palletizing/FrmPalletizingHome.vue'),
+    form: { module: Palletized, ...Palletized.Processes.Palletized },
   },
   {
     path: '/production/traceability/palletizing/FrmMultipointPalletizing',
     page: () => import('@/pages/production/traceability/palletizing/FrmMultipointPalletizing.vue'),
+    form: { module: Palletized, ...Palletized.Processes.MultiplePalletized },
   },
   popupForm(
     '/production/traceability/palletizing/FrmEditionSelectionPreparationCalibration',
@@ -23,6 +28,7 @@ export const productionRoutes: PageRoute[] = [
   {
     path: '/production/traceability/palletizing/FrmWeighingSystem',
     page: () => import('@/pages/production/traceability/palletizing/FrmWeighingSystem.vue'),
+    form: { module: Palletized, Name: 'Pesaje de palés' },
   },
   popupForm(
     '/production/traceability/palletizing/FrmLineItemEditing',

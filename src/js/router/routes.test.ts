@@ -1,13 +1,15 @@
+// eslint-disable-next-line no-restricted-imports -- Only this test knows the stand-in, not the app.
+import { createProcesos } from '@tillora/demo-erp/data/procesos'
 import { expect, it } from 'vitest'
 import { routes } from './routes'
-import { shellRoutes } from './shell'
 
 it('has each path once, whatever its letter case or final slash', () => {
   const paths = routes.map(({ path }) => path.toLowerCase().replace(/\/$/, ''))
   expect(paths).toEqual([...new Set(paths)])
 })
 
-it('gives every page of an area its entry in the catalogue of forms', () => {
-  const pages = routes.filter(route => !route.props?.form) // A popup form is no process.
-  expect(pages.filter(route => !route.form && !shellRoutes.includes(route))).toEqual([])
+it('has in its catalogue of forms exactly the pages that a menu offers', () => {
+  const inCatalogue = routes.filter(({ form }) => form).map(({ path }) => path)
+  const inMenu = createProcesos().map(({ Formulario }) => Formulario)
+  expect(new Set(inCatalogue)).toEqual(new Set(inMenu))
 })
