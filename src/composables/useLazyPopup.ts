@@ -2,9 +2,7 @@ import { nextTick, onScopeDispose, ref, shallowReactive, watch, type Component }
 import { useErpCall } from './useErpCall'
 
 /** A popup that is loaded and mounted on first use, so that its page opens fast, and whose answer can be awaited. */
-export function useLazyPopup<Content extends Component>(
-  load: () => Promise<{ default: Content }>,
-) {
+export function useLazyPopup<Content extends Component>(load: () => Promise<{ default: Content }>) {
   const { read } = useErpCall()
   const opened = ref(false)
   let settle: ((answer?: unknown) => void) | undefined

@@ -101,7 +101,11 @@ test('back on the preloader of a step keeps the pallet in progress', async ({ ap
   expect(erp.sent(FINISH)).toEqual([])
 })
 
-test('origin data are asked for and saved before the finish, and then no tag is', async ({ page, app, erp }) => {
+test('origin data are asked for and saved before the finish, and then no tag is', async ({
+  page,
+  app,
+  erp,
+}) => {
   const home = await openAt({ app, erp }, 25)
   await home.finish.click()
   await expect(app.popup).toContainText('38422')
@@ -144,8 +148,16 @@ test('a generic product is finished as the variety chosen', async ({ page, app, 
 })
 
 for (const [name, reply, told] of [
-  ['no variety was dumped', { procedure: 'ListaArticulosPrevistosFamiliaGenericaPedido', body: [] }, 'ninguna variedad'],
-  ['the varieties cannot be read', { procedure: 'FamiliaGenericaSinFormulacion', status: 500 }, 'la conexión'],
+  [
+    'no variety was dumped',
+    { procedure: 'ListaArticulosPrevistosFamiliaGenericaPedido', body: [] },
+    'ninguna variedad',
+  ],
+  [
+    'the varieties cannot be read',
+    { procedure: 'FamiliaGenericaSinFormulacion', status: 500 },
+    'la conexión',
+  ],
 ] as const)
   test(`the finish stops when ${name}`, async ({ app, erp }) => {
     app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })

@@ -62,7 +62,8 @@ export const pallet = ({ datos }: Erp, serial: string) =>
   datos.pales.find(({ NumeroSerie }) => NumeroSerie === serial)
 
 export const isMade = (erp: Erp, serial: string) =>
-  !!pallet(erp, serial)?.Existencias.length && !erp.datos.registros.some(r => r.idPale === pallet(erp, serial)?.Id)
+  !!pallet(erp, serial)?.Existencias.length &&
+  !erp.datos.registros.some(r => r.idPale === pallet(erp, serial)?.Id)
 
 export const ordersAt = ({ datos }: Erp, idPunto: number) =>
   planificacionesDe(datos, idPunto).map(({ idLineaPedido }) => idLineaPedido)

@@ -23,7 +23,10 @@ test('from the menu: start, change the packaging, finish, weigh, reprint, reopen
 
   await home.select(0)
   await home.tool('Editar').click()
-  await app.popup.getByRole('textbox', { name: /envases/i }).last().fill('48')
+  await app.popup
+    .getByRole('textbox', { name: /envases/i })
+    .last()
+    .fill('48')
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(home.inProgress).toContainText('Modificado')
 

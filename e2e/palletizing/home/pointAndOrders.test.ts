@@ -31,7 +31,11 @@ test('lines and points: the choice is kept, an integration point only shows, a l
   await expect(app.toasts).toContainText('no tiene puntos de paletizado')
 })
 
-test('orders are moved by button and by dragging; quick moves are saved in turn', async ({ page, app, erp }) => {
+test('orders are moved by button and by dragging; quick moves are saved in turn', async ({
+  page,
+  app,
+  erp,
+}) => {
   const home = await openAt({ app, erp }, 11)
   const release = erp.hold({ path: SEQUENCE, times: 1 })
   await home.select(2)
@@ -67,7 +71,10 @@ test("a planning message's action sets the planned pallets", async ({ app, erp, 
   await expect(card).toBeHidden()
 })
 
-test('orders that cannot be loaded are said to be so, and nothing is done until they are', async ({ app, erp }) => {
+test('orders that cannot be loaded are said to be so, and nothing is done until they are', async ({
+  app,
+  erp,
+}) => {
   erp.fail({ path: ORDERS, status: 500, times: 1 })
   const home = await openAt({ app, erp }, 11)
   await app.answer()

@@ -3,7 +3,12 @@ import type { Articulo } from './articulo'
 import { envasadoDePedido, tieneEnvasadoModificado } from './envasadoDePedido'
 import type { PedidoPlanificadoParaPaletizado } from './pedido'
 
-const articulo = (Id: number, resto?: Partial<Articulo>): Articulo => ({ Id, Codigo: '', Nombre: '', ...resto })
+const articulo = (Id: number, resto?: Partial<Articulo>): Articulo => ({
+  Id,
+  Codigo: '',
+  Nombre: '',
+  ...resto,
+})
 const compuesto = (...partes: Articulo[]) =>
   articulo(1, { Composicion: { Componentes: partes.map(Componente => ({ Componente })) } })
 const pedido = {
@@ -16,7 +21,11 @@ const pedido = {
 
 it.each([
   ['a plain product', articulo(1), 1],
-  ['a composed one', compuesto(articulo(8, { TipoArticulo: 'Envase' }), articulo(9, { TipoArticulo: 'Producto' })), 9],
+  [
+    'a composed one',
+    compuesto(articulo(8, { TipoArticulo: 'Envase' }), articulo(9, { TipoArticulo: 'Producto' })),
+    9,
+  ],
   ['one composed of no product', compuesto(articulo(8, { TipoArticulo: 'Envase' })), 1],
 ])('finds what is packed of %s', (_, Producto, id) => {
   expect(envasadoDePedido({ ...pedido, Producto }).Articulo.Id).toBe(id)

@@ -6,7 +6,10 @@ import { VerificarExistePartidaActivaParaFamilia } from './partidaActiva'
 const familia = (Id: number, idSuperior?: number, filtro = true) =>
   ({
     Id,
-    FamiliaNivelSuperior: idSuperior && { Id: idSuperior, EsFiltroEnAsignacionPartidasOrigenTrazabilidad: filtro },
+    FamiliaNivelSuperior: idSuperior && {
+      Id: idSuperior,
+      EsFiltroEnAsignacionPartidasOrigenTrazabilidad: filtro,
+    },
   }) as FamiliaArticulo
 const de = (Familia: FamiliaArticulo) => [{ Articulo: { Familia } } as Partida]
 

@@ -10,9 +10,12 @@ it.each([
   [true, false, true, dos, ['en el punto de paletizado P1']],
   [false, true, true, [], ['pedido de venta ', 'en el punto de paletizado ']],
   [false, false, false, dos, []],
-])('filtered %s, of orders %s, of plannings %s, with %j', (filtrar, modificados, planificados, pedidos, textos) => {
-  useSettingRef('Trazabilidad.Alertas.FiltrarPorLineaYPuntoPaletizadoSeleccionado').value = filtrar
-  useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value = modificados
-  useSettingRef('Trazabilidad.Alertas.PlanificacionesYDesplanificaciones').value = planificados
-  expect(criteriosDeAlertas('P1', pedidos).map(({ TextoBusqueda }) => TextoBusqueda)).toEqual(textos)
-})
+])(
+  'filtered %s, of orders %s, of plannings %s, with %j',
+  (filtrar, modificados, planificados, pedidos, textos) => {
+    useSettingRef('Trazabilidad.Alertas.FiltrarPorLineaYPuntoPaletizadoSeleccionado').value = filtrar
+    useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value = modificados
+    useSettingRef('Trazabilidad.Alertas.PlanificacionesYDesplanificaciones').value = planificados
+    expect(criteriosDeAlertas('P1', pedidos).map(({ TextoBusqueda }) => TextoBusqueda)).toEqual(textos)
+  },
+)

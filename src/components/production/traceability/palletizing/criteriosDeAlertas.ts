@@ -13,13 +13,11 @@ export function criteriosDeAlertas(codigoPunto: string, pedidos: { Pedido: strin
   if (useSettingRef('Trazabilidad.Alertas.PlanificacionesYDesplanificaciones').value)
     if (!filtrar || pedidos.length) textos.add(`en el punto de paletizado ${filtrar ? codigoPunto : ''}`)
 
-  return [...textos].map(
-    (TextoBusqueda): BusquedaAlertaNotificacion => ({
-      TipoAlertaOrigenBusqueda: 'ControlProduccion',
-      TextoBusqueda,
-      // The ERP has always been sent these two dates.
-      FechaInicioBusqueda: '2022-11-15T09:41:52.330Z',
-      FechaFinBusqueda: '2022-11-18T12:41:52.330Z',
-    }),
-  )
+  return [...textos].map((TextoBusqueda): BusquedaAlertaNotificacion => ({
+    TipoAlertaOrigenBusqueda: 'ControlProduccion',
+    TextoBusqueda,
+    // The ERP has always been sent these two dates.
+    FechaInicioBusqueda: '2022-11-15T09:41:52.330Z',
+    FechaFinBusqueda: '2022-11-18T12:41:52.330Z',
+  }))
 }

@@ -52,7 +52,13 @@ export function trabajoDe(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | 
   const envasado = origen.TipoEnvasadoElementoProduccion
   const retrabajo = {
     ...origen,
-    TipoEnvasadoElementoProduccion: envasado && { ...envasado, EnvasesPorPale: origen.CantidadEnvasesPorPalet },
+    TipoEnvasadoElementoProduccion: envasado && {
+      ...envasado,
+      EnvasesPorPale: origen.CantidadEnvasesPorPalet,
+    },
   }
-  return { pedidos: [retrabajo, ...pedidos.filter(otro => claveDe(otro) !== claveDe(origen))], sinPedido: null }
+  return {
+    pedidos: [retrabajo, ...pedidos.filter(otro => claveDe(otro) !== claveDe(origen))],
+    sinPedido: null,
+  }
 }

@@ -18,10 +18,13 @@ export function useCuentasDeCajas(erp: ErpCall, punto: Ref<PuntoPaletizado | nul
   async function contarDelPale() {
     const actual = punto.value
     if (!actual?.UtilizarUIC || terminaConUltimaCaja(actual)) return
-    const respuesta = await erp.readReply(() => callEnvasesAsignadosAlPaleEnCursoPorPuntoPaletizado(actual.Id), {
-      background: true,
-      latest: 'cajas',
-    })
+    const respuesta = await erp.readReply(
+      () => callEnvasesAsignadosAlPaleEnCursoPorPuntoPaletizado(actual.Id),
+      {
+        background: true,
+        latest: 'cajas',
+      },
+    )
     if (!respuesta?.Valor || !respuesta.Tag) return
     const asignadas = respuesta.Tag.ArticuloElaborado?.length ?? 0
     cajas.value = {

@@ -92,7 +92,9 @@ export function usePuestoDePaletizado(paneles: () => Paneles | null) {
   })
 
   /** Meanwhile neither line nor point can be changed. */
-  const ocupado = computed(() => estado.cargando.value || erp.busy.value || guardandoOrden.value || !!cargaDePaneles.value)
+  const ocupado = computed(
+    () => estado.cargando.value || erp.busy.value || guardandoOrden.value || !!cargaDePaneles.value,
+  )
   watch(ocupado, sigue => sigue || eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas'), {
     flush: 'post',
   })

@@ -68,7 +68,14 @@ const elegirVariedad: Paso = async fin => {
   const { Pale, Envase, Marca, CantidadEnvasesPorPalet: envases } = pedido
   const cambiada = await erp.writeAction(
     () =>
-      callCambiarTipoEnvasadoXPuntoPaletizado(punto.Id, Pale.Id, Envase.Id, variedad.Id, Marca?.Id ?? 0, envases),
+      callCambiarTipoEnvasadoXPuntoPaletizado(
+        punto.Id,
+        Pale.Id,
+        Envase.Id,
+        variedad.Id,
+        Marca?.Id ?? 0,
+        envases,
+      ),
     {
       preloader: t('production.palletizing.changePackagingType.preloaderText'),
       cancellable: true,
@@ -89,7 +96,10 @@ const asignarTag: Paso = async fin => {
   if (tag === undefined) return false
 
   const espera = { preloader: t('production.palletizing.assigningTag.preloaderText'), cancellable: true }
-  const pales = await erp.readReply(() => callObtenerUltimosPalesConfeccionadosYEnConfeccion(punto.Id, 0), espera)
+  const pales = await erp.readReply(
+    () => callObtenerUltimosPalesConfeccionadosYEnConfeccion(punto.Id, 0),
+    espera,
+  )
   if (!pales) return false
   const idPale = pales.Valor ? cargaLegibleDe(pales)?.PalesEnCurso?.[0]?.Id_NumeroSerie : undefined
   // Without the pallet's id the ERP judges the tag by itself.

@@ -39,7 +39,11 @@ async function confirmarEliminacion({ envasado, punto }: PaleEnCurso) {
 }
 
 /** The life of a pallet at the point: start, finish, deletion and reopening. */
-export function usePaleEnCurso(puesto: Puesto, partidasActivas: Ref<Partida[] | null>, popups: () => PopupsDeFin) {
+export function usePaleEnCurso(
+  puesto: Puesto,
+  partidasActivas: Ref<Partida[] | null>,
+  popups: () => PopupsDeFin,
+) {
   const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado, operar, recargar } = puesto
 
   async function pedirInicio(erp: ErpSteps, pedido: Pedido, verificarReservas: boolean) {
@@ -126,12 +130,15 @@ export function usePaleEnCurso(puesto: Puesto, partidasActivas: Ref<Partida[] | 
       if (destino.AsignacionManualDatosOrigenCajas)
         return Toast(t('PaleNoReabiertoPuntoPalUtilizaAsignacionManualDatosOrigenCajas'))
 
-      const reabierto = await erp.writeAction(() => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, destino.Id), {
-        preloader: t('GenerandoRetrabajoPale'),
-        cancellable: true,
-        onRefused: toastRefusal,
-        reload: recargar,
-      })
+      const reabierto = await erp.writeAction(
+        () => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, destino.Id),
+        {
+          preloader: t('GenerandoRetrabajoPale'),
+          cancellable: true,
+          onRefused: toastRefusal,
+          reload: recargar,
+        },
+      )
       if (!reabierto) return
       destino.UbicacionPalesProducidos = destino.UbicacionDefectoPalesProducidos
       void recargar()
