@@ -100,10 +100,12 @@ export function testFaults(name: string, write: RiskyWrite) {
   })
 
   row("a scanner's Enter presses nothing", 'done', async (button, scene) => {
+    // A reading field in front takes the code, and says that there is no such pallet.
+    const notFound = scene.app.dialog.filter({ hasText: 'Error' })
+    await scene.page.addLocatorHandler(notFound, () => scene.app.answer())
     await button.focus()
     await scene.app.scan('00384123450000099999')
     expect(scene.erp.sent(path)).toEqual([])
-    if (await scene.app.dialog.filter({ hasText: 'Error' }).count()) await scene.app.answer()
     await meanwhile(button, scene, () => scene.app.scan('00384123450000099999'))
   })
 

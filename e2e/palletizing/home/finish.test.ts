@@ -102,7 +102,6 @@ test('back on the preloader of a step keeps the pallet in progress', async ({ ap
 })
 
 test('origin data are asked for and saved before the finish, and then no tag is', async ({
-  page,
   app,
   erp,
 }) => {
@@ -113,11 +112,7 @@ test('origin data are asked for and saved before the finish, and then no tag is'
   expect(erp.sent(FINISH)).toEqual([])
 
   await home.finish.click()
-  await app.popup.getByRole('button', { name: 'Leer código' }).click()
-  await expect(page.locator('.popup.modal-in')).toHaveCount(2)
-  await app.scan('20011')
-  await expect(page.locator('.popup.modal-in')).toHaveCount(1)
-  await app.popup.getByRole('listitem').filter({ hasText: '20011' }).locator('input').first().fill('6')
+  await expect(app.popup.getByRole('status')).toHaveText('6 de 6')
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
 
   await expect(home.start).toBeVisible()
@@ -187,7 +182,6 @@ test('on a line with origin by order, a pallet without origin is finished only o
   puntoDe(erp.datos, 52).UbicacionPalesProducidos = null
   const home = await openAt({ app, erp }, 52)
   await home.start.click()
-  await app.answer('Continuar')
   await home.finish.click()
   await expect(app.dialog).toContainText('Palé sin datos de origen')
   await app.pressBack()

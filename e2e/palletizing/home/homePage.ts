@@ -6,6 +6,7 @@ import type { Scene } from '../../support/faultTable'
 export const HOME = '/production/traceability/palletizing/FrmPalletizingHome'
 
 export function homePage({ app }: Pick<Scene, 'app'>) {
+  const line = app.screen.locator('.cabecera-de-linea')
   const now = app.screen.getByRole('region', { name: 'Ahora' })
   const points = app.screen.getByRole('region', { name: 'Puntos' }).getByRole('article')
   const cards = now.getByRole('article')
@@ -15,7 +16,7 @@ export function homePage({ app }: Pick<Scene, 'app'>) {
   /** Every load has answered. */
   async function settled() {
     await expect(points.first()).toBeVisible()
-    await expect(app.screen.locator('.navbar').getByRole('button', { name: 'Siguiente' })).toBeEnabled()
+    await expect(line.getByRole('button', { name: 'Siguiente' })).toBeEnabled()
   }
 
   return {
@@ -25,7 +26,7 @@ export function homePage({ app }: Pick<Scene, 'app'>) {
     tool,
     latest,
     settled,
-    line: app.screen.locator('.navbar'),
+    line,
     inProgress: cards.filter({ hasText: 'En curso' }),
     start: cards.getByRole('button', { name: 'Iniciar' }),
     finish: cards.getByRole('button', { name: 'Finalizar palé' }),

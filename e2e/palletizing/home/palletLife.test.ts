@@ -61,7 +61,7 @@ test('a pallet without order is made from a confection, and deleted', async ({ p
   await home.tool('Nuevo').click()
   await app.popup.getByRole('button', { name: 'Confecciones' }).click()
   await expect(page.locator('.popup.modal-in')).toHaveCount(2)
-  await app.popup.locator('label:has(input[type=radio], input[type=checkbox])').last().click()
+  await app.popup.getByRole('checkbox').last().click()
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(page.locator('.popup.modal-in')).toHaveCount(1)
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()

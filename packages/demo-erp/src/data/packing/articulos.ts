@@ -2,12 +2,13 @@ import type { Articulo, FamiliaArticulo, Marca } from '@tillora/common/traceabil
 
 const citricos = { Id: 100, EsFiltroEnAsignacionPartidasOrigenTrazabilidad: false }
 const naranjas = { Id: 101, EsFiltroEnAsignacionPartidasOrigenTrazabilidad: true }
+const limones = { Id: 102, EsFiltroEnAsignacionPartidasOrigenTrazabilidad: false }
 
 export const FAMILIAS = {
   navelina: { Id: 1, Codigo: 'NAV', Nombre: 'Naranja Navelina', FamiliaNivelSuperior: naranjas },
   laneLate: { Id: 2, Codigo: 'LAN', Nombre: 'Naranja Lane Late', FamiliaNivelSuperior: naranjas },
   clemenvilla: { Id: 3, Codigo: 'CLV', Nombre: 'Mandarina Clemenvilla', FamiliaNivelSuperior: citricos },
-  limon: { Id: 4, Codigo: 'LIM', Nombre: 'Limón Verna', FamiliaNivelSuperior: citricos },
+  limon: { Id: 4, Codigo: 'LIM', Nombre: 'Limón Verna', FamiliaNivelSuperior: limones },
   pomelo: { Id: 5, Codigo: 'POM', Nombre: 'Pomelo de importación', FamiliaNivelSuperior: citricos },
   generica: { Id: 6, Codigo: 'NAR', Nombre: 'Naranja (genérica)', FamiliaNivelSuperior: naranjas },
   materiales: { Id: 9, Codigo: 'MAT', Nombre: 'Envases y palés' },
