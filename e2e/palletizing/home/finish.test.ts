@@ -101,10 +101,7 @@ test('back on the preloader of a step keeps the pallet in progress', async ({ ap
   expect(erp.sent(FINISH)).toEqual([])
 })
 
-test('origin data are asked for and saved before the finish, and then no tag is', async ({
-  app,
-  erp,
-}) => {
+test('origin data are asked for and saved before the finish, and then no tag is', async ({ app, erp }) => {
   const home = await openAt({ app, erp }, 25)
   await home.finish.click()
   await expect(app.popup).toContainText('38422')
