@@ -8,11 +8,14 @@ test('from the menu: start, change the packaging, finish, weigh, reprint, reopen
   app,
   erp,
 }) => {
-  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
   await app.open('/')
   await app.screen.getByText('Paletizado por pedidos').click()
   const home = homePage({ app })
   await expect(home.line).toContainText('Calibrador cítricos grande')
+  await app.screen.getByRole('navigation').getByRole('button', { name: 'Más' }).click()
+  await app.popup.getByRole('listitem').filter({ hasText: /pesa/i }).locator('.toggle').click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+
   await home.start.nth(1).click()
   await expect(app.toasts).toContainText('Solo se puede iniciar el primer pedido')
   await home.start.first().click()
