@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { demoErp } from './build/demoErp.ts'
 import { kitPalette } from './build/kitPalette.ts'
 import { styleSheets } from './build/styleSheets.ts'
+import manifest from './package.json' with { type: 'json' }
 import tsconfig from './tsconfig.json' with { type: 'json' }
 
 const alias = Object.entries(tsconfig.compilerOptions.paths).map(([name, [path = '']]) => ({
@@ -15,6 +16,10 @@ export default defineConfig({
   plugins: [vue(), kitPalette(), styleSheets(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
-  define: { __VUE_I18N_LEGACY_API__: false, __VUE_I18N_FULL_INSTALL__: false },
-  test: { include: ['{src,packages}/**/*.test.ts'], environment: 'happy-dom', restoreMocks: true },
+  define: {
+    'import.meta.env.APP_VERSION': JSON.stringify(manifest.version),
+    __VUE_I18N_LEGACY_API__: false,
+    __VUE_I18N_FULL_INSTALL__: false,
+  },
+  test: { include: ['{src,packages,shell}/**/*.test.ts'], environment: 'happy-dom', restoreMocks: true },
 })

@@ -1,4 +1,5 @@
-export const APP_VERSION = '3.0.32'
+/** The version in package.json. */
+export const APP_VERSION: string = import.meta.env.APP_VERSION
 export const MIN_ERP_VERSION = '5024.23'
 export const BUILD_TIMESTAMP = '202411191702'
 

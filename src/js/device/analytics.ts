@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { note, pretend } from './pretend'
 
 /** Nothing comes back from a report, and no failure reaches the user. */
@@ -30,4 +31,4 @@ const pretended: Analytics = {
   setUserProperty: (name, value) => note('analytics', 'property', name, value),
 }
 
-export const analytics = pretend ? pretended : inBrowser
+export const analytics = pretend ? pretended : (onDevice('analytics') ?? inBrowser)

@@ -1,3 +1,5 @@
+import { onDevice } from './onDevice'
+
 /** Every press reaches the app as the event "backbutton" on the document. */
 export interface BackButton {
   connect(): void
@@ -12,4 +14,4 @@ const inBrowser: BackButton = {
     }),
 }
 
-export const backButton = inBrowser
+export const backButton = onDevice('backButton') ?? inBrowser

@@ -1,3 +1,5 @@
+import { onDevice } from './onDevice'
+
 /** Keeps secrets out of plain web storage. */
 export interface CredentialStore {
   get(name: string): Promise<string | null>
@@ -48,4 +50,4 @@ const inBrowser: CredentialStore = {
   remove: name => inDatabase('readwrite', store => store.delete(name)),
 }
 
-export const credentialStore = inBrowser
+export const credentialStore = onDevice('credentialStore') ?? inBrowser

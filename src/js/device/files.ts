@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { failIfToldTo, note, pretend } from './pretend'
 
 /** The app's private folder. */
@@ -20,4 +21,4 @@ const pretended: Files = {
   },
 }
 
-export const files = pretend ? pretended : inBrowser
+export const files = pretend ? pretended : (onDevice('files') ?? inBrowser)

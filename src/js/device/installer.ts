@@ -1,4 +1,5 @@
 import { filesInMemory } from './files'
+import { onDevice } from './onDevice'
 import { failIfToldTo, note, pretend } from './pretend'
 
 export interface Installer {
@@ -27,4 +28,4 @@ const pretended: Installer = {
   },
 }
 
-export const installer = pretend ? pretended : inBrowser
+export const installer = pretend ? pretended : (onDevice('installer') ?? inBrowser)

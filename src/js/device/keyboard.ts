@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { note, onPretendEvent, pretend } from './pretend'
 
 export interface KeyboardListener {
@@ -10,7 +11,7 @@ export interface KeyboardListener {
 
 /** The keyboard on the screen. */
 export interface Keyboard {
-  /** From now on the shell neither shrinks nor scrolls the view: the listener makes room. */
+  /** Where the shell does not shrink the view itself, the listener is given the height to make room for. */
   takeOver(listener: KeyboardListener): void
   showAccessoryBar(show: boolean): void
 }
@@ -28,4 +29,4 @@ const pretended: Keyboard = {
   showAccessoryBar: show => note('keyboard', show ? 'bar shown' : 'bar hidden'),
 }
 
-export const keyboard = pretend ? pretended : inBrowser
+export const keyboard = pretend ? pretended : (onDevice('keyboard') ?? inBrowser)

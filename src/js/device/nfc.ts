@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { failIfToldTo, onPretendEvent, pretend, type PretendDevice } from './pretend'
 
 export interface Nfc {
@@ -19,4 +20,4 @@ const pretended = (device: PretendDevice): Nfc => ({
   },
 })
 
-export const nfc = pretend ? pretended(pretend) : inBrowser
+export const nfc = pretend ? pretended(pretend) : (onDevice('nfc') ?? inBrowser)

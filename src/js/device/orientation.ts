@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { note, pretend } from './pretend'
 
 export interface Orientation {
@@ -13,4 +14,4 @@ const pretended: Orientation = {
   unlock: () => note('orientation', 'unlocked'),
 }
 
-export const orientation = pretend ? pretended : inBrowser
+export const orientation = pretend ? pretended : (onDevice('orientation') ?? inBrowser)

@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { note, pretend } from './pretend'
 
 export interface SplashScreen {
@@ -7,4 +8,4 @@ export interface SplashScreen {
 const inBrowser: SplashScreen = { hide() {} }
 const pretended: SplashScreen = { hide: () => note('splashScreen', 'hidden') }
 
-export const splashScreen = pretend ? pretended : inBrowser
+export const splashScreen = pretend ? pretended : (onDevice('splashScreen') ?? inBrowser)

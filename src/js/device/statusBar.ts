@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { note, pretend } from './pretend'
 
 export interface StatusBar {
@@ -8,4 +9,4 @@ export interface StatusBar {
 const inBrowser: StatusBar = { setOverlaysWebView() {} }
 const pretended: StatusBar = { setOverlaysWebView: overlays => note('statusBar', overlays) }
 
-export const statusBar = pretend ? pretended : inBrowser
+export const statusBar = pretend ? pretended : (onDevice('statusBar') ?? inBrowser)

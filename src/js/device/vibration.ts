@@ -1,3 +1,4 @@
+import { onDevice } from './onDevice'
 import { note, pretend } from './pretend'
 
 export interface Vibration {
@@ -7,4 +8,4 @@ export interface Vibration {
 const inBrowser: Vibration = { vibrate: ms => void navigator.vibrate?.(ms) }
 const pretended: Vibration = { vibrate: ms => note('vibration', ms) }
 
-export const vibration = pretend ? pretended : inBrowser
+export const vibration = pretend ? pretended : (onDevice('vibration') ?? inBrowser)

@@ -1,10 +1,12 @@
 import { useSettingRef } from '@tillora/settings'
 import axios, { type AxiosRequestConfig, type CreateAxiosDefaults } from 'axios'
 import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
+import { http } from '@/js/device/http'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 
 // Many writes are GETs: the browser's cache must neither answer one nor make it wait for an earlier one.
 Object.assign(axios.defaults, { adapter: 'fetch', fetchOptions: { cache: 'no-store' } })
+axios.defaults.env = { ...axios.defaults.env, fetch: http.fetch }
 
 export const ApiModule = Object.freeze({
   Login: '/api/Login',

@@ -5,6 +5,8 @@ interface Deployment {
   databaseInfo?: { username?: string; password?: string }
   /** The map provider's script. Without `apiKey`, the key of the build holds. */
   map?: { scriptUrl?: string; apiKey?: string }
+  /** Where a tablet posts its usage reports. Without it, none is sent. */
+  analytics?: { url?: string }
 }
 
 export async function readDeployment(): Promise<Deployment> {

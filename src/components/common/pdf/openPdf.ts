@@ -5,6 +5,7 @@ import dingbats from 'pdfjs-dist/standard_fonts/FoxitDingbats.pfb?url'
 import symbols from 'pdfjs-dist/standard_fonts/FoxitSymbol.pfb?url'
 import jbig2 from 'pdfjs-dist/wasm/jbig2.wasm?url'
 import openjpeg from 'pdfjs-dist/wasm/openjpeg.wasm?url'
+import { isDeviceShell } from '@/js/utils/platform'
 
 GlobalWorkerOptions.workerSrc = workerUrl
 
@@ -34,5 +35,7 @@ export const openPdf = (source: PdfSource) =>
     ...(typeof source === 'string' ? { url: source } : { data: source.slice(0) }),
     // A document is outside input: nothing of it is ever run as script.
     isEvalSupported: false,
+    // The Android shell, which fetches the ERP's files, cannot be relied on for a part of one.
+    disableRange: isDeviceShell,
     BinaryDataFactory: BundledFiles,
   })

@@ -1,5 +1,6 @@
+import { onDevice } from '../onDevice'
 import { pretend } from '../pretend'
 import { inBrowser } from './inBrowser'
 import { pretended } from './pretended'
 
-export const cameraScanner = pretend ? pretended(pretend) : inBrowser
+export const cameraScanner = pretend ? pretended(pretend) : (onDevice('cameraScanner') ?? inBrowser)

@@ -1,0 +1,7 @@
+export { analytics } from './analytics'
+export { cameraScanner } from './cameraScanner'
+export { credentialStore } from './credentialStore'
+export { http } from './http'
+export { nfc } from './nfc'
+export { files, installer } from './packages'
+export { backButton, keyboard, orientation, splashScreen, statusBar, vibration } from './shell'
