@@ -26,7 +26,8 @@ export function useRetrabajo(pagina: Multipunto, envasado: Envasado) {
 
   async function ReabrirPaleConfeccionadoEnPuntoDePaletizado(pale: PaleEnRetrabajo) {
     const punto = pagina.seleccionado?.punto
-    if (!punto || !pagina.linea || !sePuedeReabrir(punto, pale)) return
+    if (!punto || !pagina.linea) return BkNotification.Toast(t('NecesarioEstablecerLineaYPunto'))
+    if (!sePuedeReabrir(punto, pale)) return
     const LineaDeProduccion = { Id: pagina.linea.Id }
 
     const unidad = await pagina.pendiente(

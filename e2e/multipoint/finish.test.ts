@@ -1,0 +1,151 @@
+import { expect, test } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { FINISH, MULTIPOINT, openMultipoint, pallet, stockOf } from './multipointPage'
+
+async function withTenAtP10(scene: Scene) {
+  const multi = await openMultipoint(scene)
+  await multi.applyTemplates()
+  await multi.p10.fillUpTo(10)
+  return multi
+}
+
+function expectOnePallet({ erp }: Pick<Scene, 'erp'>) {
+  expect(stockOf(erp, '38425')).toEqual([[1192, 10, 125]])
+  expect(pallet(erp, '38426')).toBeUndefined()
+}
+
+testFaults('finish', {
+  path: FINISH,
+  prepare: async scene => (await withTenAtP10(scene)).p10.button('Finalizar'),
+  expectRecorded: expectOnePallet,
+  expectShown: ({ app }) =>
+    expect(app.screen.getByRole('group', { name: 'Últimos palés' })).toContainText('38425'),
+})
+
+test('goods added while a finish is under way stay for the next pallet', async ({ page, app, erp }) => {
+  const { p10, p9 } = await withTenAtP10({ page, app, erp })
+  const release = erp.hold({ path: FINISH })
+  await p10.button('Finalizar').click()
+  await app.pressBack()
+  await p10.button('Mercancía').click()
+  await expect(app.toasts).toContainText('sigue en curso')
+  await p10.fillUpTo(12)
+  await p10.fillUpTo(15, '1194')
+  await p9.enter(4)
+  release()
+
+  await p10.expectTotals(5, '62,50')
+  expectOnePallet({ erp })
+  await p9.button('Confirmar').click() // The reply has left this point's typing alone.
+  await p9.expectTotals(4, '40,00')
+  await p10.button('Finalizar').click()
+  await expect
+    .poll(() => stockOf(erp, '38426'))
+    .toEqual([
+      [1192, 2, 25],
+      [1194, 3, 37.5],
+    ])
+})
+
+test('a finish outlives its page', async ({ page, app, erp }) => {
+  const { p10 } = await withTenAtP10({ page, app, erp })
+  const release = erp.hold({ path: FINISH })
+  await p10.button('Finalizar').click()
+  await app.pressBack()
+  await app.screen.getByRole('navigation').getByRole('button', { name: 'Paletizado', exact: true }).click()
+  await expect(app.screen.getByRole('region', { name: 'Ahora' })).toBeVisible()
+  await app.open(MULTIPOINT)
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('sigue en curso')
+  release()
+
+  await p10.expectTotals(0, '0,00')
+  expectOnePallet({ erp })
+})
+
+for (const [answer, wasMade] of [
+  ['Ya está hecho', true],
+  ['No está: enviar otra vez', false],
+] as const)
+  test(`after a restart in mid-finish the operator says "${answer}"`, async ({ page, app, erp }) => {
+    const multi = await withTenAtP10({ page, app, erp })
+    const { p10 } = multi
+    const release = erp.hold({ path: FINISH, times: 1, ...(!wasMade && { status: 500 }) })
+    await p10.button('Finalizar').click()
+    await expect.poll(() => erp.sent(FINISH)).toHaveLength(1)
+    await multi.reload()
+    release()
+
+    await p10.expectTotals(10, '125,00')
+    await expect(p10.card).toContainText('sin respuesta')
+    await p10.button('Finalizar').click()
+    await app.answer(answer)
+    await p10.expectTotals(0, '0,00')
+    await expect(p10.card).not.toContainText('sin respuesta')
+    expectOnePallet({ erp })
+  })
+
+test('an accepted finish counts whatever its message holds, and a refused one leaves no doubt', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { p10 } = await withTenAtP10({ page, app, erp })
+  erp.fail({ path: FINISH, times: 1, body: { Valor: false, Mensaje: 'Línea parada.' } })
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('No se ha podido finalizar el palé. Línea parada.')
+  erp.fail({ path: FINISH, body: { Valor: true, Mensaje: 'Hecho' } })
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('Palé finalizado')
+  await p10.expectTotals(0, '0,00')
+})
+
+test('asks about reserved pallets, and counts the order down to its end', async ({ page, app, erp }) => {
+  const { p9 } = await openMultipoint({ page, app, erp })
+  await p9.takeOrder('2190')
+  await p9.fillUpTo(3, '1193')
+  await p9.button('Finalizar').click()
+  await app.answer('Cancelar')
+  await p9.expectTotals(3, '31,20')
+
+  for (const left of ['Palés por hacer: 2', 'Palés por hacer: 1']) {
+    await expect(p9.card).toContainText(left)
+    await p9.fillUpTo(5, '1193')
+    await p9.button('Finalizar').click()
+    await app.answer('Continuar')
+    await p9.expectTotals(0, '0,00')
+  }
+  await expect(p9.card).not.toContainText('2190')
+  await expect(p9.card).toContainText('Clemenvilla')
+  expect(
+    erp
+      .sent(FINISH)
+      .map(
+        ({ query }) =>
+          `${query.idLineaPedidoVenta} ${query.verificarReservaDePalesAntesDeGeneraNuevoPaleDePedido}`,
+      ),
+  ).toEqual(['621 true', '621 true', '621 false', '621 true', '621 false'])
+})
+
+test('sends nothing without packaging, without goods, or mixed where the point forbids it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p11 } = multi
+  await p11.button('Finalizar').click()
+  await expect(app.toasts).toContainText('Indique el envasado')
+  await multi.inPopup('Cancelar').click()
+
+  await multi.applyTemplates()
+  await p11.button('Finalizar').click()
+  await expect(app.toasts).toContainText('sin mercancía')
+
+  await p11.fillUpTo(2)
+  await p11.takeOrder('2190')
+  await p11.fillUpTo(4, '1193')
+  await p11.button('Finalizar').click()
+  await expect(app.toasts).toContainText('varias familias')
+  expect(erp.sent(FINISH)).toEqual([])
+})

@@ -1,0 +1,119 @@
+import { expect, test as base } from '../fixtures'
+import { LABEL, openMultipoint, type Multipoint } from './multipointPage'
+
+const test = base.extend<{ multi: Multipoint }>({
+  async multi({ page, app, erp }, use) {
+    const multi = await openMultipoint({ page, app, erp })
+    await multi.applyTemplates()
+    await use(multi)
+  },
+})
+
+test('new totals must be greater, and hold the page until they are confirmed or cancelled', async ({
+  multi: { p10, p9 },
+  app,
+  erp,
+}) => {
+  await p10.fillUpTo(8)
+  await p10.calculator.click() // A tap on the disabled calculator selects its point.
+  await p10.button('Aumentar').click()
+  await expect(p10.card.getByRole('status')).toHaveText('+1 · 12,5 kg P/0001192')
+  await p10.button('Disminuir').click()
+  await p10.button('Confirmar').click()
+  await expect(app.toasts).toContainText('más envases')
+
+  await p10.card.getByRole('switch').click()
+  await p10.button('Aumentar').click()
+  await p10.button('Confirmar').click()
+  await expect(app.toasts).toContainText('más kilos')
+
+  await p9.button('P9').click()
+  await expect(app.toasts).toContainText('Confirme o cancele')
+  await p10.button('Cancelar').click()
+  await p10.expectTotals(8, '100,00')
+  expect(erp.sent(LABEL)).toHaveLength(1)
+})
+
+test('a batch of another family is marked, and not taken', async ({ multi: { p9 }, app, erp }) => {
+  await p9.enter(3, '1193')
+  await expect(p9.card).toContainText('Otra familia')
+  await p9.button('Confirmar').click()
+  await expect(app.toasts).toContainText('No se ha añadido nada')
+  await p9.expectTotals(0, '0,00')
+  expect(erp.sent(LABEL)).toEqual([])
+})
+
+test('nothing is booked on the batch of the point before, and a double tap books once', async ({
+  multi,
+  app,
+  erp,
+}) => {
+  const { p10 } = multi
+  await multi.batches.getByRole('button').filter({ hasText: '1193' }).click()
+  const release = erp.hold({
+    path: '/UltimasPartidasVolcadasXPuntoPaletizadoConInformacionDeKilosDisponibles',
+  })
+  await p10.button('P10').click()
+  await p10.button('Aumentar').click()
+  await expect(p10.button('Confirmar')).toBeDisabled()
+  await p10.button('Confirmar').dispatchEvent('click')
+  release()
+
+  await p10.button('Confirmar').dblclick({ delay: 40 })
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 192, envases: 1, kilos: 12.5 }])
+  await expect(app.popup).toBeHidden()
+})
+
+test('a slow or failed label neither holds up the next goods nor takes them away', async ({
+  multi: { p10, line },
+  app,
+  erp,
+}) => {
+  const release = erp.hold({ path: LABEL, times: 1, body: { Valor: false, Mensaje: 'Impresora sin papel.' } })
+  await p10.fillUpTo(2)
+  await p10.fillUpTo(5)
+  await expect.poll(() => erp.datos.etiquetas).toHaveLength(1)
+  await expect(line.getByRole('button', { name: 'Siguiente' })).toBeDisabled()
+  release()
+  await expect(app.toasts).toContainText('Impresora sin papel.')
+  await expect(line.getByRole('button', { name: 'Siguiente' })).toBeEnabled()
+  await p10.expectTotals(5, '62,50')
+})
+
+test('goods come off only when their popup is confirmed', async ({ multi, app }) => {
+  const { p10 } = multi
+  await p10.button('Mercancía').click()
+  await expect(app.toasts).toContainText('no tiene mercancía')
+  await p10.fillUpTo(2)
+  for (const [close, envases, kilos] of [
+    [app.pressBack, 2, '25,00'],
+    [multi.confirmPopup, 0, '0,00'],
+  ] as const) {
+    await p10.button('Mercancía').click()
+    await multi.inPopup('Eliminar').click()
+    await app.answer('Eliminar')
+    await close()
+    await p10.expectTotals(envases, kilos)
+    await expect(p10.button('Envasado')).toBeVisible()
+  }
+})
+
+test('tells that goods are not saved, also when the app has told of its storage before', async ({
+  multi: { p10 },
+  page,
+  app,
+}) => {
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await p10.button('P10').click()
+  await app.answer()
+  await p10.fillUpTo(2)
+  await expect(app.dialog).toContainText('se perderá al cerrar')
+  await app.answer()
+  await p10.fillUpTo(3)
+  await p10.expectTotals(3, '37,50')
+  await expect(app.dialog).toBeHidden()
+})

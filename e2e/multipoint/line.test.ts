@@ -1,0 +1,66 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { MULTIPOINT, openMultipoint } from './multipointPage'
+
+const ACTIVE = '/PalesActivosEnLineaProduccion'
+
+test('goods wait at their points while another line, or none, is shown', async ({ page, app, erp }) => {
+  app.preset({ settings: { 'PuntosPaletizado.CampoOrdenacionPuntosPaletizado': 'Codigo' } })
+  const multi = await openMultipoint({ page, app, erp })
+  const line = searchField(multi.line, 'Línea de producción')
+  expect(erp.sent(ACTIVE)).toHaveLength(1)
+  await multi.applyTemplates()
+  await multi.p10.fillUpTo(4)
+  await multi.p9.enter(2)
+
+  await line.press('Siguiente')
+  await expect(app.toasts).toContainText('La línea no tiene puntos')
+  await line.press('Anterior')
+  await expect(multi.cards.locator('strong')).toHaveText(['P9', 'P10', 'P11'])
+  await multi.p10.expectTotals(4, '50,00')
+  await multi.p9.expectTotals(0, '0,00')
+
+  await multi.p10.button('P10').click()
+  await line.press('Quitar')
+  await expect(multi.points).toContainText('Elija una línea')
+  await multi.reload()
+  await multi.p10.expectTotals(4, '50,00')
+})
+
+test('shows no points that the ERP has not confirmed, and tries again', async ({ page, app, erp }) => {
+  erp.fail({ path: ACTIVE, times: 1, body: { Valor: false, Mensaje: 'Línea bloqueada.' } })
+  await app.open(MULTIPOINT)
+  await expect(app.toasts).toContainText('Línea bloqueada.')
+  await expect(app.screen.getByRole('article')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(app.screen.getByRole('article')).toHaveCount(6)
+})
+
+test('templates need a batch', async ({ page, app, erp }) => {
+  erp.datos.volcados = []
+  await app.open(MULTIPOINT)
+  await page.getByRole('button', { name: 'Cargar Modelo' }).click()
+  await expect(app.toasts).toContainText('Es necesario establecer una linea de producción y una partida')
+  await expect(app.popup).toBeHidden()
+  await app.screen.getByRole('article').first().click()
+})
+
+test('the reset asks first, then clears everything for good', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.p10.takeOrder('2184')
+  await multi.p10.fillUpTo(4)
+  await multi.p10.enter(6)
+  await app.screen.getByRole('navigation').getByRole('button', { name: 'Más' }).click()
+  await multi.inPopup('Restablecer formulario').click()
+  await app.answer('Cancelar')
+  await expect(multi.p10.card).toContainText('2184')
+  await multi.inPopup('Restablecer formulario').click()
+  await app.answer('Confirmar')
+  await expect(app.toasts).toContainText('Se ha restrablecido el formulario.')
+  await expect(multi.p9.button('Envasado')).toBeVisible()
+
+  await multi.reload()
+  await multi.p10.expectTotals(0, '0,00')
+  await expect(multi.p10.card).toContainText('Sin envasado')
+  await expect(multi.p10.card).not.toContainText('2184')
+})

@@ -1,0 +1,105 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { CAPACITY, openMultipoint } from './multipointPage'
+
+const TEMPLATES = '/PlantillasDeTipoEnvasadoParaPuntosDePaletizado'
+
+test('the editor opens for a point without packaging, and wants pallet, product and container', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.p10.calculator.click()
+  await expect(app.toasts).toContainText('Indique primero qué se envasa')
+  for (const [missing, field, code] of [
+    ['un tipo de palé', 'Palé', 'EU-01'],
+    ['un producto', 'Producto', 'LAN45'],
+    ['un tipo de envase.', 'Envase', 'M11'],
+  ] as const) {
+    await multi.inPopup('Confirmar').click()
+    await expect(app.toasts).toContainText(`Es necesario establecer ${missing}`)
+    await searchField(app.popup, field).pick(code)
+  }
+  await multi.confirmPopup()
+  await multi.p10.button('Aumentar').click()
+  await multi.p10.expectTotals(1, '12,50')
+  await expect(multi.p10.card).not.toContainText('UBICACIÓN MOD')
+})
+
+for (const restoring of [false, true])
+  test(`an order brings its own kilos; without it the packaging ${restoring ? 'goes' : 'stays'}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    app.preset({ params: { RestaurarTipoEnvasadoPaletizadoMultiple: restoring } })
+    const multi = await openMultipoint({ page, app, erp })
+    const { p10, p9 } = multi
+    await p10.takeOrder('2184')
+    await p10.fillUpTo(3)
+    await p10.expectTotals(3, '36,90')
+
+    await p9.button('Envasado').click()
+    await expect(app.popup).toContainText('Sin pedido')
+    await expect(searchField(app.popup, 'Producto').input).toHaveValue('')
+    await app.pressBack()
+
+    for (const close of [() => multi.inPopup('Cancelar').click(), multi.confirmPopup]) {
+      await expect(p10.card).toContainText('2184')
+      await p10.button('Envasado').click()
+      await multi.inPopup('Desasociar pedido').click()
+      await close()
+    }
+    await expect(p10.card).not.toContainText('2184')
+    await expect(p10.card).toContainText(restoring ? 'Sin envasado' : 'Caja de madera')
+    await p10.expectTotals(3, '36,90')
+  })
+
+test('without kilos per container the points keep what they had; a refusal counts as 1', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  erp.fail({ path: CAPACITY, status: 500, times: 3 })
+  await multi.applyTemplates()
+  await app.answer()
+  await expect(app.dialog).toBeHidden()
+  await expect(multi.cards.filter({ hasText: 'Sin envasado' })).toHaveCount(3)
+
+  erp.fail({ path: CAPACITY, body: { Valor: false, Mensaje: '7' } })
+  await multi.applyTemplates()
+  await multi.p10.enter(2)
+  await multi.p10.expectTotals(2, '2,00')
+})
+
+test('the packaging that was set last wins, whichever reply comes last', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const release = erp.hold({ path: CAPACITY, times: 3 })
+  await multi.showTemplates()
+  await expect(app.popup.getByRole('article')).toHaveCount(3)
+  await multi.inPopup('Confirmar').click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await multi.applyTemplates('1193')
+  release()
+  await expect(multi.cards.filter({ hasText: 'Sin envasado' })).toHaveCount(0)
+  await multi.p9.enter(1, '1193')
+  await multi.p9.expectTotals(1, '10,40')
+})
+
+test('templates of the family before are never applied', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.showTemplates()
+  await expect(app.popup.getByRole('article')).toHaveCount(3)
+  await multi.inPopup('Cancelar').click()
+  erp.hold({ path: TEMPLATES })
+  await multi.showTemplates('1193')
+  await multi.confirmPopup()
+  expect(erp.sent(TEMPLATES)[1]?.query).toMatchObject({
+    idFamiliaArticulo: '3',
+    idsPuntosPaletizado: '61,62,63',
+  })
+  expect(erp.sent(CAPACITY)).toEqual([])
+})

@@ -1,0 +1,74 @@
+import { expect, test } from '../fixtures'
+import { testFaults } from '../support/faultTable'
+import { CAPACITY, FINISH_REWORK, openMultipoint, pallet, stockOf } from './multipointPage'
+
+const STOCK = '/ExistenciasDeUnPaleParaRetrabajo'
+
+testFaults('rework', {
+  path: FINISH_REWORK,
+  async prepare(scene) {
+    const { p10 } = await openMultipoint(scene)
+    await p10.reopen('38412')
+    await p10.expectTotals(40, '490,00')
+    await p10.fillUpTo(42)
+    return p10.button('Finalizar')
+  },
+  expectRecorded({ erp }) {
+    expect(stockOf(erp, '38412')).toEqual([[1192, 42, 525]])
+    expect(pallet(erp, '38425')).toBeUndefined()
+  },
+  expectShown: ({ app }) =>
+    expect(app.screen.getByRole('group', { name: 'Últimos palés' })).toContainText('42 env'),
+})
+
+test('takes over what has a container, at one point only, and gives it up again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p10, p9 } = multi
+  await multi.tool('Buscar Palé').click()
+  await expect(app.toasts).toContainText('Elija primero una línea y un punto')
+
+  await p9.reopen('38413')
+  await expect(app.toasts).toContainText('no contienen un envase válido')
+  await p9.expectTotals(30, '300,00')
+  await p9.reopen('38412')
+  await expect(app.toasts).toContainText('ya tiene un palé en curso')
+  await p10.reopen('38413')
+  await expect(app.toasts).toContainText('ya hay un retrabajo')
+  await p10.expectTotals(0, '0,00')
+
+  await p9.button('Envasado').click()
+  await multi.inPopup('Cancelar retrabajo').click()
+  await p9.expectTotals(0, '0,00')
+  await expect(p9.card).not.toContainText('REABIERTO')
+  await expect(p9.card).toContainText('cal. 7/8')
+  expect(erp.sent(STOCK)).toHaveLength(1)
+})
+
+test('goes by kilos when they do not match, and may take the packaging along', async ({ page, app, erp }) => {
+  app.preset({ params: { RestaurarTipoEnvasadoPaletizadoMultiple: true } })
+  const { p10 } = await openMultipoint({ page, app, erp })
+  await p10.reopen('38412')
+  await p10.expectTotals(40, '490,00')
+  await p10.button('Finalizar').click()
+  await expect(p10.card).toContainText('Sin envasado')
+  expect(erp.sent(FINISH_REWORK)).toMatchObject([
+    {
+      query: { modoRetrabajoPorKilos: 'true' },
+      body: [{ Partida: { Numero: 1192 }, MovimientoDeRetrabajo: true }],
+    },
+  ])
+})
+
+for (const path of [STOCK, CAPACITY])
+  test(`without a reply to ${path} nothing is taken over`, async ({ page, app, erp }) => {
+    const { p10 } = await openMultipoint({ page, app, erp })
+    erp.fail({ path, status: 500 })
+    await p10.reopen('38412')
+    await app.answer()
+    await expect(p10.card).toContainText('Sin envasado')
+    await p10.expectTotals(0, '0,00')
+  })
