@@ -45,7 +45,8 @@ const watchCameras = (page: Page, ask = false) =>
     }
   }, ask)
 const cameras = (page: Page) => page.evaluate(() => (window as Watched).tracks?.map(t => t.readyState))
-const answer = (page: Page, allowed: boolean) => page.evaluate(yes => (window as Watched).answer!(yes), allowed)
+const answer = (page: Page, allowed: boolean) =>
+  page.evaluate(yes => (window as Watched).answer!(yes), allowed)
 const openCamera = (page: Page) => page.getByRole('button', { name: 'ESCANEAR', exact: true }).click()
 const scanner = { autoOpenCamera: true, allowManualCodeEntry: true }
 

@@ -27,5 +27,9 @@ export function formatNumber(value: number | null | undefined, decimals = 2, min
 /** For a field. No thousands separator: it would be read back as the decimal sign. */
 export const formatTypedNumber = (value: number, decimals: number, minDecimals = 0) =>
   value
-    .toLocaleString('en', { useGrouping: false, minimumFractionDigits: minDecimals, maximumFractionDigits: decimals })
+    .toLocaleString('en', {
+      useGrouping: false,
+      minimumFractionDigits: minDecimals,
+      maximumFractionDigits: decimals,
+    })
     .replace('.', formatNumber(1.5).charAt(1))

@@ -74,13 +74,18 @@ export function comoPedidoPlanificado(
     ReferenciaPedidoVenta: pedido.Referencia ?? null,
     MensajesInformacion: palesSinPlanificar(casa, linea) ? [CANTIDAD_CAMBIADA] : [],
     Dividido: casa.planificaciones.filter(fila => fila.idLineaPedido === linea.Id).length > 1,
-    OrdenProduccion: idOrdenProduccion ? { Id: idOrdenProduccion, Serie: 'OP', Numero: idOrdenProduccion } : null,
+    OrdenProduccion: idOrdenProduccion
+      ? { Id: idOrdenProduccion, Serie: 'OP', Numero: idOrdenProduccion }
+      : null,
     ParteProduccion: deProduccion(idOrdenProduccion + 10_000),
     ParteProduccionPrevistoSalida: deProduccion(idOrdenProduccion + 20_000),
     ObservacionesPedidoVenta: { Texto: observaciones.pedido },
     ObservacionesLineaPedidoVenta: { Texto: observaciones.linea },
     ObservacionesPorte: { Texto: observaciones.porte },
-    PuntoPaletizado: { Id: planificacion.idPunto, UbicacionPalesProducidos: puntoDe(casa, planificacion.idPunto).UbicacionPalesProducidos },
+    PuntoPaletizado: {
+      Id: planificacion.idPunto,
+      UbicacionPalesProducidos: puntoDe(casa, planificacion.idPunto).UbicacionPalesProducidos,
+    },
     DireccionDeEnvio: pedido.DireccionEnvio?.Direccion ?? null,
     FechaSalida: pedido.FechaSalida,
     FechaEntrega: linea.FechaEntrega,

@@ -14,7 +14,11 @@ const pedido: PedidoConDetalle = {
 it.each<[string, ElementoDetalle[], string[]]>([
   ['only what is asked for, in its own order', ['OrdenProduccion', 'FechaSalida'], ['5/3/2024', '24/118']],
   ['nothing for missing or null fields', ['Marca', 'AliasCliente', 'UbicacionPalesProducidos'], []],
-  ['observations as records or texts, empty ones too', ['ObservacionesPedidoVenta', 'ObservacionesPorte'], ['', 'A 6 °C']],
+  [
+    'observations as records or texts, empty ones too',
+    ['ObservacionesPedidoVenta', 'ObservacionesPorte'],
+    ['', 'A 6 °C'],
+  ],
 ])('shows %s', (_, elementos, valores) => {
   expect(detalleLineaPedido(pedido, elementos).map(({ valor }) => valor)).toEqual(valores)
 })

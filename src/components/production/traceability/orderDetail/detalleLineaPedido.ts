@@ -18,21 +18,40 @@ const fecha = soporteFechaYHora.ObtenerDiaMesAno
 /** In the order in which they are laid out. */
 const datosDe = (pedido: PedidoConDetalle) => ({
   Marca: dato(t('common.brand'), pedido.Marca, marca => marca.Nombre),
-  UbicacionPalesProducidos: dato(t('common.location'), pedido.PuntoPaletizado?.UbicacionPalesProducidos, ubicacion => ubicacion.Nombre),
+  UbicacionPalesProducidos: dato(
+    t('common.location'),
+    pedido.PuntoPaletizado?.UbicacionPalesProducidos,
+    ubicacion => ubicacion.Nombre,
+  ),
   FechaSalida: dato(t('common.departureDateShort'), pedido.FechaSalida, fecha),
   FechaEntrega: dato(t('common.deliveryDateShort'), pedido.FechaEntrega, fecha),
   AliasCliente: dato(t('common.alias'), pedido.AliasCliente),
   ReferenciaPedidoVenta: dato(t('common.reference'), pedido.ReferenciaPedidoVenta),
   Lote: dato(t('common.lot'), pedido.Lote, lote => lote.Codigo),
-  OrdenProduccion: dato(t('common.productionOrderShort'), pedido.OrdenProduccion, ({ Serie, Numero }) => `${Serie ?? ''}/${Numero ?? ''}`),
+  OrdenProduccion: dato(
+    t('common.productionOrderShort'),
+    pedido.OrdenProduccion,
+    ({ Serie, Numero }) => `${Serie ?? ''}/${Numero ?? ''}`,
+  ),
   DireccionDeEnvio: ancho(dato(t('common.shippingAddress'), pedido.DireccionDeEnvio)),
-  ObservacionesPedidoVenta: observaciones(t('production.salesOrderLineDetail.labels.headerObservations'), pedido.ObservacionesPedidoVenta),
-  ObservacionesLineaPedidoVenta: observaciones(t('production.salesOrderLineDetail.labels.lineObservations'), pedido.ObservacionesLineaPedidoVenta),
-  ObservacionesPorte: observaciones(t('production.salesOrderLineDetail.labels.shippingData'), pedido.ObservacionesPorte),
+  ObservacionesPedidoVenta: observaciones(
+    t('production.salesOrderLineDetail.labels.headerObservations'),
+    pedido.ObservacionesPedidoVenta,
+  ),
+  ObservacionesLineaPedidoVenta: observaciones(
+    t('production.salesOrderLineDetail.labels.lineObservations'),
+    pedido.ObservacionesLineaPedidoVenta,
+  ),
+  ObservacionesPorte: observaciones(
+    t('production.salesOrderLineDetail.labels.shippingData'),
+    pedido.ObservacionesPorte,
+  ),
 })
 
 export type ElementoDetalle = keyof ReturnType<typeof datosDe>
 
 /** Of the items asked for, those for which the order line has a value. */
 export const detalleLineaPedido = (pedido: PedidoConDetalle, elementos: ElementoDetalle[]) =>
-  Object.entries(datosDe(pedido)).flatMap(([clave, dato]) => dato && elementos.includes(clave as ElementoDetalle) ? dato : [])
+  Object.entries(datosDe(pedido)).flatMap(([clave, dato]) =>
+    dato && elementos.includes(clave as ElementoDetalle) ? dato : [],
+  )
