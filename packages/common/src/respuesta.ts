@@ -49,3 +49,6 @@ export interface SPApp<Row = unknown> {
   /** Only for the compiler: remembers what the rows are. */
   readonly [carga]?: Row
 }
+
+/** A `Date` travels as ISO text in UTC; a text travels as it is. */
+export type Fecha = Date | string

@@ -18,6 +18,14 @@ export interface Cliente extends Entidad {
   Bloqueos?: Bloqueo[] | null
 }
 
+export type TipoCliente = Entidad
+
+export interface Pais {
+  Id: number
+  Codigo: string
+  NombreComun: string
+}
+
 export interface Trabajador {
   Id: number
   Codigo: string

@@ -70,7 +70,10 @@ export async function asList<Row>(reply: Promise<Row[] | null>) {
   return rows
 }
 
-/** The operations below one root. Each takes its own path, then the query, then the body. */
+/**
+ * The operations below one root. Each takes its own path, then the query, then the body.
+ * A null body travels as the text "null", which is not the same as none.
+ */
 export function resource(root: string) {
   const send =
     (method: string) =>

@@ -1,8 +1,9 @@
+import type { Cliente } from '../sujetos'
 import type { Articulo, Marca } from './articulo'
 import type { TipoEnvasadoElementoProduccion } from './envasado'
-import type { ConId, Maestro } from './referencia'
+import type { ConId } from './referencia'
 
-export interface ClienteDePedido extends Maestro {
+export interface ClienteDePedido extends Cliente {
   Alias?: string
 }
 

@@ -1,11 +1,9 @@
 import { below, get } from '../route'
 
 export const rutasTrabajadores = below('/api/Presencia', [
-  get('/ObtenerTrabajadores', ({ datos }) => datos.trabajadores),
-
-  get('/BuscarTrabajadores', ({ datos, query: { cadenaBusqueda = '' } }) =>
+  get('/Trabajadores', ({ datos, query: { filtro = '' } }) =>
     datos.trabajadores.filter(({ Codigo, Sujeto }) =>
-      `${Codigo} ${Sujeto.NombreSujeto}`.toLowerCase().includes(cadenaBusqueda.toLowerCase()),
+      `${Codigo} ${Sujeto.NombreSujeto}`.toLowerCase().includes(filtro.toLowerCase()),
     ),
   ),
 ])

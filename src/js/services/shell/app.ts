@@ -17,7 +17,7 @@ export const callCheckAppUpdate = (nombreAPP: string, versionInstalada: string) 
   })
 
 export const callValidateInternalCredentials = (credentials: { username: string; password: string }) =>
-  post<Respuesta>('/ValidateInternalCredentials', credentials)
+  post<Respuesta>('/ValidateInternalCredentials', credentials, null)
 
 interface InfoApp {
   Table1?: { 'Server Name': string; 'Database Name': string }[]

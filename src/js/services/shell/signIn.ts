@@ -12,7 +12,7 @@ export async function callAuthenticate(username: string, password: string) {
 }
 
 export const callLoginNFC = (codigo: number) =>
-  login.post<Respuesta<{ Usuario?: string; Token?: string }>>('/LoginNFC', { codigo })
+  login.post<Respuesta<{ Usuario?: string; Token?: string }>>('/LoginNFC', { codigo }, null)
 
 export async function callGetUserEnvironment() {
   const entorno = await resource(ApiModule.Apps).get<Entorno | null>('/ObtenerEntornoUsuario')
@@ -24,9 +24,13 @@ export async function callProcessesAccessibility(query: {
   applicationType: number
   language?: string | null
 }) {
-  const modulos = await resource(ApiModule.Security).post<Modulo[] | null>('/ObtenerProcesosAccesibles', {
-    tipoAplicacionCliente: query.applicationType,
-    idioma: query.language,
-  })
+  const modulos = await resource(ApiModule.Security).post<Modulo[] | null>(
+    '/ObtenerProcesosAccesibles',
+    {
+      tipoAplicacionCliente: query.applicationType,
+      idioma: query.language,
+    },
+    null,
+  )
   return Array.isArray(modulos) ? modulos : []
 }

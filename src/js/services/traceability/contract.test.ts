@@ -1,62 +1,17 @@
-import { expect, it, vi } from 'vitest'
-import { fakeErp } from '@/js/services/fakeErp'
-import contract from './contract.txt?raw'
+import { NOW, testContract, type Contract, type Operations } from '@/js/services/testContract'
+import endpoints from './contract.txt?raw'
 
-type Operation = (...args: unknown[]) => Promise<unknown>
-
-const modules = import.meta.glob<Record<string, Operation>>(
-  ['./**/*.ts', '!**/*.test.ts', '!./resources.ts'],
-  { eager: true },
-)
-const operations: Record<string, Operation> = Object.assign({}, ...Object.values(modules))
-const erp = fakeErp()
-
-const endpoints = contract
-  .split('\n\n')
-  .slice(1)
-  .flatMap(block => {
-    const [root, ...rows] = block.trim().split('\n')
-    return rows.map(row => {
-      const [name = '', method, path, ...places] = row.split(' ')
-      return { name, method, path: `${root}${path}`, places }
-    })
-  })
-
-/** Arguments that all differ, and the request that they must give. */
-function exampleOf(places: string[]) {
-  const args: unknown[] = []
-  const record: Record<string, string> = {}
-  const query: Record<string, string> = {}
-  let body: unknown
-  for (const [i, place] of places.entries()) {
-    const [key = '', sign, rest = ''] = place.split(/([=>:.])/)
-    const text = `a ${i}&ñ`
-    const list = [{ Id: i }]
-    if (sign === '=') query[key] = rest
-    else if (sign === '>') query[rest] = record[key] = text
-    else {
-      args.push(sign || key === 'BODY' ? list : text)
-      if (key === 'BODY') body = sign ? { ...(body as object), [rest]: list } : list
-      else query[key] = sign ? JSON.stringify(list) : text
-    }
-  }
-  return { args: Object.keys(record).length ? [record] : args, query, body }
-}
-
-it.each(endpoints)('$name is $method $path', async ({ name, method, path, places }) => {
-  const { args, query, body } = exampleOf(places)
-  await operations[name]!(...args)
-  expect(erp.requests).toEqual([{ method, path, query, body }])
+const modules = import.meta.glob<Operations>(['./**/*.ts', '!**/*.test.ts', '!./resources.ts'], {
+  eager: true,
 })
 
-const NOW = '2025-03-05T10:00:00.000Z'
 const ARTICULO = 'Comun.ArticuloJSON'
 const FAMILIA = 'Comun.FamiliaArticuloJSON'
 const PALE = 'Almacen.UnidadContenedoraJSON'
 const ORIGEN = 'Trazabilidad.VolcadosPorArticuloNumeroSerieJSON'
 
 // prettier-ignore
-const procedures: [string, unknown[], string, Record<string, unknown>, string][] = [
+const procedures: Contract['procedures'] = [
   ['FetchActivePalletsXPalletizingPoint', ['1,2'], 'APPTRAZABILIDAD_PalesActivosXPuntosPaletizado', { IdsPuntosPaletizado: '1,2' }, 'Trazabilidad.ElementoPaleEnProduccionJSON'],
   ['callUltimosArticuloNumeroSerieConfeccionados', [7, 1], 'APPTRAZABILIDAD_UltimosArticuloNumeroSerieConfeccionados', { idPuntoPaletizado: 7, numeroRegistrosMostrar: 1 }, PALE],
   ['callArticulosNumerosSerie', ['numeroserie:9'], 'APPTRAZABILIDAD_ArticulosNumerosSerie', { filtro: 'numeroserie:9', idsGrupoEmpresarial: '' }, PALE],
@@ -78,22 +33,7 @@ const procedures: [string, unknown[], string, Record<string, unknown>, string][]
   ['callUsuarioLineaProduccionXUsuario', ['ana'], 'APPTILLORA_UsuarioLineaProduccionXUsuario', { codigo: 'ana' }, 'Produccion.UsuarioLineaProduccionJSON'],
 ]
 
-it.each(procedures)('%s runs its procedure', async (name, args, NombreSP, parametros, EntidadMapear) => {
-  vi.setSystemTime(NOW)
-  await operations[name]!(...args)
-  const Parametros = Object.entries(parametros).map(([NombreParametro, Valor]) => ({
-    NombreParametro,
-    Valor,
-  }))
-  expect(erp.requests[0]?.body).toEqual({ Parametros, NombreSP, TipoRespuesta: 2, EntidadMapear })
-})
-
-it('leaves no operation out', () => {
-  const tested = [...endpoints.map(({ name }) => name), ...procedures.map(([name]) => name)]
-  expect(Object.keys(operations).sort()).toEqual(tested.sort())
-})
-
-it.each<[string, unknown[], object]>([
+const queries: Contract['queries'] = [
   ['callObtenerArticulos', [], { Id: '0', CodigoArticulo: '' }],
   ['callObtenerFamiliasDeArticulos', [{ id: undefined }], { Id: '0', CodigoFamilia: '' }],
   ['callObtenerMarcas', [], { Id: '0', CodigoMarca: '' }],
@@ -114,7 +54,6 @@ it.each<[string, unknown[], object]>([
     [{ productionLineId: 7 }],
     { idLineaProduccion: '7', tipoCalculoRendimiento: '0' },
   ],
-])('%s with %j sends %j', async (name, args, query) => {
-  await operations[name]!(...args)
-  expect(erp.requests[0]?.query).toEqual(query)
-})
+]
+
+testContract(Object.assign({}, ...Object.values(modules)), { endpoints, procedures, queries })

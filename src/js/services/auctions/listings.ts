@@ -1,0 +1,70 @@
+import type { Entorno } from '@tillora/common/entorno'
+import type { Fecha, Respuesta } from '@tillora/common/respuesta'
+import type {
+  CambiarEstadoListines,
+  EstadoMercanciaPedida,
+  ListinVenta,
+  NuevaLineaPedidoVenta,
+} from '@tillora/common/sales/subasta'
+import type { Sujeto } from '@tillora/common/sujetos'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+import { ApiModule, asList, resource } from '@/js/services/api'
+
+const { get, post, del } = resource(`${ApiModule.Alhondigas}/Subasta`)
+
+/** Those of the environment's sale. */
+export const callFetchOpenSalesListing = (entorno: Entorno) =>
+  asList(post<ListinVenta[]>('/OpenSalesListings', {}, entorno))
+
+/** `Tag` is the listing that already has these values. */
+export const callGetSalesListingValidation = (
+  idCentroSubasta: number,
+  idVenta: number,
+  idVendedor: number,
+  idArticulo: number,
+  precio: number,
+  idCliente: number,
+  corte?: number | string | null,
+) =>
+  get<Respuesta<never, ListinVenta | null>>('/GetSalesListingXVenArtPreCliCor', {
+    idCentroSubasta,
+    idVenta,
+    idVendedor,
+    idArticulo,
+    precio,
+    idCliente,
+    corte: corte || undefined,
+  })
+
+export const callSaveSalesListing = (listing: ListinVenta) =>
+  post<Respuesta<never, ListinVenta>>('/SalesListing', {}, listing)
+
+export const callDeleteSalesListing = (id: number) => del<Respuesta>('/SalesListing', { id })
+
+export const callFetchChangeStatusSalesListing = (change: CambiarEstadoListines) =>
+  post<unknown>('/SalesListingStatus', {}, change)
+
+/** The persons whom the broker has authorised. */
+export const callGetSalesListingAuthorized = (idCorredor: number) =>
+  asList(get<Sujeto[]>('/GetAuthorized', { idCorredor }))
+
+export const callFetchGetSalesOrderLines = (
+  idCliente: number,
+  idArticulo: number,
+  fecha: Fecha,
+  idEnvase: number,
+  idCentro: number,
+) =>
+  asList(
+    post<LineaPedidoVenta[]>(
+      '/GetSalesOrderLines',
+      { idCliente, idArticulo, fecha, idEnvase, idCentro },
+      null,
+    ),
+  )
+
+export const callSaveOrderLine = (line: NuevaLineaPedidoVenta) =>
+  post<Respuesta<never, LineaPedidoVenta>>('/OrderLine', {}, line)
+
+export const callFetchStatusOfOrderedGoods = (listing: ListinVenta) =>
+  post<EstadoMercanciaPedida>('/OrderedGoodsStatus', {}, listing)

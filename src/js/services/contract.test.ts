@@ -1,0 +1,84 @@
+import { beforeEach } from 'vitest'
+import endpoints from './contract.txt?raw'
+import { NOW, testContract, type Contract, type Operations } from './testContract'
+
+const modules = import.meta.glob<Operations>(
+  [
+    './{shell,masterData,production,presence,expeditions,salesOrders,warehouse,auctions,returnables}/*.ts',
+    './personalizaciones.ts',
+    '!**/*.test.ts',
+    '!**/resource.ts',
+  ],
+  { eager: true },
+)
+// It asks another server with headers of its own, which the browser tests check.
+const { callInfoApp, ...operations }: Operations = Object.assign({}, ...Object.values(modules))
+
+const ARTICULO = 'Comun.ArticuloJSON'
+const CLIENTE = 'Comun.ClienteJSON'
+const CORREDOR = 'Agro.Alhondigas.CorredorJSON'
+const PARADA = 'Produccion.LineaProduccionPeriodoInactividadJSON'
+const DAY = '2025-01-02'
+const filter = 'q:a'
+
+// prettier-ignore
+const procedures: Contract['procedures'] = [
+  ['callFetchAvailableWorkEnvironmentOperations', [7], 'APPTILLORA_ObtenerOperacionesEntornoTrabajoXUsuario', { IdUsuario: 7 }, 'OperacionJSON'],
+  ['callFetchAccessibleEnterpriseGroups', [{ accessibleEnvironmentId: 1 }], 'APPTILLORA_GruposEmpresarialesXEntornoAccesible', { IdEntornoAccesible: 1, Filtro: '' }, 'GrupoEmpresarialJSON'],
+  ['callFetchAccessibleCompanies', [{ accessibleEnvironmentId: 1, enterpriseGroupId: 2, filter }], 'APPTILLORA_EmpresasXEntornoAccesible', { IdEntornoAccesible: 1, IdGrupoEmpresarial: 2, Filtro: filter }, 'EmpresaJSON'],
+  ['callFetchAccessibleCenters', [{ accessibleEnvironmentId: 1, enterpriseGroupId: 2, companyId: 3 }], 'APPTILLORA_CentrosXEntornoAccesible', { IdEntornoAccesible: 1, IdGrupoEmpresarial: 2, IdEmpresa: 3, Filtro: '' }, 'CentroJSON'],
+  ['callFetchAccessibleWarehouses', [{ enterpriseGroupId: 1, userId: 2 }], 'APPTILLORA_AlmacenesXGrupoEmpresarial', { IdGrupoEmpresarial: 1, IdUsuario: 2, Filtro: '' }, 'AlmacenJSON'],
+
+  ['callFetchCountries', [{ filter }], 'APPTILLORA_Paises', { filtro: filter }, 'Comun.PaisJSON'],
+  ['callFetchWarehousesForEnterpriseGroupsAndLocations', [{ filter, enterpriseGroupIds: [1, 2], locationIds: [3, 4] }], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: filter, idsGrupoEmpresarial: '1,2', idsUbicacion: '3,4' }, 'AlmacenJSON'],
+  ['callFetchWarehousesForEnterpriseGroupsAndLocations', [], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: '', idsGrupoEmpresarial: '', idsUbicacion: '' }, 'AlmacenJSON'],
+  ['callFetchClientTypes', [{ filter, enterpriseGroupIds: [1, 2] }], 'APPTILLORA_TiposCliente', { filtro: filter, idsGrupoEmpresarial: '1,2' }, 'Comun.TipoClienteJSON'],
+  ['callFetchProductionPriorityEntity', [{ filter: 'tipo:2' }], 'APPTILLORA_PrioridadesProduccionPorTipoEntidad', { filtro: 'tipo:2' }, 'Produccion.PrioridadProduccionPorTipoEntidadJSON'],
+  ['callFetchActiveProductionLineStops', [{ productionLineIds: [1, 2], startDate: DAY, endDate: NOW }], 'APPTILLORA_LineaProduccionPeriodosInactividadActivos', { idsLineasProduccion: '1,2', fechaInicio: DAY, fechaFin: NOW }, PARADA],
+  ['callFetchActiveProductionLineStops', [], 'APPTILLORA_LineaProduccionPeriodosInactividadActivos', { idsLineasProduccion: '', fechaInicio: null, fechaFin: null }, PARADA],
+  ['callFetchActiveProductionLineStopsForWorkingDate', [7, '02/01/2025'], 'APPTILLORA_LineaProduccionPeriodosInactividadActivosXJornada', { idLineaProduccion: 7, fechaJornada: '02/01/2025' }, PARADA],
+  ['callFetchProductionLineStopsReasons', [], 'APPTILLORA_LineaProduccionMotivoParada', { filtro: '' }, 'Produccion.LineaProduccionMotivoParadaJSON'],
+  ['callFetchCommonPackagingSalesOrders', [7, 8], 'APPTILLORA_ConfeccionesHabitualesPedidosVenta', { id_Cliente: 7, idEmpresa: 8, fechaComprobacionBloqueos: NOW }, 'ConfeccionHabitualPedidosJSON'],
+
+  ['callFetchArticlesPerItem', [{ filter, user: 'ana', idCompany: 1, date: DAY }], 'APPTILLORA_ArticulosVentaPDA', { filtro: filter, usuario: 'ana', idEmpresa: 1, fecha: DAY }, ARTICULO],
+  ['callFetchArticlesPackaging', [{ filter, date: DAY, idsBusinessGroup: 1, idCompany: 2 }], 'APPTILLORA_BusquedaArticuloEnvase', { filtro: filter, FechaEntorno: DAY, Id_GrupoEmpresarial: 1, Id_Empresa: 2 }, ARTICULO],
+  ['callFetchArticlesPackaging', [], 'APPTILLORA_BusquedaArticuloEnvase', { filtro: '', FechaEntorno: null, Id_GrupoEmpresarial: 0, Id_Empresa: 0 }, ARTICULO],
+  ['callFetchBatchPerItem', [{ filter, idWarehouse: 2, idSale: 3, allowSellMultipleItemsMultipleSales: 1, idArticle: 4 }], 'APPTILLORA_PartidasPdtesVenta', { filtro: filter, idAlmacen: 2, idVenta: 3, PermitirVenderPartidasMultiplesVentas: 1, idArticulo: 4 }, 'PartidaJSON'],
+  ['callFetchBrokerPerClient', [{ filter, idsBusinessGroup: '1', user: 'ana', customerId: 2, date: DAY }], 'APPTILLORA_CorredoresXIdGrupoEmpresarialActividad', { filtro: filter, idsGrupoEmpresarial: '1', usuario: 'ana', idCliente: 2, fecha: DAY }, CORREDOR],
+  ['callFetchBrokerPerClient', [], 'APPTILLORA_CorredoresXIdGrupoEmpresarialActividad', { filtro: '', idsGrupoEmpresarial: '', usuario: '', idCliente: 0, fecha: null }, CORREDOR],
+  ['callFetchClientPerBrocker', [{ filter, idsBusinessGroup: '4', user: 'ana', idBroker: 2, idCompany: 3, date: DAY, customization: 1 }], 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad', { filtro: filter, idsGrupoEmpresarial: '4', usuario: 'ana', idCorredor: 2, idEmpresa: 3, fecha: DAY, personalizacionExt069: 1 }, CLIENTE],
+  ['callFetchSalesWithoutBlocking', [{ filter, auctionCenter: 1, idCampanya: 2 }], 'APPTILLORA_VentasXCentroSubastaXCampanya', { filtro: filter, idCentroSubasta: 1, idCampanya: 2 }, 'Agro.Alhondigas.VentaJSON'],
+  ['callFetchListinsByBatch', [{ saleId: 1, batchId: 2 }], 'APPTILLORA_PartidasEnUsoxVenta', { idVenta: 1, idPartida: 2 }, 'Agro.Alhondigas.ListinVentaJSON'],
+]
+
+const listing = {
+  idCentroSubasta: '1',
+  idVenta: '2',
+  idVendedor: '3',
+  idArticulo: '4',
+  precio: '0',
+  idCliente: '0',
+}
+
+const queries: Contract['queries'] = [
+  ['callProcessesAccessibility', [{ applicationType: 5, language: null }], { tipoAplicacionCliente: '5' }],
+  ['callEjecurarAccionPersonalizada', [{}, [7]], { 'parametrosJSON[]': '7' }],
+  ['callProductionLineListAuthorized', [], {}],
+  ['callArticlesRawMaterialList', [''], { filtroBusqueda: '' }],
+  ['callRecalculateCurrentAndPreviousDays', [0, DAY], { idLineaProduccion: '0', fechaJornada: DAY }],
+  ['callGetCarrier', [null], {}],
+  ['callGetSalesListingValidation', [1, 2, 3, 4, 0, 0, 0], listing],
+  ['callGetSalesListingValidation', [1, 2, 3, 4, 0, 0, ''], listing],
+  ['callCreateReturnableItemMovementFromOrder', [[], new Date(NOW), null], { selectedArrivalDate: NOW }],
+]
+
+const erp = testContract(operations, { endpoints, procedures, queries })
+
+// These two refuse the usual empty reply.
+const replies: Record<string, unknown> = {
+  '/api/Login/Authenticate': 'token',
+  '/api/apps/ObtenerEntornoUsuario': { EntornoDeTrabajo: {} },
+}
+beforeEach(() => {
+  erp.answer = ({ path }) => replies[path] ?? []
+})

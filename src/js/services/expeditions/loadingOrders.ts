@@ -1,0 +1,31 @@
+import type { ConId } from '@tillora/common/entidad'
+import type { RespuestaValidacion } from '@tillora/common/respuesta'
+import type { FiltroExpediciones, LineaOrdenCarga, OrdenCarga } from '@tillora/common/sales/expedicion'
+import { asList } from '@/js/services/api'
+import { del, post } from './resource'
+
+export const callGetExpeditions = (filter: FiltroExpediciones) =>
+  asList(post<OrdenCarga[]>('/Buscar', {}, filter))
+
+/** The first row is the order, with its lines. */
+export const callGetExpedition = (OrdenCarga: OrdenCarga, Estados: number[], Centro: ConId) =>
+  asList(post<OrdenCarga[]>('/Detalle', {}, { OrdenCarga, Estados, Centro }))
+
+/** Creates the order when its `Id` is 0, else updates it. */
+export const callSaveExpedition = (order: OrdenCarga) => post<OrdenCarga>('/Guardar', {}, order)
+
+export const callSaveExpeditionNoSales = (order: OrdenCarga) =>
+  post<OrdenCarga>('/GuardarSinPedido', {}, order)
+
+export const callChangeEspeditionState = (
+  order: OrdenCarga,
+  nuevoEstado: number,
+  imprimirDocumentos: boolean,
+) => post<RespuestaValidacion>('/CambiarEstadoExpedicion', { nuevoEstado, imprimirDocumentos }, order)
+
+/** A null reply is a failure. */
+export const callDeleteExpedition = (order: OrdenCarga) => del<unknown>('/Eliminar', {}, order)
+
+/** A null reply is a failure. */
+export const callDeleteLinesExpedition = (lines: LineaOrdenCarga[]) =>
+  del<unknown>('/EliminarLineas', {}, lines)

@@ -1,0 +1,29 @@
+import type { Almacen } from '@tillora/common/entorno'
+import { parametrosSP } from '@tillora/common/respuesta'
+import type { Pais, TipoCliente } from '@tillora/common/sujetos'
+import { callExecuteSPERP } from '@/js/services/procedures'
+
+export const callFetchCountries = ({ filter = '' } = {}) =>
+  callExecuteSPERP<Pais>('APPTILLORA_Paises', parametrosSP({ filtro: filter }), 'Comun.PaisJSON')
+
+export const callFetchClientTypes = ({ filter = '', enterpriseGroupIds = [] as number[] } = {}) =>
+  callExecuteSPERP<TipoCliente>(
+    'APPTILLORA_TiposCliente',
+    parametrosSP({ filtro: filter, idsGrupoEmpresarial: enterpriseGroupIds.join() }),
+    'Comun.TipoClienteJSON',
+  )
+
+export const callFetchWarehousesForEnterpriseGroupsAndLocations = ({
+  filter = '',
+  enterpriseGroupIds = [] as number[],
+  locationIds = [] as number[],
+} = {}) =>
+  callExecuteSPERP<Almacen>(
+    'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion',
+    parametrosSP({
+      filtro: filter,
+      idsGrupoEmpresarial: enterpriseGroupIds.join(),
+      idsUbicacion: locationIds.join(),
+    }),
+    'AlmacenJSON',
+  )

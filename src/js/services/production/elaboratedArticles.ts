@@ -1,0 +1,24 @@
+import type { Respuesta, RespuestaValidacion } from '@tillora/common/respuesta'
+import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
+import { ApiModule, resource } from '@/js/services/api'
+
+const { post, del } = resource(`${ApiModule.Production}/IndividualProduction`)
+
+/** New boxes have no code yet, and their position from 1 as `Id`. */
+export const callNewElaboratedArticle = (
+  boxes: Omit<ArticuloElaborado, 'CodigoBarras' | 'IdUnicoCodigoBarras'>[],
+) => post<RespuestaValidacion>('/ElaboratedArticles', {}, boxes)
+
+export const callRemoveElaboratedArticle = (boxes: ArticuloElaborado[]) =>
+  del<Respuesta<never, { OK: ArticuloElaborado[]; ERROR: ArticuloElaborado[] }>>(
+    '/ElaboratedArticles',
+    {},
+    boxes,
+  )
+
+/** `tag` has those that were allocated. */
+export const callExecuteAllocationOfTheElementsManufactured = (boxes: ArticuloElaborado[]) =>
+  post<RespuestaValidacion<ArticuloElaborado[]>>('/ExecuteAllocationOfTheElementsManufactured', {}, boxes)
+
+export const callRemoveElementsAssociationManufacturedFromAPallet = (boxes: ArticuloElaborado[]) =>
+  del<unknown>('/RemoveElementsAssociationManufacturedFromAPallet', {}, boxes)

@@ -1,0 +1,32 @@
+import type {
+  LineaProduccionArticuloUtilizado,
+  PartidaEntrada,
+} from '@tillora/common/production/materiaPrima'
+import type { Fecha } from '@tillora/common/respuesta'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import { ApiModule, asList, resource } from '@/js/services/api'
+
+const { get, post, del } = resource(ApiModule.Production)
+
+export const callPartidasInList = () => asList(get<PartidaEntrada[]>('/PartidasEntrada'))
+
+export const callPartidaCodeSearch = (cadenaSerieNumero: string) =>
+  asList(get<PartidaEntrada[]>('/ObtenerPartidaEntradaPorSerieNumero', { cadenaSerieNumero }))
+
+/** The empty text lists them all. */
+export const callArticlesRawMaterialList = (filtroBusqueda = '') =>
+  asList(get<Articulo[]>('/ArticulosMateriaPrima', { filtroBusqueda }))
+
+export const callProductionLineArticleUsed = (idLineaProduccion: number, fechaMomento: Fecha | null) =>
+  asList(
+    get<LineaProduccionArticuloUtilizado[]>('/LineaProduccionArticuloUtilizadoXFechaXLinea', {
+      idLineaProduccion,
+      fechaMomento,
+    }),
+  )
+
+export const callCreateNewProductionLineArticleUsed = (records: LineaProduccionArticuloUtilizado[]) =>
+  post<unknown>('/LineaProduccionArticuloUtilizado', {}, records)
+
+export const callRemoveProductionLineArticleUsed = (records: LineaProduccionArticuloUtilizado[]) =>
+  del<unknown>('/LineaProduccionArticuloUtilizado', {}, records)

@@ -1,0 +1,40 @@
+import type { Fecha, Respuesta } from '@tillora/common/respuesta'
+import type { Imagen } from '@tillora/common/sales/firma'
+import type {
+  MovimientoArticRetornables,
+  PedidoArticuloRetornableLinea,
+} from '@tillora/common/sales/retornables'
+import { del, get, post } from './resource'
+
+/** `Tag` is the stored movement, or only its id. */
+type MovimientoGuardado = Respuesta<never, MovimientoArticRetornables | number>
+
+export const callGetBalanceAndLimitReturnableMovement = (movement: MovimientoArticRetornables) =>
+  post<Respuesta<never, MovimientoArticRetornables>>('/GetBalanceAndLimitReturnableMovement', {}, movement)
+
+export const callSaveReturnableItemMovement = (movement: MovimientoArticRetornables) =>
+  post<MovimientoGuardado>('/SaveReturnableItemMovement', {}, movement)
+
+export const callCreateReturnableItemMovementFromOrder = (
+  lines: PedidoArticuloRetornableLinea | PedidoArticuloRetornableLinea[],
+  selectedArrivalDate: Fecha | null,
+  selectedDepartureDate: Fecha | null,
+) =>
+  post<MovimientoGuardado>(
+    '/CreateReturnableItemMovementFromOrder',
+    { selectedArrivalDate, selectedDepartureDate },
+    lines,
+  )
+
+/** Any reply that is not empty means deleted. */
+export const callDeleteReturnableMovement = (idMovement: number) =>
+  del<unknown>('/DeleteReturnableMovement', { idMovement })
+
+export const callPrintReturnableItemMovement = (idImprimir: number) =>
+  post<Respuesta>('/PrintReturnableItemMovement', { idImprimir }, null)
+
+export const callGetMovementSign = (idMovement: number) =>
+  get<Respuesta<never, Imagen[]>>('/GetMovementSign', { idMovement })
+
+export const callSaveMovementSign = (signatures: Imagen[], idMovimiento: number) =>
+  post<Respuesta>('/SaveMovementSign', { idMovimiento }, signatures)

@@ -1,0 +1,3 @@
+import { ApiModule, resource } from '@/js/services/api'
+
+export const { get, post, del } = resource(`${ApiModule.Commercialization}/PedidosArticulosRetornables`)

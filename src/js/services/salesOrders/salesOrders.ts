@@ -1,0 +1,37 @@
+import { parametrosSP, type Respuesta } from '@tillora/common/respuesta'
+import type {
+  ConfeccionHabitualPedidos,
+  ReservaDePedido,
+  UnidadMedidaDeArticulo,
+} from '@tillora/common/sales/pedidoVenta'
+import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
+import { ApiModule, resource } from '@/js/services/api'
+import { callExecuteSPERP } from '@/js/services/procedures'
+
+const { get, post, del } = resource(`${ApiModule.Commercialization}/GestionComercial`)
+
+export const callSaveSaleOrder = (order: PedidoVenta) => post<Respuesta>('/GuardarPedidoVenta', {}, order)
+
+export const callDeleteSaleOrder = (idPedidoVenta: number) =>
+  del<Respuesta | null>('/EliminarPedidoVenta', { idPedidoVenta })
+
+export const callDeleteSaleOrderLine = (lines: LineaPedidoVenta[]) =>
+  del<Respuesta | null>('/LineasPedidoVenta', {}, lines)
+
+/** One id, or several joined by commas. */
+export const callReservations = (idsPedidoVenta: number | string) =>
+  get<Respuesta<never, ReservaDePedido[]>>('/ReservasXIdsPedidoVenta', { idsPedidoVenta })
+
+export const callGetUnitsMeasuredByItem = (idProducto: number, idEnvase: number, idPale: number) =>
+  get<Respuesta<never, UnidadMedidaDeArticulo[]>>('/ObtenerUnidadesMedidaPorArticulos', {
+    idProducto,
+    idEnvase,
+    idPale,
+  })
+
+export const callFetchCommonPackagingSalesOrders = (id_Cliente: number, idEmpresa: number) =>
+  callExecuteSPERP<ConfeccionHabitualPedidos>(
+    'APPTILLORA_ConfeccionesHabitualesPedidosVenta',
+    parametrosSP({ id_Cliente, idEmpresa, fechaComprobacionBloqueos: new Date() }),
+    'ConfeccionHabitualPedidosJSON',
+  )
