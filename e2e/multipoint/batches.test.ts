@@ -21,7 +21,7 @@ test('the first batch of each point is selected, and only the selected row shows
   const { batches, p9 } = await openMultipoint({ page, app, erp })
   const rows = batches.getByRole('listitem')
   await expect(rows).toHaveText([
-    /1192.*5850kg volcados1630kg envasados-4220/,
+    /1192.*5\.850kg volcados1\.630kg envasados-4\.220/,
     /1192.*Activa$/,
     /1193.*Activa$/,
     /1194→ Volcador 1.*Finalizada$/,
@@ -29,7 +29,7 @@ test('the first batch of each point is selected, and only the selected row shows
 
   await rows.last().click()
   await expect(batches.locator('[aria-current]')).toContainText('1194')
-  await expect(rows.filter({ hasText: 'kg envasados' })).toHaveText([/1194.*3480/])
+  await expect(rows.filter({ hasText: 'kg envasados' })).toHaveText([/1194.*3\.480/])
   expect(await batchInForce(page)).toBe(1194)
 
   await p9.button('P9').click()

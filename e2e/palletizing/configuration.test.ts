@@ -20,7 +20,7 @@ test('switches are saved at once, the scanners only by Confirm', async ({ page, 
   await toggle('Pesarlo').check()
   await expect(toggle('Imprimir su etiqueta')).toBeChecked()
   await scanner('Lectura de cajas', 'continua manual').check()
-  await popup.getByRole('button', { name: 'CANCELAR' }).click()
+  await popup.getByRole('button', { name: 'Cancelar' }).click()
   await stored(page, 'Paletizado.FinPale.Pesaje').toBe(true)
   await stored(page, 'Trazabilidad.Alertas.MostrarAlertasPedidosModificados').toBe(false)
 
@@ -29,7 +29,7 @@ test('switches are saved at once, the scanners only by Confirm', async ({ page, 
   await scanner('Lectura de cajas', 'luz').uncheck()
   await scanner('etiquetas de trabajador', 'con la cámara').check()
   await scanner('Lectura de palés', 'luz').uncheck()
-  await popup.getByRole('button', { name: 'CONFIRMAR' }).click()
+  await popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(popup).toBeHidden()
   await stored(page, 'Paletizado.LecturaCajas.UtilizarFlash').toBe(false)
   await stored(page, 'Paletizado.LecturaPale.UtilizarFlash').toBe(false)
@@ -57,14 +57,14 @@ test('a location goes to its own point only, and only by Confirm', async ({ page
 
   await app.open(HOME)
   await settled()
-  await options(0, 'CANCELAR', choose)
-  await options(0, 'CONFIRMAR', shows('PLAYA'))
-  await options(0, 'CONFIRMAR', choose)
+  await options(0, 'Cancelar', choose)
+  await options(0, 'Confirmar', shows('PLAYA'))
+  await options(0, 'Confirmar', choose)
   await expect(points.first()).toContainText('Cámara 2')
 
-  await options(3, 'CONFIRMAR', () => expect(location.input).toBeDisabled())
-  await options(3, 'CANCELAR', shows('PLAYA'))
-  await options(4, 'CANCELAR', shows('^$'))
+  await options(3, 'Confirmar', () => expect(location.input).toBeDisabled())
+  await options(3, 'Cancelar', shows('PLAYA'))
+  await options(4, 'Cancelar', shows('^$'))
 })
 
 test("shows the chosen details of each point's pallet on its card", async ({ page, app }) => {

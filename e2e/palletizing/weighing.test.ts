@@ -40,7 +40,7 @@ test('from the menu: reads a pallet by camera, weighs it and prints its label', 
   await expect(weight).toBeFocused()
   await page.keyboard.type('1812,5')
   await confirm.click()
-  await expect(summary).toContainText('1812,5 kg')
+  await expect(summary).toContainText('1.812,5 kg')
 
   await page.getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 40 })
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: pallet(erp, '38405')!.Id }])

@@ -103,7 +103,7 @@ test.describe('batches by order', () => {
     await openAt({ app, erp }, 51)
     await expect(rows(app)).toHaveText([
       /P\/0001191.*Activa/,
-      /P\/0001190.*A\/2184-3; A\/2196-4.*Brix.*6120kg volcados/,
+      /P\/0001190.*A\/2184-3; A\/2196-4.*Brix.*6\.120kg volcados/,
     ])
     const batch = rows(app).first()
 

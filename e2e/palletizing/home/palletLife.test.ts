@@ -31,7 +31,7 @@ test('from the menu: start, change the packaging, finish, weigh, reprint, reopen
     .last()
     .fill('48')
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-  await expect(home.inProgress).toContainText('Modificado')
+  await expect(home.inProgress).toContainText('Modificado 48 env./palé')
 
   await home.finish.click()
   const scales = page.getByRole('dialog', { name: /38425/ })

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { expect, test } from '../../fixtures'
@@ -12,7 +13,7 @@ test('lines and points: the choice is kept, an integration point only shows, a l
 }) => {
   app.preset({ settings: { 'Paletizado.PaleActivo.MostrarInformacion': true } })
   const home = await openAt({ app, erp }, 21)
-  await expect(home.points.first()).toContainText(/38418.*En curso/s)
+  await expect(home.points.first()).toContainText(/En curso.*38418/s)
   await home.line.getByRole('button', { name: 'Siguiente' }).click()
   await expect(home.points).toHaveText([/Robot paletizador/])
   await home.select(1)
@@ -71,17 +72,78 @@ test("a planning message's action sets the planned pallets", async ({ app, erp, 
   await expect(card).toBeHidden()
 })
 
-test('orders that cannot be loaded are said to be so, and nothing is done until they are', async ({
-  app,
-  erp,
-}) => {
-  erp.fail({ path: ORDERS, status: 500, times: 1 })
+for (const [what, path, point] of [
+  ['orders', ORDERS, 11],
+  ['pallets without order', '/PaleActivoSinPedidoPlanificado', 13],
+] as const)
+  test(`${what} that cannot be loaded are said to be so, and nothing is done until they are`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await page.addLocatorHandler(app.dialog, () => app.answer())
+    const home = await openAt({ app, erp }, point)
+    erp.fail({ path, status: 500, times: 1 })
+    await home.refresh.click()
+    await home.settled()
+    await home.tool('Nuevo').click()
+    await expect(app.toasts).toContainText('No se han podido cargar los pedidos')
+    await home.now.getByRole('button', { name: 'Reintentar' }).click()
+    await expect(home.cards.first()).toBeVisible()
+  })
+
+test('an order with little more than its ids is shown and started', async ({ app, erp }) => {
+  const bare = { IdPedidoVenta: 1, IdLineaPedidoVenta: 111, Pedido: 2184, Orden: 1, Producto: null, Pale: {} }
+  const listed = (TipoEstado: number) => ({ Valor: true, Mensaje: JSON.stringify([{ ...bare, TipoEstado }]) })
+  erp.fail({ path: ORDERS, body: listed(0), times: 1 })
   const home = await openAt({ app, erp }, 11)
-  await app.answer()
-  await home.tool('Nuevo').click()
-  await expect(app.toasts).toContainText('No se han podido cargar los pedidos')
-  await home.now.getByRole('button', { name: 'Reintentar' }).click()
-  await expect(home.cards).toHaveCount(3)
+  erp.fail({ path: ORDERS, body: listed(1) })
+  await home.start.click()
+  await expect(home.inProgress).toContainText('2184-1')
+  await expect(home.inProgress).not.toContainText(/null|undefined|NaN/)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
+
+  test('a finger drags a card by its handle, and scrolls the list anywhere else', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const home = await openAt({ app, erp }, 11)
+    const screen = await page.context().newCDPSession(page)
+    async function slide(from: Locator, down: number) {
+      const { x, y } = (await from.boundingBox())!
+      const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
+      await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+      for (let step = 1; step <= 20; step++)
+        await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
+      return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    }
+
+    const drop = await slide(home.cards.nth(1).locator('.asa'), -240)
+    await expect(home.cards.first()).toContainText('A-2179')
+    await drop()
+    await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])
+
+    const lift = await slide(home.cards.nth(1).locator('strong').first(), -240)
+    await lift()
+    await expect(home.cards.last()).toBeInViewport()
+    expect(erp.sent(SEQUENCE)).toHaveLength(1)
+  })
+
+  test('every figure of a card shows, and a card moved by button stays in sight', async ({ app, erp }) => {
+    const home = await openAt({ app, erp }, 11)
+    for (const figure of ['5.499,12', '5.040'])
+      await expect(home.cards.first().getByText(figure)).toBeInViewport({ ratio: 1 })
+
+    await home.select(0)
+    await home.tool('Bajar').click()
+    await home.tool('Bajar').click()
+    await expect(home.cards.last()).toContainText('A-2184')
+    await expect(home.cards.last()).toBeInViewport({ ratio: 0.95 })
+  })
 })
 
 test('a late refresh of one point never shows at the next', async ({ page, app, erp }) => {

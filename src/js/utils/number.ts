@@ -17,6 +17,7 @@ export function formatNumber(value: number | null | undefined, decimals = 2, min
   const format =
     formats.get(key) ??
     new Intl.NumberFormat(locale.value, {
+      useGrouping: 'always', // Spanish would leave four digits ungrouped.
       maximumFractionDigits: decimals,
       minimumFractionDigits: minDecimals,
     })

@@ -17,8 +17,8 @@ it.each([
 })
 
 it('writes numbers in the current language', () => {
-  expect([formatNumber(12345.678), formatNumber(2, 2, 2), formatNumber(null)]).toEqual([
-    '12.345,68',
+  expect([formatNumber(1234.567), formatNumber(2, 2, 2), formatNumber(null)]).toEqual([
+    '1.234,57',
     '2,00',
     '',
   ])

@@ -3,7 +3,7 @@ import type { PedidoPlanificadoParaPaletizado } from './pedido'
 
 /** What is packed: of a composed article, its component of type "Producto". */
 export const productoDePedido = ({ Producto }: Pick<PedidoPlanificadoParaPaletizado, 'Producto'>) =>
-  Producto.Composicion?.Componentes?.find(({ Componente }) => Componente?.TipoArticulo === 'Producto')
+  Producto?.Composicion?.Componentes?.find(({ Componente }) => Componente?.TipoArticulo === 'Producto')
     ?.Componente ?? Producto
 
 /** The packaging as it was ordered, whatever the point has made of it since. */

@@ -4,7 +4,7 @@ import type { TipoEnvasadoElementoProduccion } from './envasado'
 import type { ConId } from './referencia'
 
 export interface ClienteDePedido extends Cliente {
-  Alias?: string
+  Alias?: string | null
 }
 
 export type InfoArticulo = Pick<Articulo, 'Nombre'> & Partial<Articulo>

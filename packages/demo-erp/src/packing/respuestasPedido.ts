@@ -9,7 +9,7 @@ import { taraDe } from './existencias'
 import { palesSinPlanificar, registroDePlanificacion } from './planificacion'
 import type { LineaPedido, Planificacion } from './tipos'
 
-function pesosDe(casa: Casa, { Id, envasado, pales }: LineaPedido) {
+export function pesosDe(casa: Casa, { Id, envasado }: LineaPedido, pales: number) {
   const { Articulo, Envase, Pale, EnvasesPorPale } = envasado
   const neto = EnvasesPorPale * kilosPorEnvase(casa, Articulo.Id, Envase.Id, Id)
   const bruto = neto + EnvasesPorPale * taraDe(casa, Envase) + taraDe(casa, Pale)
@@ -26,7 +26,7 @@ export const comoLineaPedidoVenta = (casa: Casa, linea: LineaPedido): LineaPedid
   InfoProducto: linea.envasado.Articulo,
   InfoEnvase: linea.envasado.Envase,
   InfoPale: linea.envasado.Pale,
-  ...pesosDe(casa, linea),
+  ...pesosDe(casa, linea, linea.pales),
 })
 
 const CANTIDAD_CAMBIADA: MensajeInformacion = {
@@ -66,7 +66,7 @@ export function comoPedidoPlanificado(
     CantidadPalesTotalesDeLaLineaPedido: linea.pales,
     CantidadEnvasesPorPalet: envasado.EnvasesPorPale,
     UnidadesPorEnvase: fichaDe(casa, envasado.Envase.Id)?.unidades ?? 1,
-    ...pesosDe(casa, linea),
+    ...pesosDe(casa, linea, linea.pales),
     PaleReabierto: false,
     TipoEnvasadoElementoProduccion: registro?.envasado ?? envasado,
     NombreCliente: pedido.Cliente?.Nombre ?? '',

@@ -2,7 +2,7 @@ import type { Articulo, Marca } from '@tillora/common/traceability/articulo'
 import type { Confeccion, TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import { ENVASES, MALLA_COMPUESTA, MARCAS, PALETS, PRODUCTOS } from './articulos'
 
-export const cliente = (Id: number, Nombre: string, Alias: string, Direccion: string) => ({
+export const cliente = (Id: number, Nombre: string, Alias: string | null, Direccion: string) => ({
   Id,
   Codigo: `${43000 + Id}`,
   Nombre,
@@ -11,15 +11,10 @@ export const cliente = (Id: number, Nombre: string, Alias: string, Direccion: st
 })
 
 export const CLIENTES = {
-  llano: cliente(
-    1,
-    'Frutas del Llano e Hijos, S.L.',
-    'Frutas del Llano',
-    'Mercado central, nave 4, Zaragoza',
-  ),
-  grunhof: cliente(2, 'Grünhof Handels GmbH', 'Grünhof', 'Am Großmarkt 12, Köln'),
-  midi: cliente(3, 'Halles du Midi SARL', 'Halles du Midi', '18 avenue des Vergers, Perpignan'),
-  duart: cliente(4, 'Mercados Duart e Hijos, S.A.', 'Duart', 'Polígono El Pla, parcela 9, Alzira'),
+  llano: cliente(1, 'Frutas del Llano e Hijos, S.L.', null, 'Mercado central, nave 4, Zaragoza'),
+  grunhof: cliente(2, 'Grünhof Handels GmbH', 'GH Köln', 'Am Großmarkt 12, Köln'),
+  midi: cliente(3, 'Halles du Midi SARL', null, '18 avenue des Vergers, Perpignan'),
+  duart: cliente(4, 'Mercados Duart e Hijos, S.A.', null, 'Polígono El Pla, parcela 9, Alzira'),
 }
 
 const { carton15, carton10, plegable, madera, cajon } = ENVASES

@@ -14,7 +14,7 @@ import {
   planificar,
   registroDePlanificacion,
 } from '../../packing/planificacion'
-import { comoPedidoPlanificado } from '../../packing/respuestasPedido'
+import { comoPedidoPlanificado, pesosDe } from '../../packing/respuestasPedido'
 import { aceptada, below, get, rechazada, rechazar } from '../../route'
 
 const delPunto = below('/api/Trazabilidad/Paletizado', [
@@ -30,7 +30,11 @@ const delPunto = below('/api/Trazabilidad/Paletizado', [
     return aceptada(
       puntos
         .flatMap(({ Id }) => planificacionesDe(datos, Id))
-        .map(fila => comoPedidoPlanificado(datos, fila)),
+        .map(fila => ({
+          ...comoPedidoPlanificado(datos, fila),
+          // In this list the weights are one pallet's: the app multiplies them by `Cantidad`.
+          ...pesosDe(datos, lineaPedidoDe(datos, fila.idLineaPedido), 1),
+        })),
     )
   }),
 

@@ -5,7 +5,7 @@ import { EliminarCaracteresContenidosEnUnaCadena } from '@/js/common/BkChainSupp
 /** The texts that the ERP's alerts must contain to concern these orders at this point. */
 export function criteriosDeAlertas(codigoPunto: string, pedidos: { Pedido: string }[]) {
   const filtrar = useSettingRef('Trazabilidad.Alertas.FiltrarPorLineaYPuntoPaletizadoSeleccionado').value
-  const numeros = pedidos.map(({ Pedido }) => EliminarCaracteresContenidosEnUnaCadena(Pedido, '.'))
+  const numeros = pedidos.map(({ Pedido }) => EliminarCaracteresContenidosEnUnaCadena(`${Pedido}`, '.'))
   const textos = new Set<string>()
 
   if (useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value)

@@ -3,6 +3,8 @@ import { TipoFinPaletPuntoPaletizado as TipoFin } from '@tillora/common/traceabi
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import { t } from '@/js/i18n'
+import { formatNumber } from '@/js/utils/number'
 
 export type Pedido = PedidoPlanificadoParaPaletizado
 
@@ -32,6 +34,9 @@ export const estaEnCurso = ({ TipoEstado }: Pedido) => TipoEstado === 1
 
 export const claveDe = (pedido: Pedido) =>
   `${pedido.IdPedidoVenta}-${pedido.IdLineaPedidoVenta}-${pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado}`
+
+export const envasesPorPale = (envases: number) =>
+  `${formatNumber(envases)} ${t('production.palletizing.indicators.packagesPallet')}`
 
 export const leeCajaACaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
   UtilizarUIC && TipoFinPalet === TipoFin.ManualLecturaBultoABulto

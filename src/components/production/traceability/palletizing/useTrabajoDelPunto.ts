@@ -44,7 +44,9 @@ export function useTrabajoDelPunto(
       },
       { ...options, tellFailure: toastConnectionFailed },
     )
-    if (activo !== undefined || !background) return trabajoDe(lista.pedidos, activo ?? null)
+    // Unanswered, it leaves the orders to work with, but no ground for saying that the point is empty.
+    if (activo !== undefined || (!background && lista.pedidos.length))
+      return trabajoDe(lista.pedidos, activo ?? null)
   }
 
   /** Whether it brought news. In the `background` a failure, or anything the user has begun since, keeps what is on show. */

@@ -67,7 +67,7 @@ export function usePaleEnCurso(
       if (pedidos.value.map(claveDe)[0] !== claveDe(pedido))
         return Toast(t('production.palletizing.info.orderMustHaveHigherOrder'))
       const adelante =
-        VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto.Familia) ||
+        VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia) ||
         (await confirmarContinuar(
           t('production.palletizing.noActiveBatchFamily.title'),
           t('production.palletizing.noActiveBatchFamily.text'),
