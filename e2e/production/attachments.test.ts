@@ -44,7 +44,7 @@ test('the list tells what it cannot open, and hands a PDF to the report page', a
   expect(await page.evaluate(() => window.mainStack?.pages.value.at(-1)?.path)).toBe('/display-report/')
 })
 
-test("a failed load shows no other entity's files, and the next opening tries again", async ({
+test("a failed load shows no other entity's files, and a retry and the next opening try again", async ({
   page,
   app,
   erp,
@@ -55,11 +55,15 @@ test("a failed load shows no other entity's files, and the next opening tries ag
   await app.pressBack()
   await press(page, 'Otra')
 
-  erp.fail({ path: '/DatosAdjuntosEntidad', status: 500, times: 1 })
+  erp.fail({ path: '/DatosAdjuntosEntidad', status: 500, times: 2 })
   await press(page, 'Abrir')
   await expect(app.toasts).toContainText('No se han podido cargar los datos adjuntos')
-  await expect(app.popup).toContainText('No hay datos adjuntos.')
+  await expect(app.popup.getByRole('listitem')).toHaveCount(0)
+  await expect(app.popup).not.toContainText('No hay datos adjuntos.')
   await expect(page.getByLabel('Eventos')).toHaveText('loadingError')
+  await press(page, 'Reintentar')
+  await expect.poll(() => erp.sent('/DatosAdjuntosEntidad')).toHaveLength(3)
+  await expect(app.popup.getByRole('alert')).toBeVisible()
 
   await app.pressBack()
   await press(page, 'Abrir')

@@ -41,13 +41,14 @@ test('draws each kind of operation, as text', async ({ page, app, erp }) => {
       TipoComponente: 3,
       Valor: Object.entries(pares).map(([NombreColumna, Valor]) => ({ NombreColumna, Valor })),
     },
+    { TipoComponente: 3, Valor: [{ NombreColumna: null, Valor: 'Suelto' }] },
     { TipoComponente: 4, Valor: 'Bandera' },
   ])
     add(erp, operacion)
   await app.open(PAGE)
 
   await expect(group(page)).toHaveText(
-    'Imprimir Cerrar Abrir <b>Urgente</b> Brix 11.5 Calibre FechaCarga → 05/03/2024 14:07:09 fecha → 2024-03-05 Cajas → 0',
+    'Imprimir Cerrar Abrir <b>Urgente</b> Brix 11.5 Calibre FechaCarga → 05/03/2024 14:07:09 fecha → 2024-03-05 Cajas → 0 → Suelto',
     { useInnerText: true },
   )
   await expect(page.getByText('Urgente')).toHaveCSS('color', 'rgb(200, 0, 0)')

@@ -101,6 +101,54 @@ test('leaving the input, or its button, searches once', async ({ page, app, erp 
   expect(filtersSent(erp)).toEqual(['q:uno', 'q:dos'])
 })
 
+for (const [dontQrSelect, events, filters] of [
+  [false, 'none qr 1', ['q:cb:C1']],
+  [true, 'none qr C1', []],
+] as const)
+  test(`a code that the camera reads ${dontQrSelect ? 'goes to the screen' : 'is searched'}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const qrSearchParams = {
+      showInputButton: true,
+      fabButtonShow: false,
+      autoOpenCamera: true,
+      barcodeSearchPrefix: 'cb:',
+    }
+    await app.open('/test/Search', { settings: { qrSearchShow: true, qrSearchParams, dontQrSelect } })
+    const field = searchField(page, 'Cliente')
+    answer(erp, customers(1))
+    await field.press('Leer un código')
+    await app.showToCamera('C1')
+    await expect(heard(page)).toHaveText(events)
+    await expect(field.input).toHaveValue(dontQrSelect ? '' : 'C1 Frutas 1')
+    await expect(page.locator('html')).not.toHaveClass(/camera-showing/)
+    expect(filtersSent(erp)).toEqual(filters)
+  })
+
+test('without its bar it is a list that the screen opens, whole each time', async ({ page, app, erp }) => {
+  erp.fail({ procedure, body: customers(3) })
+  await app.open('/test/Search', { settings: { showBar: false } })
+  const field = searchField(page, 'Cliente')
+  for (const row of [2, 0]) {
+    await page.getByRole('button', { name: 'Elegir' }).click()
+    await field.rows.nth(row).click()
+  }
+  await expect(heard(page)).toHaveText('none 3 1')
+  await expect(field.input).toHaveCount(0)
+  expect(filtersSent(erp)).toEqual(['q:', 'q:'])
+})
+
+test('the screen marks the field, and takes the mark away', async ({ page, app }) => {
+  await app.open('/test/Search')
+  const { input } = searchField(page, 'Cliente')
+  await page.getByRole('button', { name: 'Avisar' }).click()
+  await expect(input).toHaveAttribute('aria-invalid', 'true')
+  await page.getByRole('button', { name: 'Calmar' }).click()
+  await expect(input).toHaveAttribute('aria-invalid', 'false')
+})
+
 test('the arrows go round the list, and the field follows its default', async ({ page, app }) => {
   await app.open('/test/Search')
   const field = searchField(page, 'Línea')
@@ -162,7 +210,7 @@ test('several are ticked, also those that the filter hides', async ({ page, app 
   await field.press('Buscar')
   await field.list.getByLabel('Frutas 1', { exact: true }).dblclick()
   await expect(select).toHaveClass(/disabled/)
-  await field.list.getByLabel('Frutas 3', { exact: true }).check()
+  await field.rows.nth(2).click()
   await field.list.getByRole('searchbox').fill('44')
   await field.list.getByLabel('Frutas 44').check()
   await select.click()

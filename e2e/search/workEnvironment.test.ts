@@ -113,6 +113,15 @@ test('a failure keeps the choice and the stored environment; no warehouse is a c
   await expect(app.toasts).toContainText('No hay cambios')
 })
 
+test('a change whose reply is lost shows what the ERP now holds', async ({ page, app, erp }) => {
+  const { warehouse, apply } = await openPopup(page, app)
+  await warehouse.press('Quitar')
+  await warehouse.pick('Cámaras')
+  erp.fail({ path: SET, status: 500, afterWork: true })
+  await apply()
+  await expect.poll(() => stored(page)).toMatchObject({ Almacen: { Id: 2 } })
+})
+
 for (const [operations, editable] of [
   [[6183, 6182, 6179], []],
   [[6284], ['date']],

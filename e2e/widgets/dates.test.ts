@@ -36,6 +36,34 @@ test('a day is picked, and clearing puts the default back', async ({ page, app }
   await expect(page.locator('.calendar')).toHaveCount(1)
 })
 
+test('a look at the calendar changes neither a date that was set nor an emptied field', async ({
+  page,
+  app,
+}) => {
+  await app.open('/test/Dates', { date: {} })
+  const field = page.getByLabel('Día')
+  for (const [button, selected, shown] of [
+    ['Poner', ['20'], '20/03/2026'],
+    ['Vaciar', [], ''],
+  ] as const) {
+    await press(page, button)
+    await field.click()
+    await expect(day(page, 20)).toBeVisible()
+    await expect(page.locator('.calendar-day-selected')).toHaveText([...selected])
+    await app.pressBack()
+    await expect(page.locator('.calendar')).toHaveCount(0)
+    await expect(field).toHaveValue(shown)
+  }
+  await expectHeard(page, '10/3 0:00', '20/3 14:30', '20/3 14:30', '10/3 9:05')
+})
+
+test('a double tap on the field only opens the calendar', async ({ page, app }) => {
+  await app.open('/test/Dates', { date: { style: 'margin-top: 380px' } })
+  await page.getByLabel('Día').dblclick({ delay: 100 })
+  await day(page, 5).click()
+  await expectHeard(page, '10/3 0:00', '5/3 0:00')
+})
+
 test('a range is two days, or one twice when the calendar is dismissed', async ({ page, app }) => {
   await app.open('/test/Dates', {
     date: { rangePicker: true, initNull: true, defaultValue: null, dateFormat: 'dd/mm' },
@@ -84,6 +112,9 @@ test('the wheels report their start once, each turn, and a time that is set', as
   await press(page, 'Poner')
   await expect(page.locator('.picker-item-selected')).toHaveText(['17', '30', '00'])
   await expectHeard(page, '9:06:00', '17:30:00')
+  await press(page, 'Ahora')
+  await expect(page.locator('.picker-item-selected')).toHaveText(['9', '05', '00'])
+  await expectHeard(page, '9:05')
 })
 
 test('an empty time field stays empty until a time is chosen', async ({ page, app }) => {

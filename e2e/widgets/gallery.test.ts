@@ -23,3 +23,10 @@ test('its search sample finds a worker of the ERP', async ({ page, app, erp }) =
   await field.pressSequentially(`${Codigo}\n`)
   await expect(field).toHaveValue(`${Codigo} ${Sujeto.NombreSujeto}`)
 })
+
+test('its supplementary data are asked for while their entry is still closed', async ({ page, app, erp }) => {
+  await app.open('/testComponent')
+  await expect.poll(() => erp.sent('/DatosComplementariosEntidad')).toHaveLength(1)
+  await page.getByRole('button', { name: 'UCSupplementaryData' }).click()
+  await expect(page.getByRole('cell', { name: 'Ecológica' })).toBeVisible()
+})

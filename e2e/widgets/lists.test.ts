@@ -11,9 +11,10 @@ test('rows are ticked singly or all at once, and unticked when their option clos
 }) => {
   await app.open('/test/Lists')
   await expect(page.getByRole('button', { name: 'Opciones' })).toBeDisabled()
-  await box(page, 'Palé 2').click()
+  await box(page, 'Palé 1').dblclick()
+  await page.getByText('Palé 2').click()
   await press(page, 'Opciones')
-  await expectHeard(page, '2 true', 'options 2')
+  await expectHeard(page, '1 true', '1 false', '2 true', 'options 2')
 
   await box(page, 'Todos (3)').click()
   await expect(box(page, 'Palé 3')).toBeChecked()

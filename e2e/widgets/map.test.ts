@@ -53,14 +53,17 @@ test('the script is loaded once, and each opening that is still wanted gets a ma
   expect(requests).toHaveLength(1)
 })
 
-test('after a failed script the next opening tries again', async ({ page, app }) => {
+test('after a failed script a retry and the next opening try again', async ({ page, app }) => {
   const requests = await deployMap(page)
   await app.open('/test/Map')
   await open(page)
   await answer(requests, 1, 503)
+  await app.popup.getByRole('button', { name: 'Reintentar' }).click()
+  await answer(requests, 2, 503)
+  await expect(app.popup).toContainText('No se ha podido cargar el mapa')
   await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   await open(page)
-  await answer(requests, 2)
+  await answer(requests, 3)
   await expectHeard(page, ...DRAWN)
 })
 

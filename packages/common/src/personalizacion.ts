@@ -49,7 +49,7 @@ export interface BotonPersonalizado extends Operacion {
 }
 
 export interface ParPersonalizado {
-  NombreColumna: string
+  NombreColumna: string | null
   Valor?: string | number | boolean | null
 }
 

@@ -3,6 +3,7 @@ import Calendar from 'framework7/components/calendar'
 import Picker from 'framework7/components/picker'
 import type { Calendar as Kit } from 'framework7/types'
 import { onBeforeUnmount } from 'vue'
+import { shieldTaps } from '@/js/common/dialogs'
 import { useKitPart } from '@/js/common/kit'
 import { locale, t } from '@/js/i18n'
 
@@ -12,11 +13,11 @@ interface Modal {
 /** What the kit's calendar opens, and its types leave out. */
 type Modals = Partial<Record<'modal' | `${'month' | 'year' | 'time'}PickerPopover`, Modal>>
 
-/** The kit's calendar, made when it is first opened. It keeps its own selection until the next `prepare`. */
+/** The kit's calendar, made anew for each opening, so that it always starts on what the field shows. */
 export function useCalendar(on: { open: () => void; close: (selection: Date[]) => void }) {
   useKitPart(Calendar, Picker)
   let settings: Kit.Parameters = {}
-  let calendar: (Kit.Calendar & Modals) | undefined
+  let calendar: (Kit.Calendar & Modals & { closing?: boolean }) | undefined
 
   function discard() {
     const old = calendar
@@ -35,15 +36,28 @@ export function useCalendar(on: { open: () => void; close: (selection: Date[]) =
     settings = next
   }
 
-  function open() {
-    calendar ??= f7.calendar.create({
+  function open(selection: Date[]) {
+    if (calendar?.opened && !calendar.closing) return
+    discard()
+    shieldTaps() // It opens under the finger, and a double tap would pick a day.
+    let isPicked = false
+    calendar = f7.calendar.create({
       locale: locale.value,
       closeOnSelect: true,
       closeByOutsideClick: false,
       timePickerLabel: t('common.hour'),
       timePickerPlaceholder: t('common.chooseHour'),
       ...settings,
-      on: { open: on.open, close: closed => on.close((closed.getValue() as Date[] | undefined) ?? []) },
+      value: selection.map(date => new Date(date)),
+      on: {
+        open: on.open,
+        dayClick: () => (isPicked = true),
+        // Left to itself the kit would hand the same day back without its time.
+        close: closed =>
+          on.close(
+            isPicked || settings.timePicker ? ((closed.getValue() as Date[] | undefined) ?? []) : selection,
+          ),
+      },
     })
     calendar.open()
   }

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/dialogs'
 import { t } from '@/js/i18n'
@@ -23,7 +23,7 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
       preloader: props.searchText || undefined,
       cancellable: true,
       backText: props.searchCancellationText || undefined,
-      tellFailure: () => BkNotification.Toast(t('common.checkYourConnection')),
+      tellFailure: toastConnectionFailed,
     })
 
   function offer(list: readonly T[]) {

@@ -24,6 +24,11 @@ export function useWorkEnvironmentChange() {
       preloader: t('workEnvironment.info.changingWorkEnvironment'),
       onRefused: ({ Mensaje }) => Toast(Mensaje || t('workEnvironment.info.couldNotChange')),
       tellFailure: () => Toast(t('workEnvironment.info.couldNotChange')),
+      // Or the app would show one centre while the ERP books on another.
+      async reload() {
+        const held = await erp.read(callGetUserEnvironment, { background: true })
+        if (held) store.userEnviroment = held
+      },
     })
     if (!accepted) return
     const entorno = await erp.read(callGetUserEnvironment, {

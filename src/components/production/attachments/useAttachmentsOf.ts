@@ -1,4 +1,4 @@
-import { defineAsyncComponent, watch } from 'vue'
+import { defineAsyncComponent, ref, watch } from 'vue'
 import { useEntityAttachmentsData } from '@/composables/useEntityAttachmentsData'
 
 export interface AttachmentsProps {
@@ -13,18 +13,21 @@ export const UCPhotoBrowser = defineAsyncComponent(() => import('@/components/co
 /** Follows the entity of a widget. One that was chosen while the widget was not active loads when it is. */
 export function useAttachmentsOf(props: AttachmentsProps, onLoadingError: () => void) {
   const data = useEntityAttachmentsData()
+  const hasFailed = ref(false)
   let shownId: number | null | undefined
 
   async function follow() {
     const { entityId, entityType = '', isActive } = props
     if (!isActive || entityId === shownId) return
     shownId = entityId
+    hasFailed.value = false
     data.clearAttachments()
     if (!entityId || (await data.loadAttachmentsData(entityId, entityType)) !== false) return
     shownId = undefined // The next opening tries again.
+    hasFailed.value = true
     onLoadingError()
   }
   watch([() => props.entityId, () => props.isActive], follow, { immediate: true })
 
-  return data
+  return { ...data, hasFailed, retry: follow }
 }

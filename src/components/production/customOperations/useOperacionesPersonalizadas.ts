@@ -1,4 +1,4 @@
-import type { ConId } from '@tillora/common/entidad'
+import { sameRecord, type ConId } from '@tillora/common/entidad'
 import type {
   BotonPersonalizado,
   OperacionesDeEntidad,
@@ -66,7 +66,7 @@ export function useOperacionesPersonalizadas(props: Origen, avisar: (evento: Eve
   /** The grouped reply has one entry for each operation of an entity. */
   const delGrupo = () =>
     (props.datos ?? [])
-      .filter(({ Entidad }) => Entidad.Id === entidad.value?.Id)
+      .filter(({ Entidad }) => sameRecord(Entidad, entidad.value))
       .flatMap(({ OperacionesPersonalizadas }) => OperacionesPersonalizadas?.[0] ?? [])
 
   function inicializar() {

@@ -2,9 +2,8 @@ import { cargaDe } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import type { RespuestaElementoProduccion } from '@tillora/common/traceability/volcado'
-import { alertRefusal, useErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { alertRefusal, toastConnectionFailed, useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { EliminarFocoElementoActivo } from '@/js/common/BKCommonSupport'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import {
@@ -54,7 +53,7 @@ export function useProductionElement(restablecerControl: () => void) {
       {
         ...textos,
         cancellable: true,
-        tellFailure: () => BkNotification.Toast(t('common.checkYourConnection')),
+        tellFailure: toastConnectionFailed,
       },
     )
     if (!leido) return // The code stays in the field, for another try.
