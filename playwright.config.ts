@@ -13,6 +13,7 @@ export default defineConfig({
     actionTimeout: 15_000,
     viewport: { width: 1280, height: 800 },
     locale: 'es-ES',
+    serviceWorkers: 'block', // What one fetches, a test cannot intercept.
     launchOptions: { executablePath: await findBrowser() },
   },
 })

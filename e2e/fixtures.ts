@@ -11,9 +11,9 @@ import { enter, setParams, setSettings, type Presets } from './support/enter'
 
 export { expect }
 
-const withTestTools = (erp: DemoErp, url: string) =>
+const withTestTools = (erp: DemoErp, server: Awaited<ReturnType<typeof listen>>) =>
   Object.assign(erp, {
-    url,
+    ...server,
     /** The requests so far whose path ends so, or that ran this procedure. */
     sent: (name: string) =>
       erp.requests.filter(request =>
@@ -89,9 +89,9 @@ export const test = base.extend<{
 
   async erp({ dataSet }, use) {
     const erp = createDemoErp(dataSet)
-    const { url, close } = await listen(erp, { appFolder: 'dist-test' })
-    await use(withTestTools(erp, url))
-    close()
+    const server = await listen(erp, { appFolder: 'dist-test' })
+    await use(withTestTools(erp, server))
+    server.close()
   },
 
   baseURL: ({ erp }, use) => use(erp.url),

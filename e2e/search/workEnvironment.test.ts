@@ -69,9 +69,9 @@ test('a group with one of everything fills the rest in, also after a slow one', 
 }) => {
   const { group, company, centre, warehouse } = await openPopup(page, app)
   await group.press('Quitar')
-  const body = [{ Id: 1, Codigo: 'HL', Nombre: 'Huerta Llana' }]
+  const body = [{ Id: 1, Codigo: 'CLV', Nombre: 'Cítricos La Vega' }]
   const lateReply = erp.hold({ procedure: 'EmpresasXEntornoAccesible', body, times: 1 })
-  await group.search('GHL')
+  await group.search('GLV')
   await group.press('Quitar')
   await group.search('GVS')
   await expect(centre.input).toHaveValue('EJI Central El Ejido')

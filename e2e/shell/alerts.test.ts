@@ -26,7 +26,7 @@ test('lists the alerts of the criteria, shows one whole and marks them read', as
   expect(erp.sent(LOAD).map(({ body }) => body)).toEqual([CRITERIA])
 
   await page.getByRole('button', bell).click()
-  await page.getByText('Naranja Lane Late. El...').click()
+  await page.getByText(/^Se ha modificado.*\.\.\.$/).click()
   const detail = page.getByRole('dialog', { name: 'Detalle de la notificación' })
   await expect(detail).toContainText('carga de las 13:30.')
   await detail.getByRole('button', { name: 'Marcar como leída' }).click()
@@ -83,7 +83,7 @@ test('asks once a minute when the interval is no use, and no more once switched 
   await app.setSettings({ 'Alertas.ActivarConFiltro': false })
   await page.clock.fastForward(60_000)
   await page.getByRole('button', bell).click()
-  await expect(app.popup).toContainText('No tiene alertas por leer')
+  await expect(app.popup).toContainText('Las alertas están desactivadas')
   await expect(page.getByRole('button', bell)).toHaveText('Avisos')
   expect(erp.sent(LOAD)).toHaveLength(2)
 })
@@ -102,4 +102,20 @@ test('a pushed message opens its alert, and a viewer that goes leaves the other 
   await page.getByRole('button', { name: 'Menú' }).click()
   await page.getByRole('button', { name: 'Notificaciones', exact: true }).click()
   await expect(app.popup).toContainText('No tiene alertas por leer')
+})
+
+test('a new user is told how to switch the alerts on, and gets those of the first point', async ({ page, app }) => {
+  app.preset({ settings: { 'Alertas.ActivarConFiltro': false } })
+  await app.open('/')
+  await app.screen.getByRole('button', { name: 'Paletizado por pedidos' }).click()
+  await app.screen.getByRole('button', { name: 'Más', exact: true }).waitFor()
+  await app.screen.getByRole('button', bell).click()
+  await expect(app.popup).toContainText('«Más»')
+  await app.pressBack()
+
+  await page.getByRole('button', { name: 'Más', exact: true }).click()
+  await app.popup.locator('.toggle').first().click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await app.screen.getByRole('button', bell).click()
+  await expect(app.popup.getByRole('article')).toHaveText([/A-2184/, /punto de paletizado P1/])
 })

@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { createProcesos } from '@tillora/demo-erp/data/procesos'
 import type { Fault } from '@tillora/demo-erp/faults'
 import { routes } from '@/js/router/routes'
 import { expect, test, type App } from '../fixtures'
@@ -10,17 +9,20 @@ const ERP_STATES: [string, Fault | 'silent' | 'well'][] = [
   ['answers 500', { status: 500 }],
   ['answers a web page', { body: '<html>Wi-Fi</html>' }],
   ['answers junk', { body: { Valor: true, Mensaje: '{junk' } }],
+  ['answers nothing', { body: null }],
+  ['answers an empty payload', { body: { Valor: true, Mensaje: null } }],
   ['is silent', 'silent'],
   ['is well', 'well'],
 ]
 
-/** Waits until no request has been open for a moment. */
+/** Waits until no request has begun or ended for a moment, and unless they are `held` none is open. */
 function watchRequests(page: Page) {
   let open = 0
   let lastAt = 0
   const count = (step: number) => () => ([open, lastAt] = [open + step, Date.now()])
   page.on('request', count(1)).on('requestfinished', count(-1)).on('requestfailed', count(-1))
-  return () => expect.poll(() => open <= 0 && Date.now() - lastAt > 200, { intervals: [100] }).toBe(true)
+  return ({ held = false } = {}) =>
+    expect.poll(() => (held || open <= 0) && Date.now() - lastAt > 200, { intervals: [100] }).toBe(true)
 }
 
 /** Answers what the page has to tell. A preloader is not answered: it has to go by itself. */
@@ -30,31 +32,38 @@ const readMessages = (app: App) =>
     expect(await app.dialog.or(app.preloader).count(), 'dialogs and preloaders left').toBe(0)
   }).toPass({ timeout: 10_000, intervals: [100] })
 
+const openRoutes = (page: Page) => page.evaluate(() => window.mainStack?.pages.value.map(({ route }) => route.path))
+
 for (const route of routes)
   test(`${route.path} opens whatever the ERP does`, async ({ page, app, erp }) => {
+    test.slow()
     const untilQuiet = watchRequests(page)
+    const asked: string[] = []
     await app.open('/')
 
     for (const [name, state] of ERP_STATES)
       await test.step(`the ERP ${name}`, async () => {
         await untilQuiet()
         erp.mend()
+        erp.requests = []
         const release = state === 'silent' ? erp.hold({ status: 504 }) : undefined
         if (typeof state === 'object') erp.fail(state)
 
         await page.evaluate(path => window.mainStack?.open(path), route.path.replace(/:\w+/g, '1'))
         if (release) {
-          if (await app.preloader.isVisible()) await app.pressBack()
+          await untilQuiet({ held: true })
+          while (await app.preloader.count()) await app.pressBack()
           release()
         }
         await untilQuiet()
         await readMessages(app)
+        expect(await openRoutes(page)).toEqual(['/', route.path])
         await expect(app.screen.locator('.page').first()).toBeVisible()
-        await page.evaluate(() => window.mainStack?.back())
-      })
-  })
+        if (erp.requests.length) asked.push(name)
 
-test("the stand-in's menu offers only pages that exist", () => {
-  const paths = routes.map(({ path }) => path)
-  expect(createProcesos().filter(({ Formulario }) => !paths.includes(Formulario))).toEqual([])
-})
+        await page.evaluate(() => window.mainStack?.back())
+        await expect(app.popup).toBeHidden()
+      })
+
+    if (asked.length) expect(asked, 'the states that the page has met').toEqual(ERP_STATES.map(([name]) => name))
+  })

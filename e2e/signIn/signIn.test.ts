@@ -36,7 +36,7 @@ test('signs in by password, stays in over a reload, and leaves no secret behind'
   expect(await app.deviceCalls('analytics')).toEqual([
     'user DEMO-1',
     'property companyID DEMO',
-    'property companyName Huerta Llana',
+    'property companyName Cítricos La Vega',
     'property username demo',
     'screen Login',
     'event Login {"content_type":"Events","item_id":"Login"}',

@@ -64,3 +64,19 @@ test.describe('in a plain browser', () => {
     await expect(app.screen).toBeVisible()
   })
 })
+
+test.describe('with its service worker', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('the web build starts again while the server is gone', async ({ page, erp }) => {
+    await page.goto('/')
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await page.reload()
+    await signInForm(page).cardHint.waitFor()
+    await page.waitForLoadState('networkidle')
+
+    erp.close()
+    await page.reload()
+    await expect(signInForm(page).user).toBeVisible()
+  })
+})

@@ -1,6 +1,8 @@
 import { resetParams } from '@tillora/params'
 import { resetLocalSettings } from '@tillora/settings'
+import { dropDialogs } from '@/js/common/dialogs'
 import { endSession } from '@/js/common/session'
+import { dropToasts } from '@/js/common/toasts'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { useResetStore } from '@/js/stores/domainStores'
 
@@ -11,6 +13,8 @@ export function useLogout() {
   async function logout() {
     const resetStore = await useResetStore()
     endSession()
+    dropDialogs()
+    dropToasts()
     resetStore.all()
     resetParams()
     resetLocalSettings()

@@ -7,6 +7,9 @@ import { endSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callInfoApp } from '@/js/services/shell/app'
 
+/** Or a path on the app's own server. A bare host name would be taken for such a path. */
+const SERVER_ADDRESS = /^(https?:\/\/[^/]|\/)/i
+
 const confirmWipe = (title: string) =>
   ConfirmDialogQX(t('appConfiguration.info.thisActionWillDeleteAllData'), title, {
     danger: t('appConfiguration.common.deleteData'),
@@ -49,6 +52,10 @@ export function useAppConfiguration() {
       return false
     }
     if (url === serverUrl.value) return true
+    if (!SERVER_ADDRESS.test(url)) {
+      BkNotification.Alert(t('appConfiguration.info.urlNeedsScheme'), t('common.error'))
+      return false
+    }
     if (!(await confirmWipe(t('appConfiguration.info.syncUrlModified')))) {
       showCurrentUrl()
       return false

@@ -7,7 +7,8 @@ export const BUILD_TIMESTAMP = '202411191702'
 export const APPLICATION_NAME = 'APPTillora'
 
 export const IS_DEVELOPMENT = import.meta.env.MODE === 'development'
-export const IS_WEB = import.meta.env.VITE_IS_WEB === 'true'
+/** Every build but the one for the device. */
+export const IS_WEB = import.meta.env.VITE_IS_WEB !== 'false'
 export const GOOGLE_MAPS_API_KEY: string = import.meta.env.VITE_GOOGLE_MAPS_API_KEY ?? ''
 
 /** A fixed address, without a hash: it is stored in the setting "App.Logo" and must outlive an update. */

@@ -53,4 +53,7 @@ export function answerDialog(button?: number) {
   return true
 }
 
+/** Unanswered, so that what waits for a question never goes on. */
+export const dropDialogs = () => void (queue.value = [])
+
 export const isWaiting = (test: (dialog: Dialog) => boolean) => queue.value.some(test)

@@ -26,6 +26,8 @@ function update(next: Toast[]) {
 
 export const closeToast = (id: symbol) => update(toasts.value.filter(toast => toast.id !== id))
 
+export const dropToasts = () => update([])
+
 /** A text that is said again while it still shows moves to the end and starts its time anew. */
 export const openToast = (text: string, time: number, rich?: RichToast) =>
   update([...toasts.value.filter(toast => toast.text !== text), { id: Symbol(), text, time, rich }])

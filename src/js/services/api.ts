@@ -1,5 +1,5 @@
 import { useSettingRef } from '@tillora/settings'
-import axios, { type AxiosRequestConfig, type CreateAxiosDefaults } from 'axios'
+import axios, { isAxiosError, type AxiosRequestConfig, type CreateAxiosDefaults } from 'axios'
 import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
 import { http } from '@/js/device/http'
 import { useAppConfigStore } from '@/js/stores/appConfig'
@@ -55,9 +55,18 @@ export const httpClient = (config?: CreateAxiosDefaults) =>
 /** Status 200, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
 export class UnreadableReply extends Error {}
 
+/** What a 401 has to wait for before it reaches its caller. */
+export const unauthorizedHandlers = new Set<() => Promise<void>>()
+
+async function passOn(error: unknown): Promise<never> {
+  if (isAxiosError(error) && error.response?.status === 401)
+    for (const handle of unauthorizedHandlers) await handle()
+  throw error
+}
+
 /** The body of the reply. */
 export async function request<Reply>(config: AxiosRequestConfig) {
-  const { data } = await httpClient().request<Reply>(config)
+  const { data } = await httpClient().request<Reply>(config).catch(passOn)
   if (typeof data === 'string' && /^\s*</.test(data))
     throw new UnreadableReply(`${config.url}: the reply is a web page`)
   return data

@@ -5,12 +5,12 @@ const { WORK_ENVIRONMENT, WAREHOUSE } = WorkEnvironmentOperations
 /** Where a user can work. The second group has one of everything. */
 export const createEntornos = () => ({
   gruposEmpresariales: [
-    { Id: 1, Codigo: 'GHL', Nombre: 'Grupo Huerta Llana' },
+    { Id: 1, Codigo: 'GLV', Nombre: 'Grupo La Vega' },
     { Id: 2, Codigo: 'GVS', Nombre: 'Grupo Vega del Sur' },
   ],
   empresas: [
-    { Id: 1, Codigo: 'HL', Nombre: 'Cítricos La Vega S. Coop. V.', IdGrupoEmpresarial: 1 },
-    { Id: 2, Codigo: 'HLX', Nombre: 'Huerta Llana Exportación, S.A.', IdGrupoEmpresarial: 1 },
+    { Id: 1, Codigo: 'CLV', Nombre: 'Cítricos La Vega S. Coop. V.', IdGrupoEmpresarial: 1 },
+    { Id: 2, Codigo: 'LVX', Nombre: 'La Vega Exportación, S.A.', IdGrupoEmpresarial: 1 },
     { Id: 3, Codigo: 'VS', Nombre: 'Hortalizas Vega del Sur, S. Coop.', IdGrupoEmpresarial: 2 },
   ],
   centros: [

@@ -12,6 +12,7 @@ export const MODULOS = {
   9570: ['Informes', 'Reports', 'Rapports'],
   9576: ['Almacén', 'Warehouse', 'Entrepôt'],
   9632: ['Alhóndigas', 'Auctions', 'Enchères'],
+  9900: ['Herramientas', 'Tools', 'Outils'],
 } satisfies Record<number, Nombres>
 
 export type IdModulo = keyof typeof MODULOS
@@ -47,5 +48,11 @@ export const createProcesos = (): FilaProceso[] => [
     submodulo: 7540,
     Formulario: '/production/traceability/palletizing/FrmWeighingSystem',
     nombres: ['Pesaje de palés', 'Pallet weighing', 'Pesée des palettes'],
+  },
+  {
+    Id: 9901,
+    modulo: 9900,
+    Formulario: '/testComponent',
+    nombres: ['Galería de componentes', 'Component gallery', 'Galerie de composants'],
   },
 ]

@@ -20,8 +20,8 @@ const usuario = (Id: number, Codigo: string, Procesos: number[] | null): Usuario
   Procesos,
   Entorno: {
     Usuario: { Id, Codigo, Sujeto: { Id: 900 + Id } },
-    GrupoEmpresarial: { Id: 1, Codigo: 'GHL', Nombre: 'Grupo Huerta Llana' },
-    Empresa: { Id: 1, Codigo: 'HL', Nombre: 'Cítricos La Vega S. Coop. V.' },
+    GrupoEmpresarial: { Id: 1, Codigo: 'GLV', Nombre: 'Grupo La Vega' },
+    Empresa: { Id: 1, Codigo: 'CLV', Nombre: 'Cítricos La Vega S. Coop. V.' },
     Centro: { Id: 1, Codigo: 'CAR', Nombre: 'Central Carcaixent' },
     Almacen: { Id: 1, Codigo: 'A1', Nombre: 'Almacén central' },
     FechaTrabajo: dayjs().format('YYYY-MM-DDT00:00:00'),
@@ -35,4 +35,4 @@ const usuario = (Id: number, Codigo: string, Procesos: number[] | null): Usuario
 
 export const createUsuarios = () => [usuario(1, 'demo', null), usuario(2, 'operario', [7633])]
 
-export const INSTALACION = { Codigo: 'DEMO', Nombre: 'Huerta Llana' }
+export const INSTALACION = { Codigo: 'DEMO', Nombre: 'Cítricos La Vega' }

@@ -19,7 +19,7 @@ export const rutasAplicacion = [
 
   get('/api/apps/InfoApp', ({ headers }) =>
     headers.username && headers.password
-      ? { Table1: [{ 'Server Name': 'DEMO-ERP', 'Database Name': 'HuertaLlana' }] }
+      ? { Table1: [{ 'Server Name': 'DEMO-ERP', 'Database Name': 'LaVega' }] }
       : new Response(null, { status: 401 }),
   ),
 ].map(open)

@@ -77,7 +77,7 @@ export function useAlertsERP(isFiltered: boolean) {
     pendingCount.value = 0
   })
 
-  return { alerts, pendingCount, loading, getAlertsERP, markAsRead }
+  return { alerts, pendingCount, loading, areFilteredOn, getAlertsERP, markAsRead }
 }
 
 function asFailure(error: unknown) {

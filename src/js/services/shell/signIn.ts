@@ -1,6 +1,6 @@
 import type { Entorno, Modulo } from '@tillora/common/entorno'
 import type { Respuesta } from '@tillora/common/respuesta'
-import { ApiModule, resource, UnreadableReply } from '@/js/services/api'
+import { ApiModule, httpClient, resource, UnreadableReply } from '@/js/services/api'
 
 const login = resource(ApiModule.Login)
 
@@ -19,6 +19,15 @@ export async function callGetUserEnvironment() {
   if (!entorno?.EntornoDeTrabajo) throw new UnreadableReply('The reply has no work environment')
   return entorno
 }
+
+/** Asks for what every user may read, so that a 401 can only be about the token. */
+export const callIsTokenRefused = () =>
+  httpClient()
+    .get(`${ApiModule.Apps}/ObtenerEntornoUsuario`, { validateStatus: status => status === 401 })
+    .then(
+      () => true,
+      () => false,
+    )
 
 export async function callProcessesAccessibility(query: {
   applicationType: number

@@ -1,0 +1,51 @@
+import { expect, test } from '../fixtures'
+import { signInForm, signOut } from '../support/signInForm'
+
+const PALLETIZING = { name: 'Paletizado por pedidos' }
+
+test('an expired token is told once, without blaming the connection, and leads to the form', async ({ page, app, erp }) => {
+  await app.open('/')
+  erp.datos.sesiones = []
+  await app.screen.getByRole('button', PALLETIZING).click()
+  await expect(app.dialog).toContainText('Su sesión ha caducado')
+  expect(await app.toasts.textContent()).toBe('')
+
+  await app.answer('Volver a entrar')
+  await signInForm(page).user.waitFor()
+  await expect(page.locator('.feedback-backdrop')).toBeHidden()
+  await signInForm(page).submit()
+  await app.screen.getByRole('button', PALLETIZING).click()
+  await expect(app.screen).toContainText('A-2184')
+})
+
+test('a 401 of a single operation fails that operation only', async ({ app, erp }) => {
+  await app.open('/')
+  erp.fail({ status: 401 })
+  erp.fail({ path: '/ObtenerEntornoUsuario', delayMs: 1 })
+  await app.screen.getByRole('button', PALLETIZING).click()
+  await expect(app.dialog.or(app.toasts).filter({ hasText: 'Compruebe la conexión' }).first()).toBeVisible()
+  await expect(app.dialog.filter({ hasText: 'caducado' })).toBeHidden()
+})
+
+test('no message or question of a user outlives the sign-out', async ({ page, app, erp }) => {
+  erp.datos.versiones = [{ VersionApp: { Major: 9, Minor: 0, Revision: 0 }, RutaDescarga: 'app.apk' }]
+  await app.open('/')
+  await app.screen.getByRole('button', { name: 'Galería de componentes' }).click()
+  await expect(app.toasts).toContainText('nueva versión')
+  await app.pressBack()
+
+  // A write to storage fails under the preloader of the sign-out, so its alert waits behind that.
+  await page.evaluate(() =>
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('.for-preloader')?.textContent.includes('Cerrando')) return
+      observer.disconnect()
+      const { setItem } = Storage.prototype
+      Storage.prototype.setItem = undefined!
+      window.testHooks.setSettings({ 'App.Logo': null })
+      Storage.prototype.setItem = setItem
+    }).observe(document.body, { childList: true, subtree: true }),
+  )
+  await signOut(page)
+  await expect(page.locator('.feedback-backdrop')).toBeHidden()
+  await expect(app.toasts).toBeEmpty()
+})

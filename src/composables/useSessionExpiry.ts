@@ -1,0 +1,28 @@
+import { onScopeDispose } from 'vue'
+import { askDialog } from '@/js/common/BKNotificationSupport'
+import { endSession, watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
+import { unauthorizedHandlers } from '@/js/services/api'
+import { callIsTokenRefused } from '@/js/services/shell/signIn'
+
+/** Once the ERP takes the token no more, says so and leads to the sign-in form. */
+export function useSessionExpiry(logout: () => unknown) {
+  let isTold = false
+
+  async function checkToken() {
+    const isSameSession = watchSession()
+    // A 401 may also refuse a single operation, and that must not lock the user out.
+    if (!isTold && !((await callIsTokenRefused()) && isSameSession())) return
+    endSession() // The screens drop their calls, and so do not blame the connection.
+    if (isTold) return
+    isTold = true
+    void askDialog({
+      title: t('login.info.sessionExpired'),
+      text: t('login.info.signInAgainToGoOn'),
+      buttons: [{ text: t('login.signInAgain'), look: 'main' }],
+    }).then(logout)
+  }
+
+  unauthorizedHandlers.add(checkToken)
+  onScopeDispose(() => unauthorizedHandlers.delete(checkToken))
+}
