@@ -72,18 +72,19 @@ test("a planning message's action sets the planned pallets", async ({ app, erp, 
   await expect(card).toBeHidden()
 })
 
-for (const [what, path, point] of [
-  ['orders', ORDERS, 11],
-  ['pallets without order', '/PaleActivoSinPedidoPlanificado', 13],
+for (const [what, fault, point] of [
+  ['the orders fail', { path: ORDERS, status: 500 }, 11],
+  ['the orders are no list', { path: ORDERS, body: { Valor: true, Mensaje: '{}' } }, 11],
+  ['the pallet without order fails', { path: '/PaleActivoSinPedidoPlanificado', status: 500 }, 13],
 ] as const)
-  test(`${what} that cannot be loaded are said to be so, and nothing is done until they are`, async ({
+  test(`when ${what}, the point is said not to be loaded, and nothing is done until it is`, async ({
     page,
     app,
     erp,
   }) => {
     await page.addLocatorHandler(app.dialog, () => app.answer())
     const home = await openAt({ app, erp }, point)
-    erp.fail({ path, status: 500, times: 1 })
+    erp.fail({ ...fault, times: 1 })
     await home.refresh.click()
     await home.settled()
     await home.tool('Nuevo').click()

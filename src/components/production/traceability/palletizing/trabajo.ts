@@ -51,7 +51,10 @@ export function trabajoDe(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | 
   if (!activo) return { pedidos, sinPedido: null }
   const reabierto = !!activo.PuntoPaletizadoRegistro?.ArticuloNumeroSerieOrigen
   const origen = reabierto && activo.InformacionPedidoOrigen
-  if (!origen) return { pedidos, sinPedido: { envasado: activo.TipoEnvasadoElementoProduccion, reabierto } }
+  if (!origen) {
+    const envasado = activo.TipoEnvasadoElementoProduccion
+    return { pedidos, sinPedido: envasado ? { envasado, reabierto } : null }
+  }
 
   // The rework aims at the order's full pallet, not at the count that the pallet had.
   const envasado = origen.TipoEnvasadoElementoProduccion

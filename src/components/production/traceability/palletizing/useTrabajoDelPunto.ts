@@ -30,23 +30,25 @@ export function useTrabajoDelPunto(
     const options = { preloader: false as const, background, stillWanted }
     const lista = await erp.read(async () => {
       const respuesta = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
-      if (respuesta.Valor) return { pedidos: cargaDe(respuesta) ?? [] }
-      return respuesta.Codigo === SIN_PEDIDOS ? { pedidos: [] } : { rechazo: respuesta }
+      if (!respuesta.Valor && respuesta.Codigo !== SIN_PEDIDOS) return { rechazo: respuesta }
+      const pedidos = (respuesta.Valor && cargaDe(respuesta)) || []
+      // Looked into here, where a reply that is no list of orders counts as a failed call.
+      return { pedidos, hayEnCurso: pedidos.filter(estaEnCurso).length > 0 }
     }, options)
     if (lista?.rechazo && !background) toastRefusal(lista.rechazo)
     if (!lista?.pedidos) return
-    if (lista.pedidos.some(estaEnCurso)) return trabajoDe(lista.pedidos, null)
+    const { pedidos, hayEnCurso } = lista
+    if (hayEnCurso) return trabajoDe(pedidos, null)
 
-    const activo = await erp.read(
+    const completo = await erp.read(
       async () => {
         const respuesta = await callObtenerPaleActivoSinPedidoPlanificado(idPunto)
-        return respuesta.Valor ? cargaDe(respuesta) : null
+        return trabajoDe(pedidos, respuesta.Valor ? cargaDe(respuesta) : null)
       },
       { ...options, tellFailure: toastConnectionFailed },
     )
     // Unanswered, it leaves the orders to work with, but no ground for saying that the point is empty.
-    if (activo !== undefined || (!background && lista.pedidos.length))
-      return trabajoDe(lista.pedidos, activo ?? null)
+    return completo ?? (!background && pedidos.length ? trabajoDe(pedidos, null) : undefined)
   }
 
   /** Whether it brought news. In the `background` a failure, or anything the user has begun since, keeps what is on show. */
