@@ -239,6 +239,38 @@ for (const [opener, title] of [
     await field.press('Quitar')
   })
 
+test('a jump to the last of 250 pages draws only its neighbours, and the way back stays open', async ({
+  page,
+  app,
+}) => {
+  await app.open('/test/Search', {
+    settings: { defaultEtitiesList: customers(4983), showPaginationBar: true },
+  })
+  const { list, rows, press } = searchField(page, 'Cliente')
+  const pageInput = list.getByLabel('Página', { exact: true })
+  const row = (n: number) => rows.filter({ has: page.getByText(`Frutas ${n}`, { exact: true }) })
+  await press('Buscar')
+  await list.getByLabel('Última página').click()
+  await expect(row(4983)).toBeInViewport()
+  await expect(pageInput).toHaveValue('250')
+  expect(await rows.count()).toBeLessThan(70)
+
+  await rows.first().hover({ position: { x: 5, y: 5 } })
+  await expect(async () => {
+    await page.mouse.wheel(0, -2000)
+    await expect(row(4900)).toBeAttached({ timeout: 200 })
+  }).toPass()
+
+  await pageInput.fill('100')
+  await pageInput.press('Enter')
+  await expect(row(1981)).toBeInViewport()
+  await list.getByLabel('Atrás').click()
+  await expect(row(1961)).toBeInViewport()
+  await expect(pageInput).toHaveValue('99')
+  await list.getByLabel('Primera página').click()
+  await expect(row(1)).toBeInViewport()
+})
+
 test('5,000 records open and filter with little work', async ({ page, app, erp }) => {
   answer(erp, customers(5000))
   await app.open('/test/Search')
