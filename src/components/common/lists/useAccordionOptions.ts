@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { valueAt } from '@/js/utils/valueAt'
 import { groupByPath, searchTextOf, type AccordionProps, type SubItem } from './accordionOptions'
 
@@ -29,24 +29,27 @@ export function useAccordionOptions(settings: Settings) {
     })
   })
 
-  // Made at the first keystroke and kept: reading thousands of records anew at each one would stall.
-  const searchTexts = computed(() =>
-    options.value.map(({ subItems = [] }) =>
-      subItems.map(item => searchTextOf(item, settings.searchInProps ?? [])),
-    ),
-  )
+  // Made at a search's first keystroke: reading thousands of records at each one, or watching them, would stall.
+  const isSearching = computed(() => !!searchValue.value)
+  const searchTexts = computed(() => {
+    const paths = settings.searchInProps ?? []
+    if (!isSearching.value) return []
+    return options.value.map(({ subItems = [] }) => subItems.map(item => searchTextOf(toRaw(item), paths)))
+  })
 
   const shown = computed(() => {
     const wanted = searchValue.value.toLowerCase()
+    const allTexts = searchTexts.value
     if (!wanted) return options.value
     return options.value.map(({ key, option, subItems: all = [] }, index): ShownOption => {
-      const texts = searchTexts.value[index] ?? []
+      const texts = allTexts[index] ?? []
       const subItems = all.filter((_, position) => texts[position]?.includes(wanted))
       return { key, option: { ...option, [listName()]: subItems }, subItems }
     })
   })
 
-  const allSubItems = computed(() => options.value.flatMap(({ subItems }) => subItems ?? []))
+  // Spread, so that each list is watched as a whole and not place by place.
+  const allSubItems = computed(() => options.value.flatMap(({ subItems = [] }) => [...subItems]))
 
   // The owner's rule sets an option's state whenever its outcome changes; in between the user does.
   const openKeys = reactive(new Set<ShownOption['key']>())
