@@ -3,6 +3,7 @@ import { resolve } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { demoErp } from './build/demoErp.ts'
 import { kitPalette } from './build/kitPalette.ts'
+import { kitTrim } from './build/kitTrim.ts'
 import { styleSheets } from './build/styleSheets.ts'
 import manifest from './package.json' with { type: 'json' }
 import tsconfig from './tsconfig.json' with { type: 'json' }
@@ -13,7 +14,7 @@ const alias = Object.entries(tsconfig.compilerOptions.paths).map(([name, [path =
 }))
 
 export default defineConfig({
-  plugins: [vue(), kitPalette(), styleSheets(), demoErp()],
+  plugins: [vue(), kitPalette(), kitTrim(), styleSheets(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
   define: {

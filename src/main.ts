@@ -18,6 +18,7 @@ import { pinia } from '@/js/stores/pinia'
 import { restoreToken } from '@/js/stores/token'
 import { logError } from '@/js/utils/log'
 import { logUncaughtErrors } from '@/js/utils/logUncaughtErrors'
+import { sleep } from '@/js/utils/sleep'
 
 function followLanguageSetting() {
   const language = useSettingRef('App.Idioma')
@@ -28,6 +29,7 @@ function followLanguageSetting() {
 }
 
 async function start() {
+  await sleep(0) // Reading the script and building the first view are too long for one task.
   installKit()
   const app = createApp(App).use(pinia)
   logUncaughtErrors(app)

@@ -1,19 +1,15 @@
 import Framework7Vue, { f7 } from 'framework7-vue'
-import Accordion from 'framework7/components/accordion'
-import Actions from 'framework7/components/actions'
 import Input from 'framework7/components/input'
-import Panel from 'framework7/components/panel'
 import Popover from 'framework7/components/popover'
 import Popup from 'framework7/components/popup'
-import Sheet from 'framework7/components/sheet'
 import Toggle from 'framework7/components/toggle'
 import Framework7 from 'framework7/lite'
 import type { Framework7Plugin } from 'framework7/types'
 
-/** The controls that most pages have. */
+/** The controls of the sign-in view. */
 export function installKit() {
   Framework7.use(Framework7Vue)
-  for (const part of [Accordion, Actions, Input, Panel, Popover, Popup, Sheet, Toggle]) Framework7.use(part)
+  for (const part of [Input, Popover, Popup, Toggle]) Framework7.use(part)
 }
 
 /** Any other control comes with the widget that has it, so that the start does not pay for it. */

@@ -82,6 +82,24 @@ f7ready(f7 => {
     f7.on(event, chooseSoon)
 })
 
+let hearers = 0
+
+/** While the component lives, a reading goes to the field in front, or is refused aloud when there is none. */
+export function useScannerKeys() {
+  onMounted(() => {
+    hearers++
+    document.addEventListener('keydown', onKey, true)
+    document.addEventListener('focusin', onFocus)
+    document.addEventListener('focusout', chooseSoon)
+  })
+  onBeforeUnmount(() => {
+    if (--hearers) return
+    document.removeEventListener('keydown', onKey, true)
+    document.removeEventListener('focusin', onFocus)
+    document.removeEventListener('focusout', chooseSoon)
+  })
+}
+
 /**
  * A hardware scanner types wherever the focus is. Of all reading fields exactly one gets its keys: that of the
  * topmost popup, or else of the page in front. Gives whether it is this one.
@@ -90,21 +108,15 @@ export function useListeningField(field: Field) {
   const shownOrHidden = new ResizeObserver(chooseSoon)
   watch([usePage().isActive, field.isDisabled], chooseSoon)
 
+  useScannerKeys()
   onMounted(() => {
     fields.push(field)
     shownOrHidden.observe(field.input()!)
-    document.addEventListener('keydown', onKey, true)
-    document.addEventListener('focusin', onFocus)
-    document.addEventListener('focusout', chooseSoon)
   })
   onBeforeUnmount(() => {
     fields = fields.filter(other => other !== field)
     shownOrHidden.disconnect()
     chooseSoon()
-    if (fields.length) return
-    document.removeEventListener('keydown', onKey, true)
-    document.removeEventListener('focusin', onFocus)
-    document.removeEventListener('focusout', chooseSoon)
   })
 
   return computed(() => listener.value === field)
