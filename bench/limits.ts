@@ -1,0 +1,88 @@
+import type { Lab } from './lab'
+import { openMultipoint, openPalletizingHome } from './measures/openPage'
+import { scan } from './measures/scan'
+import { shift } from './measures/shift'
+import { startOfApp, startOfBarePage } from './measures/start'
+
+export interface Row {
+  name: string
+  unit: string
+  value: number
+  /** What the value is held against. */
+  against: [name: string, value: number]
+  /** The highest ratio of the two. */
+  limit: number
+}
+
+const FRAME_MS = 1000 / 60
+
+function median(values: number[]) {
+  const sorted = values.toSorted((a, b) => a - b)
+  return (sorted[(sorted.length - 1) >> 1]! + sorted[sorted.length >> 1]!) / 2
+}
+
+const medians = <Figures extends Record<string, number>>(runs: Figures[]) =>
+  Object.fromEntries(Object.keys(runs[0]!).map(key => [key, median(runs.map(run => run[key]!))])) as Figures
+
+/** In turns with the bare page, so that whatever else the machine does weighs on both alike. */
+async function besideBarePage<Figures extends Record<string, number>>(
+  { onTablet }: Lab,
+  runs: number,
+  measure: Parameters<typeof onTablet<Figures>>[1],
+) {
+  const [bare, app] = [[] as Awaited<ReturnType<typeof startOfBarePage>>[], [] as Figures[]]
+  for (let run = 0; run < runs; run++) {
+    bare.push(await onTablet('bare', startOfBarePage))
+    app.push(await onTablet('app', measure))
+  }
+  return { bare: medians(bare), app: medians(app) }
+}
+
+const row = (name: string, unit: string, value: number, against: Row['against'], limit: number): Row => ({
+  name,
+  unit,
+  value,
+  against,
+  limit,
+})
+
+export const MEASURES: Record<string, (lab: Lab, runs: number) => Promise<Row[]>> = {
+  async start(lab, runs) {
+    const { app, bare } = await besideBarePage(lab, runs, startOfApp)
+    return [
+      row('start until the sign-in form takes a key', 'ms', app.time, ['bare page', bare.time], 0.7),
+      row('compressed script until then', 'kB', app.script, ['bare page', bare.script], 2),
+      row('blocking time during the start', 'ms', app.blocking, ['bare page', bare.blocking], 0.4),
+      row('heap after the start', 'kB', app.heap, ['bare page', bare.heap], 1.5),
+    ]
+  },
+
+  async home(lab, runs) {
+    const { app, bare } = await besideBarePage(lab, runs, openPalletizingHome)
+    return [
+      row('tap until the palletizing home shows its data', 'ms', app.time, ['bare start', bare.time], 1),
+    ]
+  },
+
+  async multipoint(lab, runs) {
+    const { app, bare } = await besideBarePage(lab, runs, openMultipoint)
+    return [row('tap until the multipoint page shows its data', 'ms', app.time, ['bare start', bare.time], 1)]
+  },
+
+  async scan({ onTablet }, runs) {
+    const results = []
+    for (let run = 0; run < runs; run++) results.push(await onTablet('app', scan))
+    const { time } = medians(results)
+    return [row("scanner's Enter until its request leaves, 95 of 100", 'ms', time, ['frame', FRAME_MS], 3)]
+  },
+
+  async shift({ onTablet }, runs) {
+    // Side by side: a run takes minutes, and memory does not depend on the machine's load.
+    const app = medians(await Promise.all(Array.from({ length: runs }, () => onTablet('app', shift))))
+    const after = 'after 200 pallets and 50 visits of every page'
+    return [
+      row(`heap ${after}`, 'kB', app.heap, ['first 10', app.firstHeap], 1.1),
+      row(`DOM nodes ${after}`, '', app.nodes, ['first 10', app.firstNodes], 1.1),
+    ]
+  },
+}

@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test'
+import { routes } from '@/js/router/routes'
+import type { Tablet } from '../lab'
+
+const PALLETS = 200
+const VISITS = 50
+const FIRST = 10
+const HOME = 'Paletizado por pedidos'
+
+const PAGES = 'main > .page-stack > div'
+const AT_REST = 'main > .page-stack:not(.page-stack-changing)'
+const ORDERS = '.page-current .lista-de-pedidos'
+
+/** The menu is the only way into the pages of the release build, so the ERP offers them all. */
+function offerEveryPage({ erp }: Tablet) {
+  const { procesos } = erp.datos
+  for (const [place, { path }] of routes.entries())
+    if (path !== '/' && !procesos.some(({ Formulario }) => Formulario === path))
+      procesos.push({ Id: 90_000 + place, modulo: 7529, Formulario: path, nombres: [path, path, path] })
+  return procesos.map(({ nombres }) => nombres[0])
+}
+
+/** Waiting out a thousand slides would take most of the run. */
+function skipShortWaits() {
+  const wait = window.setTimeout
+  Object.assign(window, { setTimeout: (run: () => void, ms = 0) => wait(run, ms > 500 ? ms : 0) })
+}
+
+const until = (page: Page, selector: string) =>
+  page.waitForFunction(selector => !!document.querySelector(selector), selector, { polling: 10 })
+
+/** Presses the first of these buttons to be ready, and gives its name. */
+async function press(page: Page, within: string, ...names: string[]) {
+  const pressed = await page.waitForFunction(
+    ([within, names]) => {
+      const button = [...document.querySelectorAll<HTMLElement>(`${within} button:not(.disabled)`)].find(
+        ({ textContent }) => names.includes(textContent.trim()),
+      )
+      button?.click()
+      return button?.textContent.trim()
+    },
+    [within, names] as const,
+    { polling: 10 },
+  )
+  return pressed.jsonValue()
+}
+
+async function visit({ page, quiet }: Tablet, entry: string, work?: () => Promise<void>) {
+  await press(page, '.dashboard', entry)
+  await until(page, `${AT_REST} > :nth-child(2)`)
+  await quiet(30)
+  await work?.()
+  // Back closes what the page has opened, then the page.
+  while (await page.evaluate(pages => document.querySelectorAll(pages).length > 1, PAGES)) {
+    await page.keyboard.press('Escape')
+    await until(page, AT_REST)
+  }
+}
+
+async function makePallets({ page, erp, quiet }: Tablet, count: number) {
+  const wanted = erp.datos.pales.length + count
+  const places = `:is(${ORDERS}, [role="alertdialog"])`
+  for (let made = 0; made < count; made++) {
+    await press(page, ORDERS, 'Iniciar')
+    while ((await press(page, places, 'Continuar', 'Finalizar palé')) === 'Continuar') await quiet(10)
+    await until(page, `${ORDERS}[aria-busy="false"] .iniciar.button-fill`)
+  }
+  await quiet()
+  if (erp.datos.pales.length !== wanted) throw new Error('The ERP lacks pallets')
+}
+
+/**
+ * Measured on the palletizing home after the last pallet, before it is left: leaving would clear away what
+ * grows while the page stays open. The processor is not slowed, since no time is taken.
+ */
+export async function shift(tablet: Tablet) {
+  const entries = offerEveryPage(tablet)
+  await tablet.page.addInitScript(skipShortWaits)
+  await tablet.signIn(1)
+
+  async function work(visits: number, pallets: number) {
+    for (let round = 0; round < visits; round++) for (const entry of entries) await visit(tablet, entry)
+    let memory = { heap: NaN, nodes: NaN }
+    await visit(tablet, HOME, async () => {
+      await makePallets(tablet, pallets)
+      await tablet.quiet(5000) // The toasts go.
+      memory = await tablet.memory()
+    })
+    return memory
+  }
+  const first = await work(FIRST, FIRST)
+  const last = await work(VISITS - FIRST, PALLETS - FIRST)
+  return { firstHeap: first.heap, firstNodes: first.nodes, ...last }
+}
