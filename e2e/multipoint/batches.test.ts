@@ -62,3 +62,48 @@ test('a batch chosen in the popup is in force without a highlight; a failed load
     '100',
   ])
 })
+
+test('when the batches of a point cannot be loaded, nothing is booked on the one before', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p10, batches } = multi
+  await multi.applyTemplates('1194')
+  erp.fail({ path: OF_POINT, times: 1, status: 500 })
+  await p10.button('P10').click()
+  await expect(batches).toContainText('No se han podido cargar')
+  await p10.button('Aumentar').click()
+  await p10.button('Confirmar').click()
+  await expect(app.toasts).toContainText('Elija primero una partida')
+
+  await batches.getByRole('button', { name: 'Reintentar' }).click()
+  await p10.button('Confirmar').click()
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 192, envases: 1, kilos: 12.5 }])
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
+
+  test('the batch in force stays in sight and is changed there; a typed total counts without Enter', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const multi = await openMultipoint({ page, app, erp })
+    const { p11 } = multi
+    await multi.applyTemplates()
+    await p11.button('P11').tap()
+    await p11.button('Aumentar').tap()
+    await expect(multi.tool('P/0001192')).toBeInViewport()
+    await multi.tool('P/0001192').tap()
+    await app.popup.getByText('P/0001194').tap()
+    await expect(app.popup).toBeHidden()
+    await expect(multi.tool('P/0001194')).toBeInViewport()
+
+    await p11.card.getByLabel('Envases', { exact: true }).fill('7')
+    await p11.button('Confirmar').tap()
+    await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 7, kilos: 105 }])
+  })
+})

@@ -48,20 +48,66 @@ test('goods added while a finish is under way stay for the next pallet', async (
 })
 
 test('a finish outlives its page', async ({ page, app, erp }) => {
-  const { p10 } = await withTenAtP10({ page, app, erp })
+  const { p10, latest } = await withTenAtP10({ page, app, erp })
   const release = erp.hold({ path: FINISH })
   await p10.button('Finalizar').click()
   await app.pressBack()
   await app.screen.getByRole('navigation').getByRole('button', { name: 'Paletizado', exact: true }).click()
   await expect(app.screen.getByRole('region', { name: 'Ahora' })).toBeVisible()
   await app.open(MULTIPOINT)
+  await p10.button('P10').click()
   await p10.button('Finalizar').click()
   await expect(app.toasts).toContainText('sigue en curso')
   release()
 
   await p10.expectTotals(0, '0,00')
+  await expect(latest).toContainText('38425')
   expectOnePallet({ erp })
 })
+
+test('the end of a finish leaves the point of the page in front alone', async ({ page, app, erp }) => {
+  const { p10 } = await withTenAtP10({ page, app, erp })
+  const release = erp.hold({ path: FINISH })
+  await p10.button('Finalizar').click()
+  await app.pressBack()
+  await app.screen.getByRole('navigation').getByRole('button', { name: 'Paletizado', exact: true }).click()
+  await expect(app.screen.getByRole('region', { name: 'Ahora' })).toBeVisible()
+  release()
+  await expect(app.toasts).toContainText('Palé finalizado')
+  expect(await page.evaluate(() => JSON.parse(localStorage.traceability))).toMatchObject({
+    puntoDePaletizadoSeleccionado: { Id: 61 },
+  })
+})
+
+test('continuing past reserved pallets makes the pallet that was asked about', async ({ page, app, erp }) => {
+  const { p9 } = await openMultipoint({ page, app, erp })
+  await p9.takeOrder('2190')
+  await p9.fillUpTo(3, '1193')
+  const release = erp.hold({ path: FINISH, times: 1 })
+  await p9.button('Finalizar').click()
+  await app.pressBack()
+  await p9.fillUpTo(5, '1193')
+  release()
+  await app.answer('Continuar')
+  await p9.expectTotals(2, '20,80')
+  expect(stockOf(erp, '38425')).toEqual([[1193, 3, 31.2]])
+})
+
+for (const [answer, sent, left, kilosLeft] of [
+  ['No está: enviar otra vez', [1192, 10, 125], 2, '25,00'],
+  ['No está: enviar con lo añadido (12 envases)', [1192, 12, 150], 0, '0,00'],
+] as const)
+  test(`with goods added after an unanswered finish: "${answer}"`, async ({ page, app, erp }) => {
+    const { p10 } = await withTenAtP10({ page, app, erp })
+    erp.fail({ path: FINISH, times: 1, status: 500 })
+    await p10.button('Finalizar').click()
+    await app.answer()
+    await p10.fillUpTo(12)
+    await p10.button('Finalizar').click()
+    await app.answer(answer)
+    await p10.expectTotals(left, kilosLeft)
+    expect(stockOf(erp, '38425')).toEqual([sent])
+  })
 
 for (const [answer, wasMade] of [
   ['Ya está hecho', true],

@@ -64,3 +64,12 @@ test('the reset asks first, then clears everything for good', async ({ page, app
   await expect(multi.p10.card).toContainText('Sin envasado')
   await expect(multi.p10.card).not.toContainText('2184')
 })
+
+test('follows the line that a page in front of it has chosen', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await app.open('/production/traceability/palletizing/FrmPalletizingHome')
+  await searchField(multi.line, 'Línea de producción').press('Anterior')
+  await app.pressBack()
+  await expect(multi.cards).toHaveCount(2)
+  await expect(multi.batches).toContainText('1190')
+})

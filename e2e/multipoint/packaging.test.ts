@@ -103,3 +103,13 @@ test('templates of the family before are never applied', async ({ page, app, erp
   })
   expect(erp.sent(CAPACITY)).toEqual([])
 })
+
+test('an order whose packaging could not be set is not taken either', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.applyTemplates()
+  erp.fail({ path: CAPACITY, status: 500 })
+  await multi.p9.takeOrder('2190')
+  await app.answer()
+  await expect(multi.p9.card).toContainText('Lane Late')
+  await expect(multi.p9.card).not.toContainText('2190')
+})

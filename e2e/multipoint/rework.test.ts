@@ -72,3 +72,12 @@ for (const path of [STOCK, CAPACITY])
     await expect(p10.card).toContainText('Sin envasado')
     await p10.expectTotals(0, '0,00')
   })
+
+test('a reopened pallet cannot be deleted', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.p10.reopen('38412')
+  await multi.p10.expectTotals(40, '490,00')
+  await multi.tool('Buscar Palé').click()
+  await multi.inPopup('Eliminar').click()
+  await expect(app.toasts).toContainText('reabierto')
+})

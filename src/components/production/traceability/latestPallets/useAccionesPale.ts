@@ -83,7 +83,11 @@ export function useAccionesPale(sigueAbierto: () => boolean, recargar: () => Pro
   }
 
   function sePuedeEliminar(pale: PaleListado) {
-    const estaReabierto = store.paleEnCurso?.PaleReabierto && idDePale(store.paleEnCurso) === idDePale(pale)
+    const estaReabierto =
+      (store.paleEnCurso?.PaleReabierto && idDePale(store.paleEnCurso) === idDePale(pale)) ||
+      store.coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado?.some(
+        ({ PaleEnRetrabajo }) => PaleEnRetrabajo?.Id === idDePale(pale),
+      )
     if (estaReabierto) BkNotification.Toast(t('production.lastGeneratedPallets.cannotDeleteReopenedPallet'))
     return !estaReabierto
   }

@@ -1,10 +1,13 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import { shallowReactive } from 'vue'
+import { ref, shallowReactive } from 'vue'
 import { BkNotification } from '@/js/common/BKNotificationSupport'
 import { t } from '@/js/i18n'
 
 /** The points whose pallet the ERP is making. Not the page's state: it may be left and opened again meanwhile. */
 export const finesEnCurso = shallowReactive(new Set<number>())
+
+/** For the page that is open when the answer comes, which need not be the one that asked. */
+export const palesHechos = ref(0)
 
 export async function duranteElFin<Resultado>(punto: PuntoPaletizado, enviar: () => Promise<Resultado>) {
   finesEnCurso.add(punto.Id)

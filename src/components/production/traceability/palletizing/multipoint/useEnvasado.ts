@@ -1,6 +1,7 @@
 import type { PlantillaTipoEnvasado } from '@tillora/common/traceability/envasado'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { EnvasadoDePunto } from '@tillora/common/traceability/multipunto'
+import type { PedidoPlanificadoParaPaletizado as Pedido } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { useParamRef } from '@tillora/params'
 import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
@@ -15,10 +16,15 @@ import type { Multipunto } from './useMultipunto'
 
 export type Envasado = ReturnType<typeof useEnvasado>
 
+interface Asignacion extends ReadOptions {
+  /** An order that comes with the packaging. The point gets both or neither, or it would pack the old product for it. */
+  pedido?: Pedido | null
+}
+
 async function ObtenerCapacidadEnvaseYProducto({ Articulo, Envase }: EnvasadoDePunto, idLineaPedido: number) {
   const respuesta = await callObtenerCapacidadEnvaseYProducto(Articulo.Id, Envase.Id, idLineaPedido)
   const kilos = respuesta?.Valor ? ParsearNumeroDesdeCadena(`${respuesta.Mensaje}`) : NaN
-  return Number.isNaN(kilos) ? 1 : kilos
+  return Number.isFinite(kilos) ? kilos : 1
 }
 
 /** What a point packs, for which order and where to: set in the editor or from templates. */
@@ -30,13 +36,18 @@ export function useEnvasado(pagina: Multipunto) {
   const editor = useLazyPopup(() => import('./popups/FrmEditionSelectionPreparationCalibration.vue'))
   /** The editor's events are about this point, whatever has become of the selection. */
   let editado: PuntoPaletizado
+  let pedidoNuevo: Pedido | null
 
   const textoCapacidad = () => `${t('ObtenerCapacidadPorEnvase')}...`
   const capacidadDe = (punto: PuntoPaletizado) => `capacidad ${punto.Id}`
 
   /** The packaging with its kilos per container. Undefined without a reply, or when a later one overtook it. */
-  async function conCapacidad(punto: PuntoPaletizado, envasado: EnvasadoDePunto, options?: ReadOptions) {
-    const idLineaPedido = puestoDe(libro, punto).pedido?.IdLineaPedidoVenta ?? 0
+  async function conCapacidad(
+    punto: PuntoPaletizado,
+    envasado: EnvasadoDePunto,
+    { pedido, ...options }: Asignacion = {},
+  ) {
+    const idLineaPedido = (pedido ?? puestoDe(libro, punto).pedido)?.IdLineaPedidoVenta ?? 0
     const capacidad = await erp.read(() => ObtenerCapacidadEnvaseYProducto(envasado, idLineaPedido), {
       preloader: textoCapacidad(),
       latest: capacidadDe(punto),
@@ -50,14 +61,20 @@ export function useEnvasado(pagina: Multipunto) {
     }
   }
 
-  async function AsignarTipoEnvasadoPuntoPaletizado(...datos: Parameters<typeof conCapacidad>) {
-    const asignado = await conCapacidad(...datos)
-    if (asignado) asignarEnvasado(libro, asignado)
+  async function AsignarTipoEnvasadoPuntoPaletizado(
+    punto: PuntoPaletizado,
+    envasado: EnvasadoDePunto,
+    options: Asignacion,
+  ) {
+    const asignado = await conCapacidad(punto, envasado, options)
+    if (!asignado) return
+    asignarEnvasado(libro, asignado)
+    if (options.pedido) asignarPedido(libro, punto, options.pedido)
   }
 
   /** Where the ERP is set up so, a point's packaging ends with its order or its rework. True when it did. */
   function restaurarEnvasado(punto: PuntoPaletizado) {
-    if (!restaurar.value) return false
+    if (!restaurar.value || puestoDe(libro, punto).paleEnRetrabajo) return false
     erp.forget(capacidadDe(punto))
     quitarEnvasado(libro, punto)
     store.tipoEnvasadoElementoProduccionSeleccionado = null
@@ -68,6 +85,7 @@ export function useEnvasado(pagina: Multipunto) {
     if (pagina.edicion || !pagina.seleccionar(punto)) return
     const { pedido, envasado, paleEnRetrabajo } = puestoDe(libro, punto)
     editado = punto
+    pedidoNuevo = null
     store.pedidoPlanificadoSeleccionado = pedido
     store.tipoEnvasadoElementoProduccionSeleccionado =
       envasado as typeof store.tipoEnvasadoElementoProduccionSeleccionado
@@ -83,14 +101,14 @@ export function useEnvasado(pagina: Multipunto) {
 
   const eventosDelEditor = {
     pedidoEstablecido() {
-      const pedido = store.pedidoPlanificadoSeleccionado
-      const loPierde = !pedido && puestoDe(libro, editado).pedido
-      asignarPedido(libro, editado, pedido)
-      if (loPierde && restaurarEnvasado(editado)) pagina.soltar(editado)
+      pedidoNuevo = store.pedidoPlanificadoSeleccionado
+      if (pedidoNuevo || !puestoDe(libro, editado).pedido) return
+      asignarPedido(libro, editado, null)
+      if (restaurarEnvasado(editado)) pagina.soltar(editado)
     },
     tipoEnvasadoActualizado() {
       const envasado = store.tipoEnvasadoElementoProduccionSeleccionado
-      if (envasado) void AsignarTipoEnvasadoPuntoPaletizado(editado, envasado)
+      if (envasado) void AsignarTipoEnvasadoPuntoPaletizado(editado, envasado, { pedido: pedidoNuevo })
     },
     /** The point is part of the stored line, so its location is stored with that. */
     ubicacionPalesProducidosModificada: (ubicacion: Ubicacion) =>

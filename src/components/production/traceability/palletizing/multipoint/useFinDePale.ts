@@ -2,16 +2,16 @@ import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { FinSinConfirmar, PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { watch } from 'vue'
 import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
-import { askDialog, BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
+import { BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callFinalizarPaleConInformacionDeExistencias,
   callFinalizarPaleRetrabajoConInformacionDeExistencias,
 } from '@/js/services/traceability/paletizado/finPale'
-import { formatNumber } from '@/js/utils/number'
 import { confirmarPalesReservados, PALES_RESERVADOS } from '../preguntas'
-import { duranteElFin, esperaUnFin } from './finesEnCurso'
+import { duranteElFin, esperaUnFin, palesHechos } from './finesEnCurso'
 import {
   anotarFin,
   darPorHecho,
@@ -21,7 +21,8 @@ import {
   terminarRetrabajo,
   type Puesto,
 } from './libro/libro'
-import { cuadraConCapacidad, esMixta, totalesDe } from './libro/mercancia'
+import { cuadraConCapacidad, esMixta } from './libro/mercancia'
+import { preguntarPorElFin } from './preguntarPorElFin'
 import type { Envasado } from './useEnvasado'
 import type { Multipunto } from './useMultipunto'
 
@@ -49,13 +50,15 @@ export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
       return (await pagina.pendiente(envio)) ?? rechazo
     })
 
+  // At once: the latest pallets are asked for the selected point, which is then let go.
+  watch(palesHechos, () => (paneles()?.cargarPales(), paneles()?.cargarPartidas()), { flush: 'sync' })
+
   function mostrarHecho(punto: PuntoPaletizado) {
-    paneles()?.cargarPales()
-    paneles()?.cargarPartidas()
+    palesHechos.value++
     pagina.soltar(punto)
   }
 
-  async function FinalizarPaleComunEnPuntoPaletizado(puesto: Puesto, verificarReservas: boolean) {
+  async function FinalizarPaleComunEnPuntoPaletizado(puesto: Puesto, verificarReservas = true) {
     const { punto, pedido } = puesto
     const tipoPale = puesto.envasado?.Pale
     if (!tipoPale) return envasado.pedirEnvasado(punto, t('production.multipoint.needsPalletType'))
@@ -89,7 +92,7 @@ export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
     olvidarFin(libro, punto)
     if (respuesta.Codigo !== PALES_RESERVADOS) avisar(t('NoEsPosibleFinalizarElPale'), respuesta.Mensaje)
     else if (await confirmarPalesReservados(respuesta.Mensaje))
-      await FinalizarPaleEnPuntoDePaletizado(punto, false)
+      await FinalizarPaleComunEnPuntoPaletizado(puesto, false) // The pallet that was asked about, not what came since.
   }
 
   async function FinalizarPaleRetrabajadoEnPuntoDePaletizado(puesto: Puesto, pale: PaleEnRetrabajo) {
@@ -110,35 +113,25 @@ export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
     mostrarHecho(punto)
   }
 
-  /** Only the operator can tell whether the pallet came out. True when it did not, and is to be sent again. */
-  async function aclararFinAnterior(fin: FinSinConfirmar) {
-    const { envases, kilos } = totalesDe(fin.Mercancia)
-    const eleccion = await askDialog({
-      title: t('production.multipoint.unconfirmed.title'),
-      text: t('production.multipoint.unconfirmed.text', { envases, kilos: formatNumber(kilos) }),
-      vertical: true,
-      buttons: [
-        { text: t('common.cancel') },
-        { text: t('production.multipoint.unconfirmed.made') },
-        { text: t('production.multipoint.unconfirmed.sendAgain') },
-      ],
-    })
-    if (eleccion === 1) {
-      darPorHecho(libro, fin)
-      mostrarHecho(fin.PuntoPaletizado)
-    }
-    return eleccion === 2
+  async function aclararFinAnterior(puesto: Puesto, fin: FinSinConfirmar) {
+    const eleccion = await preguntarPorElFin(puesto, fin)
+    if (eleccion === 'todo') await FinalizarPaleComunEnPuntoPaletizado(puesto)
+    if (eleccion === 'lo mismo')
+      await FinalizarPaleComunEnPuntoPaletizado({ ...puesto, mercancia: fin.Mercancia })
+    if (eleccion !== 'hecho') return
+    darPorHecho(libro, fin)
+    mostrarHecho(puesto.punto)
   }
 
-  async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado, verificarReservas = true) {
+  async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado) {
     if (pagina.edicion || esperaUnFin(punto) || !pagina.seleccionar(punto)) return
     const puesto = puestoDe(libro, punto)
     if (!puesto.envasado) return envasado.pedirEnvasado(punto, t('EsNecesarioEstablecerElTipoEnvasado'))
     if (!puesto.mercancia.length) return avisar(t('ElPaleNoContieneExistencias'))
     if (puesto.paleEnRetrabajo)
       return FinalizarPaleRetrabajadoEnPuntoDePaletizado(puesto, puesto.paleEnRetrabajo)
-    if (puesto.sinConfirmar && !(await aclararFinAnterior(puesto.sinConfirmar))) return
-    await FinalizarPaleComunEnPuntoPaletizado(puesto, verificarReservas)
+    if (puesto.sinConfirmar) return aclararFinAnterior(puesto, puesto.sinConfirmar)
+    await FinalizarPaleComunEnPuntoPaletizado(puesto)
   }
 
   return { FinalizarPaleEnPuntoDePaletizado }

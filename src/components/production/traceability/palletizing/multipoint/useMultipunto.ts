@@ -3,6 +3,7 @@ import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/parti
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callObtenerPalesActivosEnLineaProduccion } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { useTraceabilityStore } from '@/js/stores/traceability'
@@ -26,6 +27,7 @@ export function useMultipunto(paneles: () => Paneles | null) {
   const store = useTraceabilityStore()
   const erp = useErpCall()
   const { libro, vaciarLibro } = useLibro()
+  const { isActive } = usePage()
 
   const linea = ref<LineaProduccion | null>(null)
   const estado = ref<'cargando' | 'cargada' | 'fallida'>('cargada')
@@ -72,10 +74,13 @@ export function useMultipunto(paneles: () => Paneles | null) {
     if (pales !== undefined && !puestos.value.length) BkNotification.Toast(t('LineaSinPuntos'))
   }
 
-  const IncializarFrm = () =>
-    LineaProduccionSeleccionada(
-      store.lineaDeProduccionSeleccionada ?? store.lineasDeProduccionDelUsuarioDefinidaEnERP,
-    )
+  const recordada = () =>
+    store.lineaDeProduccionSeleccionada ?? store.lineasDeProduccionDelUsuarioDefinidaEnERP
+  const IncializarFrm = () => LineaProduccionSeleccionada(recordada())
+  // A page in front of this one may have chosen another line, and the panels read the store's.
+  onPageShown(() => (!linea.value || linea.value !== recordada()) && IncializarFrm())
+  // Right after a sign-in the user's line may still be on its way.
+  watch(recordada, (_, anterior) => !anterior && !linea.value && isActive.value && IncializarFrm())
 
   /** Whether the point is now the selected one. */
   function seleccionar(punto: PuntoPaletizado) {
@@ -86,12 +91,13 @@ export function useMultipunto(paneles: () => Paneles | null) {
     return true
   }
 
-  /** The work at this point is done. An operator who has gone on to another one keeps that one. */
+  /** The work at this point is done. An operator who has gone on to another point or page keeps that selection. */
   function soltar(punto: PuntoPaletizado) {
-    if (punto.Id === seleccionado.value?.punto.Id) store.puntoDePaletizadoSeleccionado = null
+    if (isActive.value && punto.Id === seleccionado.value?.punto.Id)
+      store.puntoDePaletizadoSeleccionado = null
   }
 
-  function PartidadEnPuntoDeVolcadoSeleccionada(elegida: PartidaEnPuntoDevolcado) {
+  function PartidadEnPuntoDeVolcadoSeleccionada(elegida: PartidaEnPuntoDevolcado | null) {
     store.partidaSeleccionada = partida.value = elegida
   }
 
@@ -114,7 +120,6 @@ export function useMultipunto(paneles: () => Paneles | null) {
     pendiente,
     seleccionar,
     soltar,
-    IncializarFrm,
     LineaProduccionSeleccionada,
     PartidadEnPuntoDeVolcadoSeleccionada,
     RestablecerFormularioPaletizadoMultiple,

@@ -5,7 +5,7 @@ import type { Existencia } from '@tillora/common/traceability/pale'
  * since that product decides the packaging. Any other product without one is left out: `incompleto`.
  */
 export function desglosarExistencias(existencias: Existencia[]) {
-  const deTipo = (tipo: string) => existencias.filter(({ Articulo }) => Articulo.TipoArticulo === tipo)
+  const deTipo = (tipo: string) => existencias.filter(({ Articulo }) => Articulo?.TipoArticulo === tipo)
   const productos = deTipo('Producto').map(producto => {
     const envase = deTipo('Envase').find(({ Partida }) => Partida?.Id === producto.Partida?.Id)
     const Partida = producto.PartidaOrigen ?? producto.Partida
