@@ -23,6 +23,15 @@ test('a typed quantity is read, rounded and kept within its bounds', async ({ pa
   }
 })
 
+test('a label read into a quantity is refused aloud, and the quantity stays', async ({ page, app }) => {
+  const field = page.getByRole('textbox', { name: 'Kilos' })
+  await field.fill('12,5')
+  await app.scan('4201000001')
+  await expect(app.toasts).toContainText('4201000001')
+  await expect(field).toHaveValue('12,5')
+  await expectHeard(page, '12.5')
+})
+
 test('a step goes on from what was just typed', async ({ page }) => {
   await page.getByRole('textbox', { name: 'Kilos' }).fill('0,2')
   await page.getByRole('button', { name: 'Aumentar' }).first().click()
