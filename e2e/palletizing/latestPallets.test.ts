@@ -6,6 +6,8 @@ import { HOME, homePage, pallet } from './home/homePage'
 
 const LATEST = '/UltimosPalesConfeccionadosYEnConfeccion'
 const DELETE = '/EliminarPaleConfeccionado'
+const REOPEN = '/MoverPalePuntoPaletizadoParaRetrabajarlo'
+const WEIGH = '/UpdatePalletWeight'
 
 test.use({ preset: { settings: { 'Paletizado.FinPale.Pesaje': true } } })
 
@@ -126,7 +128,7 @@ test('weight and label go to the pallet tapped last, whichever reply comes last'
 test('no label follows a weighing that the user stopped waiting for', async ({ page, app, erp }) => {
   const { open, tap, sheet } = latestPallets({ page, app })
   await open()
-  const release = erp.hold({ path: '/UpdatePalletWeight' })
+  const release = erp.hold({ path: WEIGH })
   await tap('38405', 'Pesar')
   await sheet.getByRole('button', { name: 'Confirmar' }).click()
   await app.pressBack()
@@ -158,6 +160,63 @@ test('a reopened pallet cannot be deleted, not even by a search, nor another reo
   await expect(app.toasts).toContainText('está reabierto')
   await expect(app.dialog).toBeHidden()
   expect(erp.datos.registros.filter(({ idPunto }) => idPunto === 11)).toHaveLength(1)
+})
+
+test('while one write on a pallet is under way no other starts, though back took its preloader', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { open, popup, sheet, tap, seeMore } = latestPallets({ page, app })
+  const writes = {
+    [WEIGH]: () => tap('38404', 'Pesar').then(() => sheet.getByRole('button', { name: 'Confirmar' }).click()),
+    [DELETE]: () => tap('38404', 'Eliminar').then(() => app.answer('Confirmar')),
+    [REOPEN]: () =>
+      tap('38404', 'Reabrir')
+        .then(() => expect(popup).toBeHidden())
+        .then(seeMoreOnceFree),
+  }
+  async function seeMoreOnceFree() {
+    if (await app.preloader.isVisible()) await app.pressBack()
+    await seeMore()
+  }
+  const sent = () => [WEIGH, DELETE, REOPEN].map(path => erp.sent(path).length)
+  await open()
+
+  const releaseWeight = erp.hold({ path: WEIGH })
+  await writes[WEIGH]()
+  await app.pressBack()
+  await writes[DELETE]()
+  await expect(app.toasts).toContainText('sigue en curso')
+  await writes[REOPEN]()
+  releaseWeight()
+  await expect(app.toasts).toContainText('Peso guardado')
+  expect(sent()).toEqual([1, 0, 0])
+
+  const releaseReopening = erp.hold({ path: REOPEN })
+  await writes[REOPEN]()
+  await writes[WEIGH]()
+  await app.pressBack()
+  await writes[DELETE]()
+  await tap('38404', 'Eliminar')
+  releaseReopening()
+  await expect(popup.getByRole('listitem').first()).toHaveText(/38404.*En curso/)
+  await app.answer('Confirmar')
+  await expect(app.toasts).toContainText('está reabierto')
+  expect(sent()).toEqual([1, 0, 1])
+})
+
+test('a late search does not replace the pallet searched after it', async ({ page, app, erp }) => {
+  const { open, rows, tap } = latestPallets({ page, app })
+  await open()
+  const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
+  await app.scan('38403')
+  await app.pressBack()
+  await app.scan('38404')
+  await expect(rows).toHaveText([/38404/])
+  await Promise.all([page.waitForEvent('requestfinished'), release()])
+  await tap('38404', 'Imprimir')
+  await expect(rows).toHaveText([/38404/])
 })
 
 test('deleting asks first, and ends the filter', async ({ page, app, erp }) => {

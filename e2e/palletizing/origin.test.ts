@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import { cajasDelPale, partidaDe, registroAbierto } from '@tillora/demo-erp/packing/buscar'
+import { asociarCaja } from '@tillora/demo-erp/packing/cajas'
+import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { expect, test, type Erp } from '../fixtures'
 import type { Scene } from '../support/faultTable'
 import { isMade, openAt, pallet } from './home/homePage'
@@ -70,6 +72,34 @@ test('the boxes are shared between the proposed pallet and a dumped one', async 
   expect(erp.sent(SAVE).map(({ body }) => body)).toMatchObject([
     [4, 2].map(CantidadEnvases => ({ ArticuloNumeroSerie: { CantidadEnvases } })),
   ])
+})
+
+test('a pallet without order gets its own origins, though the refresh missed that it had begun', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 25)
+  const { envasado } = registroAbierto(erp.datos, 25)
+  finalizarPale(erp.datos, 25)
+  const { Id, NumeroSerie } = iniciarPale(erp.datos, 25, envasado)
+  for (let n = 1; n <= 6; n++) asociarCaja(erp.datos, `420100000${n}`, Id)
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', status: 500, times: 1 })
+  await page.clock.fastForward(30_000)
+  await expect(home.inProgress).not.toContainText('A-2')
+  await home.finish.click()
+
+  const origin = popup(page, 'Origen del palé')
+  await expect(origin.root).toContainText(`${NumeroSerie}`)
+  await expect(origin.root).toContainText(envasado.Envase!.Nombre)
+  await origin.button('Eliminar').click()
+  await origin.button('Leer código').click()
+  await app.scan('20011')
+  await origin.type('20011', '6')
+  await origin.button('Confirmar').click()
+  await expect.poll(() => isMade(erp, NumeroSerie)).toBe(true)
+  expect(contents(erp, NumeroSerie)).toEqual({ 1181: 6 })
 })
 
 test('imported fruit is counted, offered and removed batch by batch', async ({ page, app, erp }) => {

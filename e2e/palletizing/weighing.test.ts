@@ -55,7 +55,7 @@ test('every opening shows the weight of its own pallet, and only a number is sav
   await app.open(PAGE)
   await read('38405')
   await open()
-  for (const typed of ['', '12 kg', barcode('38404')]) {
+  for (const typed of ['', '12 kg', '-5', barcode('38404')]) {
     await weight.fill(typed)
     await confirm.click()
     await expect(sheet.getByRole('alert')).toBeVisible()
@@ -71,6 +71,33 @@ test('every opening shows the weight of its own pallet, and only a number is sav
   await expect(sheet).toContainText('38404')
   await expect(weight).toHaveValue('916,52')
   expect(erp.sent(SAVE)).toEqual([])
+})
+
+test('a weight that was not accepted is offered again, once, and for no other pallet', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { sheet, read, open, weight, confirm } = weighing({ page, app })
+  await app.open(PAGE)
+  await read('38405')
+  erp.fail({ path: SAVE, body: { Valor: false, Mensaje: 'Palé bloqueado' } })
+  await open()
+  await weight.fill('812,5')
+  await confirm.click()
+  await app.answer()
+
+  for (const [numeroSerie, offered] of [
+    ['38404', '916,52'],
+    ['38405', '812,5'],
+    ['38405', '916,52'],
+  ] as const) {
+    await read(numeroSerie)
+    await open()
+    await expect(weight).toHaveValue(offered)
+    await expect(sheet.getByText('aún no está guardado')).toBeVisible({ visible: offered === '812,5' })
+    await sheet.getByRole('button', { name: 'Cancelar' }).click()
+  }
 })
 
 test('a read that fails is told and leaves the pallet shown', async ({ page, app, erp }) => {

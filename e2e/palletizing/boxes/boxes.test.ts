@@ -123,7 +123,7 @@ test('the labels of a refused box land on no other; those of a lost reply land',
     ])
 
   await app.scan(ON_ANOTHER_PALLET)
-  await expect(page.getByLabel('Código de la caja')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: 'Código de la caja' })).toBeVisible()
 })
 
 for (const continuous of [false, true])
@@ -266,6 +266,25 @@ test('a failed opening and a failed list are told, and can be tried again', asyn
   await tapBoxes(app)
   await boxesPopup(page).getByRole('button', { name: 'Reintentar' }).click()
   await expect(boxRows(page)).toHaveCount(2)
+})
+
+test('the camera stays for box after box, names the last one, and lets refusals show', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset(CONTINUOUS)
+  await openBoxes(page, app, erp, 21)
+  await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
+  for (const code of [box(1), box(1), ON_ANOTHER_PALLET, box(2)]) {
+    await app.showToCamera(code)
+    await expect(app.popup).toContainText(`Caja leída: ${code}`)
+  }
+  await expect(app.toasts.getByText('ya está en el palé')).toBeVisible()
+  await app.pressBack()
+
+  await expect(boxRows(page)).toHaveCount(4)
+  expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)], [ON_ANOTHER_PALLET], [box(2)]])
 })
 
 test('the camera reads a box and then its label', async ({ page, app, erp }) => {

@@ -87,7 +87,8 @@ test.describe('batches by time', () => {
     await reset('Continuar')
     await expect(app.toasts).toContainText('Hay un volcado en marcha')
     await reset('Continuar')
-    await expect.poll(() => erp.sent(RESET)).toHaveLength(2)
+    await expect(app.toasts).toContainText('Partidas activas finalizadas')
+    expect(erp.sent(RESET)).toHaveLength(2)
     await expect(app.dialog).toHaveCount(0)
 
     const active = rows(app).filter({ hasText: 'Activa' })
@@ -160,6 +161,16 @@ test.describe('batches by order', () => {
     await app.answer('Confirmar')
     await expect(app.dialog.filter({ hasText: 'Compruebe la conexión' })).toBeVisible()
     await expect(rows(app).first()).toContainText('Inactiva')
+  })
+
+  test('a list that is being reloaded does not count as "no active batch"', async ({ app, erp }) => {
+    const home = await openAt({ app, erp }, 51)
+    await expect(rows(app)).toHaveCount(2)
+    erp.hold({ path: BY_ORDER })
+    await home.refresh.click()
+    await expect(rows(app)).toHaveCount(0)
+    await home.start.first().click()
+    await expect(home.inProgress).toBeVisible()
   })
 
   test('a tick keeps the list until its reply is there; a failed refresh empties it', async ({

@@ -22,6 +22,22 @@ test('shows the order line and its attachments, and other data only where the ER
   await expect(app.popup).toContainText(/TratamientoCera vegetalOrigen.*77841.*Producción integrada/)
 })
 
+test('a PDF attachment is not hidden by the detail, and back leads to the point', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 11)
+  await home.cards.first().getByRole('button', { name: 'Detalle' }).click()
+  await app.popup.getByText('Ficha de confección').click()
+  await expect(page.getByRole('img', { name: 'Página 1 de 1' })).toBeVisible()
+  await expect(page.locator('.popup.modal-in, .popup-backdrop.backdrop-in')).toHaveCount(0)
+
+  await app.pressBack()
+  await home.cards.first().getByRole('button', { name: 'Detalle' }).click()
+  await expect(app.popup).toContainText('Ficha de confección')
+})
+
 test("one order's late data never show under another; a refusal is silent, no reply is told", async ({
   page,
   app,

@@ -43,7 +43,7 @@ export const createProcesos = (): FilaProceso[] => [
     nombres: ['Paletizado múltiple', 'Multipoint palletizing', 'Palettisation multipoint'],
   },
   {
-    Id: 7635,
+    Id: 7635, // Free: the app's catalogue has no process for weighing.
     modulo: 7529,
     submodulo: 7540,
     Formulario: '/production/traceability/palletizing/FrmWeighingSystem',

@@ -15,6 +15,9 @@ export interface Verdict {
 
 /** How `UCCodeScanner` behaves; widgets that embed it hand these on. */
 export interface CodeScannerOptions {
+  cabeceraPopup?: string
+  subTitle?: string
+  subTitleValue?: string | number | null
   fabButtonShow?: boolean
   fabButtonText?: string
   fabButtonBackgroundColor?: string

@@ -18,7 +18,6 @@ const ICONS: Record<number, string> = {
   7548: 'local_shipping',
   7633: 'pallet-fill',
   7634: 'scale',
-  7635: 'scale',
   7636: 'trolley',
   7637: 'handyman',
   8551: 'build',
@@ -40,4 +39,6 @@ const ICONS: Record<number, string> = {
   10900: 'recycling',
 }
 
-export const menuIconOf = (id: number) => ICONS[id] ?? 'checklist'
+/** Weighing has no fixed id: the ERP may give its page to any process. */
+export const menuIconOf = (id: number, formulario?: string | null) =>
+  formulario?.endsWith('/FrmWeighingSystem') ? 'scale' : (ICONS[id] ?? 'checklist')

@@ -1,22 +1,16 @@
-import { cargaDe } from '@tillora/common/respuesta'
 import { TipoFinPaletPuntoPaletizado } from '@tillora/common/traceability/enumeradosTA'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { ref } from 'vue'
 import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
+import { fetchPaleEnCurso } from '@/js/services/traceability/paletizado/pales'
 import { callObtenerNumeroEtiquetasTrabajadorXEnvase } from '@/js/services/traceability/procedimientos/cajas'
 
 const leeCajas = (punto: PuntoPaletizado) =>
   punto.PermiteRegistroProductividadTrabajadores ||
   punto.UtilizarUIC ||
   punto.TipoFinPalet === TipoFinPaletPuntoPaletizado.ManualLecturaBultoABulto
-
-async function paleEnCursoDe({ Id }: PuntoPaletizado) {
-  const respuesta = await callObtenerUltimosPalesConfeccionadosYEnConfeccion(Id, 0)
-  return { pale: respuesta.Valor ? cargaDe(respuesta)?.PalesEnCurso[0] : undefined }
-}
 
 /** What must be known before boxes are read at a point: its pallet, and the labels that a box takes. */
 export function useAperturaCajas() {
@@ -39,12 +33,12 @@ export function useAperturaCajas() {
     if (!leeCajas(punto)) return void BkNotification.Toast(t('ElPPNoPermiteRegProdTrab'))
 
     return operation(async erp => {
-      const enCurso = await erp.read(() => paleEnCursoDe(punto), carga())
-      if (!enCurso || erp.isCancelled()) return
-      if (!enCurso.pale && !haySeleccion) return void BkNotification.Toast(t('FuncionalidadNoDisponible'))
+      const pale = await erp.read(() => fetchPaleEnCurso(punto.Id), carga())
+      if (pale === undefined || erp.isCancelled()) return
+      if (!pale && !haySeleccion) return void BkNotification.Toast(t('FuncionalidadNoDisponible'))
       if (punto.PermiteRegistroProductividadTrabajadores && idEnvase)
         await leerEtiquetasPorCaja(erp, idEnvase)
-      return erp.isCancelled() ? undefined : { punto, pale: enCurso.pale }
+      return erp.isCancelled() ? undefined : { punto, pale: pale ?? undefined }
     })
   }
 

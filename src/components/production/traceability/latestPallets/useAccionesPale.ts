@@ -1,5 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/dialogs'
 import { t } from '@/js/i18n'
@@ -31,7 +31,11 @@ export function useEtiquetaPale(idPunto: Ref<number | undefined>) {
 }
 
 /** Weighing, reopening and deleting a made pallet. Each keeps to the pallet that was tapped. */
-export function useAccionesPale(sigueAbierto: () => boolean, recargar: () => Promise<unknown>) {
+export function useAccionesPale(
+  operation: ErpCall['operation'],
+  sigueAbierto: () => boolean,
+  recargar: () => Promise<unknown>,
+) {
   const store = useTraceabilityStore()
   const erp = useErpCall()
   const pesaje = reactive({ openWeighingReading: false, weight: 0, idANS: 0, numeroSerie: '' })
@@ -93,11 +97,14 @@ export function useAccionesPale(sigueAbierto: () => boolean, recargar: () => Pro
   }
 
   async function ConfirmacionEliminarPale(pale: PaleListado) {
-    const eliminado = await erp.writeAction(() => callEliminarPaleConfeccionado(idDePale(pale)), {
-      ...BY_TOAST,
-      preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
-      reload: recargar,
-    })
+    if (!sePuedeEliminar(pale)) return // A reopening may have ended while the question was open.
+    const eliminado = await operation(({ writeAction }) =>
+      writeAction(() => callEliminarPaleConfeccionado(idDePale(pale)), {
+        ...BY_TOAST,
+        preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
+        reload: recargar,
+      }),
+    )
     if (!eliminado) return
     BkNotification.Toast(t('production.lastGeneratedPallets.deletePallet.successToastText'))
     await recargar()

@@ -1,10 +1,11 @@
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { ConId } from '@tillora/common/traceability/referencia'
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callUpdateOriginDataOfAssignedBoxXSerialNumber } from '@/js/services/traceability/paletizado/datosOrigen'
+import { fetchPaleEnCurso } from '@/js/services/traceability/paletizado/pales'
 import {
   callExistenciasXPaleParaJSON,
   callNumeroSerieOrigenXArticuloElaborado,
@@ -27,7 +28,8 @@ export function useDatosOrigen(contenido: ContenidoPale) {
   const { read, operation } = useErpCall()
   /** Answers the finish that waits. */
   const responder = shallowRef<(guardado: boolean) => void>()
-  const pale = shallowRef<PaleConfeccionado | null>(null)
+  /** Undefined until the ERP has told. */
+  const pale = shallowRef<PaleConfeccionado | null>()
   const idPunto = ref(0)
   const cargaFallida = ref(false)
 
@@ -48,9 +50,11 @@ export function useDatosOrigen(contenido: ContenidoPale) {
   function asignar() {
     terminar(false)
     store.datosOrigenPale = null
-    pale.value = null
+    pale.value = undefined
     idPunto.value = store.puntoDePaletizadoSeleccionado?.Id ?? 0
-    return new Promise<boolean>(resolve => (responder.value = resolve))
+    const guardado = new Promise<boolean>(resolve => (responder.value = resolve))
+    void cargar()
+    return guardado
   }
 
   function terminar(guardado: boolean) {
@@ -64,23 +68,26 @@ export function useDatosOrigen(contenido: ContenidoPale) {
     return () => responder.value === elQueEspera
   }
 
-  // The pallet may become known only after the opening. From then on no refresh changes it.
-  watch([responder, () => store.paleEnCurso], ([espera, paleEnCurso]) => {
-    if (!espera || pale.value || !paleEnCurso) return
-    pale.value = paleEnCurso
-    void cargar()
-  })
+  /** Not the store's pallet: after a refresh that failed, that may be one which is long finished. */
+  async function leerOrigenes(idPunto: number) {
+    const enCurso = await fetchPaleEnCurso(idPunto)
+    const filas = enCurso
+      ? await callNumeroSerieOrigenXArticuloElaborado(enCurso.Id_NumeroSerie, idPunto)
+      : []
+    return { enCurso, filas: recienCargados(filas) }
+  }
 
   async function cargar() {
-    const idPale = pale.value?.Id_NumeroSerie ?? 0
     cargaFallida.value = false
-    const respuesta = await read(() => callNumeroSerieOrigenXArticuloElaborado(idPale, idPunto.value), {
+    const leido = await read(() => leerOrigenes(idPunto.value), {
       preloader: t('common.loading'),
       backText: NOT_CANCELLABLE,
       stillWanted: mientrasEspere(),
       tellFailure: () => ((cargaFallida.value = true), toastConnectionFailed()),
     })
-    if (respuesta) store.datosOrigenPale = recienCargados(respuesta)
+    if (!leido) return
+    pale.value = leido.enCurso
+    store.datosOrigenPale = leido.filas
   }
 
   function anadir(nuevos: Origen[]) {

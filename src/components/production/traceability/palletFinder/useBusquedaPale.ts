@@ -40,10 +40,14 @@ export function useBusquedaPale(conExistencias: boolean, conPedido: boolean) {
     },
   }
 
-  async function buscarPale(modo: ModoLectura, codigo: string) {
+  async function buscarPale(modo: ModoLectura, codigo: string, soloLaUltima = false) {
     const { leer, validando, sinExistencias, fallo } = BUSQUEDAS[modo]
     const tellFailure = () => alertar(t(fallo))
-    const pale = await readAction(() => leer(codigo), { preloader: t(validando), tellFailure })
+    const pale = await readAction(() => leer(codigo), {
+      preloader: t(validando),
+      tellFailure,
+      latest: soloLaUltima ? 'pale' : undefined,
+    })
     if (pale === undefined) return
     if (!Array.isArray(pale?.Existencias)) return tellFailure()
     if (!pale.Existencias.length) return alertar(t(sinExistencias, { serialNumber: pale.NumeroSerie }))

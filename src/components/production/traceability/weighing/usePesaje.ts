@@ -25,7 +25,7 @@ type Lectura = ReturnType<typeof porCodigoDeBarras>
 
 /** The pallet on the scales. A read that fails leaves the one before. */
 export function usePesaje() {
-  const { readAction, writeAction } = useErpCall()
+  const { readAction, writeAction, operation } = useErpCall()
   const paleAPesar = shallowRef<PaleAPesar>()
 
   async function leer(
@@ -59,6 +59,7 @@ export function usePesaje() {
 
   return {
     paleAPesar,
+    operation,
     BarCodeReadingEvent: (codigo: string) => codigo && leer(porCodigoDeBarras(codigo)),
     EventNumeroSerieReading: (numeroSerie: string) => numeroSerie && leer(porNumeroDeSerie(numeroSerie)),
     UpdateData,

@@ -1,19 +1,27 @@
 import type { MultiInputSelectorConf } from '@/components/common/reading/types'
 import { t } from '@/js/i18n'
 
-export const entradaCaja = (continuousBarCodeReading: boolean): MultiInputSelectorConf => ({
+/** The camera hides the reader, so its header tells what is expected and what was read. */
+const cabecera = (cabeceraPopup: string, ultimaCaja: string) => ({
+  cabeceraPopup,
+  subTitle: ultimaCaja && t('production.assignBoxesPallet.lastRead'),
+  subTitleValue: ultimaCaja,
+})
+
+export const entradaCaja = (continuousBarCodeReading: boolean, ultimaCaja = ''): MultiInputSelectorConf => ({
   id: 'BOX',
   placeholder: t('production.common.boxReading'),
   iconButton: 'package_2',
   altButton: 'Icono lectura de cajas',
   showBarCodeButton: true,
-  confReadBarCode: { continuousBarCodeReading },
+  confReadBarCode: { continuousBarCodeReading, ...cabecera(t('production.common.boxReading'), ultimaCaja) },
 })
 
-export const entradaActividad = (): MultiInputSelectorConf => ({
+export const entradaActividad = (caja: string): MultiInputSelectorConf => ({
   id: 'ACTIVITY',
   placeholder: t('production.assignBoxesPallet.readActivity'),
   iconButton: 'badge',
   altButton: 'Icono registro de actividad',
   showBarCodeButton: true,
+  confReadBarCode: cabecera(t('production.assignBoxesPallet.readActivity'), caja),
 })
