@@ -95,7 +95,7 @@ test('continuing past reserved pallets makes the pallet that was asked about', a
 
 for (const [answer, sent, left, kilosLeft] of [
   ['No está: enviar otra vez', [1192, 10, 125], 2, '25,00'],
-  ['No está: enviar con lo añadido (12 envases)', [1192, 12, 150], 0, '0,00'],
+  ['No está: enviar los 12 envases', [1192, 12, 150], 0, '0,00'],
 ] as const)
   test(`with goods added after an unanswered finish: "${answer}"`, async ({ page, app, erp }) => {
     const { p10 } = await withTenAtP10({ page, app, erp })

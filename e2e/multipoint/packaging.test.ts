@@ -113,3 +113,16 @@ test('an order whose packaging could not be set is not taken either', async ({ p
   await expect(multi.p9.card).toContainText('Lane Late')
   await expect(multi.p9.card).not.toContainText('2190')
 })
+
+test('a template without product or container is not offered', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const PuntoPaletizado = { Id: 61, Codigo: 'P10' }
+  const templates = [null, { Articulo: null, Envase: null }].map((TipoEnvasado, Id) => ({
+    Id,
+    PuntoPaletizado,
+    TipoEnvasado,
+  }))
+  erp.fail({ path: TEMPLATES, body: { Valor: true, Mensaje: JSON.stringify(templates) } })
+  await multi.showTemplates()
+  await expect(app.popup).toContainText('No hay plantillas disponibles')
+})
