@@ -1,0 +1,42 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { BkDialog, BkNotification, ConfirmDialogQX, PreloaderQX } from './BKNotificationSupport'
+import { answerDialog as pressBack, shownDialog } from './dialogs'
+import { shownToasts } from './toasts'
+
+const toasts = () => shownToasts.value.map(({ text }) => text)
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  while (pressBack());
+  vi.runAllTimers()
+})
+
+it.each([
+  [() => BkDialog.Preloader(true), []],
+  [() => BkDialog.Preloader(true, 'Guardando', true), ['Proceso cancelado.']],
+  [() => PreloaderQX(true, false), ['No es posible cancelar el proceso.']],
+  [() => PreloaderQX(true, true, null, 'Dejado'), ['Dejado']],
+])('back takes a preloader away, and its late closing spares the next alert (%#)', (open, told) => {
+  open()
+  pressBack()
+  expect(toasts()).toEqual(told)
+
+  BkNotification.Alert('Sin leer')
+  BkDialog.Preloader(false)
+  PreloaderQX(false)
+  expect(shownDialog.value?.text).toBe('Sin leer')
+})
+
+it('gives each of many toasts its full time', () => {
+  for (const caja of ['1', '2', '3', '4', '5']) BkNotification.Toast(caja)
+  vi.advanceTimersByTime(3999)
+  expect(toasts()).toEqual(['5'])
+  vi.advanceTimersByTime(1)
+  expect(toasts()).toEqual([])
+})
+
+it('takes back for a no', async () => {
+  const answer = ConfirmDialogQX('¿Eliminar?')
+  pressBack()
+  expect(await answer).toBe(false)
+})
