@@ -77,6 +77,9 @@ function onFocus({ target }: FocusEvent) {
   chooseSoon()
 }
 
+/** The kit's work on each key of any field would add up to several frames before a scanner's Enter. */
+const keepFromKit = (event: Event) => fieldOf(event.target) && event.stopPropagation()
+
 f7ready(f7 => {
   for (const event of ['popupOpen', 'popupClose', 'actionsOpen', 'actionsClose'] as const)
     f7.on(event, chooseSoon)
@@ -89,12 +92,14 @@ export function useScannerKeys() {
   onMounted(() => {
     hearers++
     document.addEventListener('keydown', onKey, true)
+    window.addEventListener('input', keepFromKit, true)
     document.addEventListener('focusin', onFocus)
     document.addEventListener('focusout', chooseSoon)
   })
   onBeforeUnmount(() => {
     if (--hearers) return
     document.removeEventListener('keydown', onKey, true)
+    window.removeEventListener('input', keepFromKit, true)
     document.removeEventListener('focusin', onFocus)
     document.removeEventListener('focusout', chooseSoon)
   })
