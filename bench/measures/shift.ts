@@ -51,7 +51,9 @@ async function visit({ page, quiet }: Tablet, entry: string, work?: () => Promis
   await quiet(30)
   await work?.()
   // Back closes what the page has opened, then the page.
+  const giveUpAt = Date.now() + 30_000
   while (await page.evaluate(pages => document.querySelectorAll(pages).length > 1, PAGES)) {
+    if (Date.now() > giveUpAt) throw new Error(`Back does not leave "${entry}"`)
     await page.keyboard.press('Escape')
     await until(page, AT_REST)
   }
