@@ -193,7 +193,7 @@ test.describe('with 200 orders at the point', () => {
   test('the refresh brings the news and moves nothing', async ({ page, app, erp }) => {
     await page.clock.install()
     const home = await openAt({ app, erp }, 11)
-    expect(await home.cards.count()).toBeLessThan(20)
+    await expect(home.cards).toHaveCount(8)
     await home.cards.last().scrollIntoViewIfNeeded()
     await home.select(10)
     const card = home.cards.nth(10)

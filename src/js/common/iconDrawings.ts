@@ -4,9 +4,10 @@ const files = import.meta.glob<string>('/src/static/icons/*.svg', {
   import: 'default',
 })
 
+/** An icon is one path. */
 export function drawingOf(name: string) {
-  const [, viewBox, shapes] =
-    files[`/src/static/icons/${name}.svg`]?.match(/viewBox="(.*?)".*?>(.*)<\/svg>/s) ?? []
-  if (!shapes) return void console.error(`There is no icon "${name}"`)
-  return { viewBox, shapes }
+  const [, viewBox, outline] =
+    files[`/src/static/icons/${name}.svg`]?.match(/viewBox="(.*?)".*? d="([^"]*)/s) ?? []
+  if (!outline) return void console.error(`There is no icon "${name}"`)
+  return { viewBox, outline }
 }

@@ -64,8 +64,10 @@ const loaders = {
     'lineasDeProduccion',
     callObtenerLineasDeProduccion,
     respuesta =>
-      (cargaDe(respuesta) ?? unreadable()).map(linea =>
-        linea.PuntosDePaletizado ? conPuntosEnUso(linea) : linea,
+      masterList(
+        (cargaDe(respuesta) ?? unreadable()).map(linea =>
+          linea.PuntosDePaletizado ? conPuntosEnUso(linea) : linea,
+        ),
       ),
   ),
   ObtenerLineaPorDefectoDefinidaDelUsuarioAutentificado: loader(

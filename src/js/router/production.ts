@@ -8,11 +8,13 @@ export const productionRoutes: PageRoute[] = [
   {
     path: '/production/traceability/palletizing/FrmPalletizingHome',
     page: () => import('@/pages/production/traceability/palletizing/FrmPalletizingHome.vue'),
+    loadAhead: true,
     form: { module: Palletized, ...Palletized.Processes.Palletized },
   },
   {
     path: '/production/traceability/palletizing/FrmMultipointPalletizing',
     page: () => import('@/pages/production/traceability/palletizing/FrmMultipointPalletizing.vue'),
+    loadAhead: true,
     form: { module: Palletized, ...Palletized.Processes.MultiplePalletized },
   },
   popupForm(

@@ -17,7 +17,7 @@ export const withMasterListsApart = (
 ): Pick<PersistenceOptions, 'serializer' | 'afterHydrate'> => ({
   serializer: {
     serialize: state =>
-      JSON.stringify({ ...state, ...Object.fromEntries(fields.map(field => [field, undefined])) }),
+      JSON.stringify({ ...toRaw(state), ...Object.fromEntries(fields.map(field => [field, undefined])) }),
     deserialize: JSON.parse,
   },
   afterHydrate({ store }) {

@@ -32,7 +32,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     cantidadesNormalizadasPorEnvaseYProducto: none<MasterList<CantidadPorEnvase>>(),
     articulosDeTipoEnvase: none<MasterList<Articulo>>(),
     ubicacionesAlmacen: none<MasterList<Ubicacion>>(),
-    lineasDeProduccion: none<LineaProduccion[]>(),
+    lineasDeProduccion: none<MasterList<LineaProduccion>>(),
     /** One line: the user's default. */
     lineasDeProduccionDelUsuarioDefinidaEnERP: none<LineaProduccion>(),
     criteriosDeBusquedaParaAlertasNotificacionDelUsuario: none<BusquedaAlertaNotificacion[]>(),
@@ -52,7 +52,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     coleccionFinesDePaleSinConfirmar: none<FinSinConfirmar[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
     partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado>(),
-    partidasVisualizadas: none<PartidaEnPuntoDevolcado[]>(),
+    partidasVisualizadas: none<MasterList<PartidaEnPuntoDevolcado>>(),
     ultimosPalesVolcados: none<VolcadosPorArticuloNumeroSerie[]>(),
     paleEnCurso: none<PaleConfeccionado>(),
     datosOrigenPale: none<VolcadosPorArticuloNumeroSerie[]>(),
