@@ -25,7 +25,13 @@ export const styleSheets = (): Plugin => ({
     build: {
       rolldownOptions: {
         output: {
-          codeSplitting: { groups: Object.entries(SHEETS).map(([name, test]) => ({ name, test })) },
+          codeSplitting: {
+            groups: [
+              ...Object.entries(SHEETS).map(([name, test]) => ({ name, test })),
+              // All the rest that the start needs comes as one file, not as a dozen.
+              { name: 'start', tags: ['$initial'] },
+            ],
+          },
           assetFileNames: ({ names }) =>
             names[0]?.endsWith('.css') ? 'css/[name].[hash].css' : 'assets/[name]-[hash][extname]',
         },
