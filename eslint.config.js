@@ -1,5 +1,6 @@
 import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
+import { readdirSync } from 'node:fs'
 import ts from 'typescript-eslint'
 
 /** From the bottom up: a layer imports only the layers before it. */
@@ -13,18 +14,28 @@ const layers = [
   { files: ['src/js/router/**'], name: '@/js/router' },
 ]
 
-const forbid = (files, ignores, patterns) => ({
+const wrongWayFrom = level => [
+  ...layers.slice(level + 1).map(({ name }) => ({ regex: `^${name}`, message: 'Imports go one way.' })),
+  { regex: '^@tillora/demo-erp', message: 'The stand-in ERP is no part of the app.' },
+  { regex: '^\\.\\./\\.\\./', message: 'Use an alias, so that the direction can be checked.' },
+]
+
+const forbid = (files, patterns, ignores = []) => ({
   files,
   ignores,
   rules: { 'no-restricted-imports': ['error', { patterns }] },
 })
 
-const importRules = layers.map(({ files, ignores = [] }, level) =>
-  forbid(files, ignores, [
-    ...layers.slice(level + 1).map(({ name }) => ({ regex: `^${name}`, message: 'Imports go one way.' })),
-    { regex: '^@tillora/demo-erp', message: 'The stand-in ERP is no part of the app.' },
-    { regex: '^\\.\\./\\.\\./', message: 'Use an alias, so that the direction can be checked.' },
-  ]),
+const layerRules = layers.map(({ files, ignores }, level) => forbid(files, wrongWayFrom(level), ignores))
+
+const areaRules = readdirSync('src/components').map(area =>
+  forbid(
+    [`src/components/${area}/**`],
+    [
+      ...wrongWayFrom(layers.findIndex(({ name }) => name === '@/components')),
+      { regex: `^@/components/(?!common/|${area}/)`, message: 'Areas share only what is in common.' },
+    ],
+  ),
 )
 
 export default ts.config(
@@ -42,5 +53,6 @@ export default ts.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
-  importRules,
+  layerRules,
+  areaRules,
 )

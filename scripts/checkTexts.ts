@@ -1,7 +1,7 @@
 // Fails on a message key that the code uses but a language lacks, or that only some languages have.
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { assembleCatalogue, type Messages } from '@/js/common/catalogue'
+import { assembleCatalogue, type Messages } from '@/js/i18n/catalogue'
 
 const LOCALES = 'src/static/locales'
 const read = (...path: string[]) => readFileSync(join(...path), 'utf8')

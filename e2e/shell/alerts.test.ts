@@ -104,7 +104,10 @@ test('a pushed message opens its alert, and a viewer that goes leaves the other 
   await expect(app.popup).toContainText('No tiene alertas por leer')
 })
 
-test('a new user is told how to switch the alerts on, and gets those of the first point', async ({ page, app }) => {
+test('a new user is told how to switch the alerts on, and gets those of the first point', async ({
+  page,
+  app,
+}) => {
   app.preset({ settings: { 'Alertas.ActivarConFiltro': false } })
   await app.open('/')
   await app.screen.getByRole('button', { name: 'Paletizado por pedidos' }).click()

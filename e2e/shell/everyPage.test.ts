@@ -32,7 +32,8 @@ const readMessages = (app: App) =>
     expect(await app.dialog.or(app.preloader).count(), 'dialogs and preloaders left').toBe(0)
   }).toPass({ timeout: 10_000, intervals: [100] })
 
-const openRoutes = (page: Page) => page.evaluate(() => window.mainStack?.pages.value.map(({ route }) => route.path))
+const openRoutes = (page: Page) =>
+  page.evaluate(() => window.mainStack?.pages.value.map(({ route }) => route.path))
 
 for (const route of routes)
   test(`${route.path} opens whatever the ERP does`, async ({ page, app, erp }) => {
@@ -65,5 +66,6 @@ for (const route of routes)
         await expect(app.popup).toBeHidden()
       })
 
-    if (asked.length) expect(asked, 'the states that the page has met').toEqual(ERP_STATES.map(([name]) => name))
+    if (asked.length)
+      expect(asked, 'the states that the page has met').toEqual(ERP_STATES.map(([name]) => name))
   })

@@ -3,7 +3,11 @@ import { signInForm, signOut } from '../support/signInForm'
 
 const PALLETIZING = { name: 'Paletizado por pedidos' }
 
-test('an expired token is told once, without blaming the connection, and leads to the form', async ({ page, app, erp }) => {
+test('an expired token is told once, without blaming the connection, and leads to the form', async ({
+  page,
+  app,
+  erp,
+}) => {
   await app.open('/')
   erp.datos.sesiones = []
   await app.screen.getByRole('button', PALLETIZING).click()

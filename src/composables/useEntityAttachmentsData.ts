@@ -1,7 +1,7 @@
 import type { DatoAdjunto } from '@tillora/common/traceability/datosEntidad'
 import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { callObtenerDatosAdjuntosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 import { extensionOf, getAttachmentDescription, isAttachmentPDF, urlOf } from '@/js/utils/attachments'

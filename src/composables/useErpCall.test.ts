@@ -1,10 +1,10 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
-import { answerDialog, shownDialog } from '@/js/common/dialogs'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
-import { shownToasts } from '@/js/common/toasts'
+import { shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
 import { useErpCall, type ErpCall } from './useErpCall'
 

@@ -1,7 +1,7 @@
 import { resetParams, useParamRef } from '@tillora/params'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { shownDialog } from '@/js/common/dialogs'
+import { shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
 import { callGetConfigurationParameters } from '@/js/services/shell/parametros'
 import { useLoadConfigurationParameters } from './useLoadConfigurationParameters'

@@ -1,5 +1,5 @@
 import { initConfigurationParams, type ConfigurationParametersFetchFunction } from '@tillora/params'
-import { openPreloader } from '@/js/common/BKNotificationSupport'
+import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callGetConfigurationParameters } from '@/js/services/shell/parametros'

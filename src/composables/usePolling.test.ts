@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { openPreloader } from '@/js/common/BKNotificationSupport'
+import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { useErpCall } from './useErpCall'
 import { usePolling } from './usePolling'
 

@@ -1,5 +1,5 @@
 import { toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { shownDialog } from '@/js/common/dialogs'
+import { shownDialog } from '@/js/common/feedback/dialogs'
 import { usePage } from '@/js/common/pageStack'
 import { isErpCallOpen } from './useErpCall'
 

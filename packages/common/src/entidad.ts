@@ -16,3 +16,6 @@ export const sameRecord = (a: Maybe, b: Maybe) => a?.Id != null && a.Id === b?.I
 /** Finds a record again in a list that was loaded anew. */
 export const findRecord = <T extends Maybe>(list: readonly T[] | null | undefined, record: Maybe) =>
   list?.find(other => sameRecord(other, record)) ?? null
+
+/** The ERP's "no date": an entry that ends then is still active. */
+export const FECHA_VACIA = '1900-01-01T00:00:00'

@@ -1,7 +1,7 @@
 import { TipoAplicacionCliente } from '@tillora/common/enums'
 import { useSettingRef } from '@tillora/settings'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetUserEnvironment, callProcessesAccessibility } from '@/js/services/shell/signIn'
 import { useAppConfigStore } from '@/js/stores/appConfig'

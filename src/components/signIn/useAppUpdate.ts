@@ -1,7 +1,7 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { files } from '@/js/device/files'
 import { installer } from '@/js/device/installer'
 import { t } from '@/js/i18n'

@@ -9,7 +9,7 @@ import {
   provideMainStack,
   type PageRoute,
 } from './pageStack'
-import { shownToasts } from './toasts'
+import { shownToasts } from '@/js/common/feedback/toasts'
 
 let app: App
 let events: string[]

@@ -14,7 +14,7 @@ import {
 } from 'vue'
 import type { Component, InjectionKey, Ref } from 'vue'
 import { t } from '@/js/i18n'
-import { BkNotification } from './BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 type Props = Record<string, unknown>
 

@@ -1,4 +1,4 @@
-import type { Messages } from '@/js/common/catalogue'
+import type { Messages } from './catalogue'
 
 export default import.meta.glob<Messages>('/src/static/locales/en-GB/*.json', {
   eager: true,

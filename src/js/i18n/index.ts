@@ -1,5 +1,5 @@
 import { createI18n } from 'vue-i18n'
-import { assembleCatalogue, type Messages } from '@/js/common/catalogue'
+import { assembleCatalogue, type Messages } from './catalogue'
 import spanish from './es-ES'
 
 const FALLBACK = 'es-ES'

@@ -1,4 +1,4 @@
-import { BkNotification, ConfirmDialogQX } from '@/js/common/BKNotificationSupport'
+import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { cameraScanner as camera } from '@/js/device/cameraScanner'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'

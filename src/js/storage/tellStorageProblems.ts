@@ -1,6 +1,6 @@
 import { unreadableKeys, unsavedKeys } from '@tillora/common/storage/webStorage'
 import { watch } from 'vue'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { logError } from '@/js/utils/log'
 

@@ -1,4 +1,4 @@
-import { escapeMarkup } from '@/js/common/BKNotificationSupport'
+import { escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
 
 /** The text colour for a background. */
 export function getContrastColor(hexColor: string | null | undefined) {

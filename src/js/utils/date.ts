@@ -1,10 +1,11 @@
+import { FECHA_VACIA } from '@tillora/common/entidad'
 import dayjs from 'dayjs'
 
 /** A text without a zone, as the ERP writes its dates, is local time. */
 export type DateValue = Date | string
 
 /** What the ERP sends in place of no date. */
-export const MISSING_DATES = ['1900-01-01T00:00:00', '0001-01-01T00:00:00']
+export const MISSING_DATES = [FECHA_VACIA, '0001-01-01T00:00:00']
 
 /** `new Date` would take a bare day, "2024-03-05", for UTC. */
 export const toDate = (date: DateValue) => dayjs(date).toDate()

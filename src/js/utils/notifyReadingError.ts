@@ -1,5 +1,5 @@
 import { useParamRef } from '@tillora/params'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { sound, Sounds } from '@/js/device/sound'
 import { vibration } from '@/js/device/vibration'
 

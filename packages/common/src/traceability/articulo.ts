@@ -1,10 +1,10 @@
-import type { Maestro } from './referencia'
+import type { Entidad } from '../entidad'
 
-export interface FamiliaArticulo extends Maestro {
+export interface FamiliaArticulo extends Entidad {
   FamiliaNivelSuperior?: { Id: number; EsFiltroEnAsignacionPartidasOrigenTrazabilidad: boolean } | null
 }
 
-export interface Articulo extends Maestro {
+export interface Articulo extends Entidad {
   Descripcion?: string
   DescripcionCorta?: string
   /** A name in a pallet's stock lines; the number as text in those of the warehouse procedures. */
@@ -16,10 +16,10 @@ export interface Articulo extends Maestro {
   PeticionLote?: boolean
   PrecisionCantidades?: number
   CodigosBarras?: unknown[]
-  UnidadMedidaVentas?: Partial<Maestro> | null
+  UnidadMedidaVentas?: Partial<Entidad> | null
 }
 
-export type Marca = Maestro
+export type Marca = Entidad
 
 /** Kilos of a product in one container. */
 export interface CantidadPorEnvase {

@@ -1,6 +1,6 @@
 import type { Articulo } from './articulo'
 import type { LineaProduccion } from './linea'
-import type { ConId } from './referencia'
+import type { ConId } from '../entidad'
 
 /** A box with a code of its own. */
 export interface ArticuloElaborado {

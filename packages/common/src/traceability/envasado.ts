@@ -1,7 +1,7 @@
 import type { Articulo, Marca } from './articulo'
 import type { PuntoPaletizado } from './linea'
 import type { ClienteDePedido } from './pedido'
-import type { Maestro } from './referencia'
+import type { Entidad } from '../entidad'
 
 export interface TipoEnvasadoElementoProduccion {
   Id: number
@@ -19,7 +19,7 @@ export interface PlantillaTipoEnvasado {
   TipoEnvasado: TipoEnvasadoElementoProduccion
 }
 
-export interface Confeccion extends Maestro {
+export interface Confeccion extends Entidad {
   Producto: Articulo
   Envase: Articulo
   Marca: Marca | null

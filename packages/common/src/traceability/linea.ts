@@ -1,10 +1,10 @@
 import type { ModoPartidaPuntoPaletizado, TipoFinPaletPuntoPaletizado } from './enumeradosTA'
 import type { ElementoPaleEnProduccion } from './paletizado'
 import type { LineaPedidoVenta } from './pedido'
-import type { ConId, Maestro } from './referencia'
+import type { ConId, Entidad } from '../entidad'
 import type { Ubicacion } from './ubicacion'
 
-export interface LineaProduccion extends Maestro {
+export interface LineaProduccion extends Entidad {
   DescripcionCorta: string
   PuntosDeVolcado?: PuntoVolcado[] | null
   PuntosDePaletizado?: PuntoPaletizado[] | null
@@ -19,7 +19,7 @@ export interface LineaProduccion extends Maestro {
   TrabajadoresFueraLineaAutorizados?: ConId[]
 }
 
-export interface PuntoVolcado extends Maestro {
+export interface PuntoVolcado extends Entidad {
   DescripcionCorta: string
   LineaProduccion?: LineaProduccion | null
   AsociarLineaPedido?: boolean
@@ -28,7 +28,7 @@ export interface PuntoVolcado extends Maestro {
   LineasPedidoVentaAsociadas?: LineaPedidoVenta[]
 }
 
-export interface PuntoPaletizado extends Maestro {
+export interface PuntoPaletizado extends Entidad {
   DescripcionCorta: string
   UsoEnIntegracion: boolean
   /** Works with unique box codes. */

@@ -4,7 +4,7 @@ import type { EnvasadoDePunto } from './multipunto'
 import type { UnidadContenedora } from './pale'
 import type { Partida } from './partida'
 import type { PedidoPlanificadoParaPaletizado } from './pedido'
-import type { ConId } from './referencia'
+import type { ConId } from '../entidad'
 
 /** The making of one pallet at a point. */
 export interface PuntoPaletizadoRegistro {

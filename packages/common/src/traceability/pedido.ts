@@ -1,7 +1,7 @@
 import type { Cliente } from '../sujetos'
 import type { Articulo, Marca } from './articulo'
 import type { TipoEnvasadoElementoProduccion } from './envasado'
-import type { ConId } from './referencia'
+import type { ConId } from '../entidad'
 
 export interface ClienteDePedido extends Cliente {
   Alias?: string | null

@@ -1,7 +1,7 @@
 import type { TipoMovimientoPicking } from './enumeradosTA'
 import type { UnidadContenedora } from './pale'
 import type { LineaPedidoVenta } from './pedido'
-import type { ConId } from './referencia'
+import type { ConId } from '../entidad'
 
 export interface FiltroPicking {
   /** Year/month/day, without leading zeros. */

@@ -1,7 +1,7 @@
 import type { TipoIncidenciaPlanificacionLineaPedidoVenta } from './enumeradosTA'
 import type { LineaProduccion } from './linea'
 import type { LineaPedidoVenta, PedidoPlanificadoParaPaletizado } from './pedido'
-import type { ConId } from './referencia'
+import type { ConId } from '../entidad'
 
 export interface PlanificacionEnPunto extends PedidoPlanificadoParaPaletizado {
   PuntoPaletizado: ConId

@@ -1,7 +1,7 @@
 import type { TipoEnvasadoElementoProduccion } from './envasado'
 import type { PuntoPaletizado } from './linea'
 import type { LineaPedidoVenta } from './pedido'
-import type { ConId } from './referencia'
+import type { ConId } from '../entidad'
 
 export interface SalidaProduccion {
   Id: number

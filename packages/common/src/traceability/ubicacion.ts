@@ -1,7 +1,7 @@
 import type { UnidadContenedora } from './pale'
-import type { Maestro } from './referencia'
+import type { Entidad } from '../entidad'
 
-export interface Ubicacion extends Maestro {
+export interface Ubicacion extends Entidad {
   Almacen?: { Id: number; AlmacenMovil: boolean } | null
 }
 

@@ -3,7 +3,7 @@ import type { Articulo, FamiliaArticulo } from './articulo'
 import type { UnidadContenedora } from './pale'
 import type { DatoOrigen, Lote, Partida } from './partida'
 import type { LineaPedidoVenta } from './pedido'
-import type { Maestro } from './referencia'
+import type { Entidad } from '../entidad'
 
 /** One entry of a dump point's queue. Its quantities are negative for goods taken back from the line. */
 export interface ColaVolcado {
@@ -48,7 +48,7 @@ export interface ResumenFamiliaVolcada {
 export interface PuntoVolcadoElementoProduccion {
   /** 0 while the element is not linked to the point. */
   Id: number
-  ElementoProduccion: { Elemento: Maestro }
+  ElementoProduccion: { Elemento: Entidad }
   FechaInicio: string | null
   FechaFin: string | null
 }

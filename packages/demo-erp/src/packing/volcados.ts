@@ -1,5 +1,5 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
-import { FECHA_VACIA } from '@tillora/common/traceability/referencia'
+import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Casa } from '../data/packing'
 import { lineaDe, lineaDelPunto, partidaDe, porId } from './buscar'
 import type { Volcado } from './tipos'

@@ -3,7 +3,7 @@ import Calendar from 'framework7/components/calendar'
 import Picker from 'framework7/components/picker'
 import type { Calendar as Kit } from 'framework7/types'
 import { onBeforeUnmount } from 'vue'
-import { shieldTaps } from '@/js/common/dialogs'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { useKitPart } from '@/js/common/kit'
 import { locale, t } from '@/js/i18n'
 

@@ -1,6 +1,6 @@
 import { f7ready } from 'framework7-vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
-import { SCANNER_PACE_MS } from '@/js/common/keepScannerOffButtons'
+import { SCANNER_PACE_MS } from '@/js/common/shell/keepScannerOffButtons'
 import { usePage } from '@/js/common/pageStack'
 import { refuseReading } from './refuseReading'
 

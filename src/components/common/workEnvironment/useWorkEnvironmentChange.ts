@@ -1,7 +1,7 @@
 import type { EntornoDeTrabajo, EntornoTrabajoSetRequest } from '@tillora/common/entorno'
 import dayjs from 'dayjs'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { callSetWorkEnvironment } from '@/js/services/shell/workEnvironment'

@@ -6,7 +6,7 @@ import type {
 } from '@tillora/common/personalizacion'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/BKNotificationSupport'
+import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callEjecurarAccionPersonalizada,

@@ -1,7 +1,7 @@
 import { useSettingRef } from '@tillora/settings'
 import { computed, ref } from 'vue'
-import { useSideNavbar } from '@/composables/useSideNavbar'
-import { useSideNavbarAccess } from '@/composables/useSideNavbarAccess'
+import { useSideNavbar } from './useSideNavbar'
+import { useSideNavbarAccess } from './useSideNavbarAccess'
 
 const PER_PAGE = 4
 

@@ -1,6 +1,6 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Partida } from '@tillora/common/traceability/partida'
-import { FECHA_VACIA } from '@tillora/common/traceability/referencia'
+import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Casa } from '.'
 import { partidaDe, siguienteId } from '../../packing/buscar'
 import { cargar } from '../../packing/existencias'

@@ -1,7 +1,7 @@
 import type { PartidaVolcadaSegunConsumo } from '@tillora/common/traceability/partida'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGestionarFueraUsoColaVolcado } from '@/js/services/traceability/paletizado/partidas'
 

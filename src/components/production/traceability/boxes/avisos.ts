@@ -1,6 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { watch } from 'vue'
-import { askDialog, openPreloader } from '@/js/common/BKNotificationSupport'
+import { askDialog, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 

@@ -2,7 +2,7 @@ import { TipoFinPaletPuntoPaletizado } from '@tillora/common/traceability/enumer
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { ref } from 'vue'
 import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { fetchPaleEnCurso } from '@/js/services/traceability/paletizado/pales'
 import { callObtenerNumeroEtiquetasTrabajadorXEnvase } from '@/js/services/traceability/procedimientos/cajas'

@@ -1,6 +1,6 @@
 import type { Existencia, UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 
 /** A made pallet with the stock lines that reopening it needs. */

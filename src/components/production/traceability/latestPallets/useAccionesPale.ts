@@ -1,7 +1,7 @@
 import { reactive, type Ref } from 'vue'
 import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/dialogs'
+import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callImprimirEtiquetaPaleParaProcesoDePaletizado } from '@/js/services/traceability/paletizado/etiquetas'
 import {

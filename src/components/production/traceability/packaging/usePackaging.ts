@@ -2,7 +2,7 @@ import type { Articulo, FamiliaArticulo, Marca } from '@tillora/common/traceabil
 import type { Confeccion, TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import { shallowReactive } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 import type { PackagingField } from './packagingFieldProps'

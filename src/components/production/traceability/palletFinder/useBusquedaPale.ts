@@ -1,6 +1,6 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callObtenePalePorCodigoDeBarras,

@@ -1,4 +1,4 @@
-import { askDialog } from '@/js/common/BKNotificationSupport'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 
 /** Whether the user goes on. Back counts as no. */

@@ -4,7 +4,7 @@ import { useOperacionesAgrupadas } from '@/components/production/customOperation
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { FetchActivePalletsXPalletizingPoint } from '@/js/services/traceability/procedimientos/paletizado'

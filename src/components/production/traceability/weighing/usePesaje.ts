@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callObtenePalePorCodigoDeBarras,

@@ -1,6 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { IntervaloTrabajadores } from '@tillora/common/traceability/planificacion'
-import type { ConId } from '@tillora/common/traceability/referencia'
+import type { ConId } from '@tillora/common/entidad'
 import { gestionPedidos } from '../resources'
 
 // `momento` is local time as "d/M/yyyy H:m:s", without leading zeros.

@@ -1,6 +1,6 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { ref, shallowReactive } from 'vue'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 
 /** The points whose pallet the ERP is making. Not the page's state: it may be left and opened again meanwhile. */

@@ -1,5 +1,5 @@
 import type { FinSinConfirmar } from '@tillora/common/traceability/multipunto'
-import { askDialog } from '@/js/common/BKNotificationSupport'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { formatNumber } from '@/js/utils/number'
 import type { Puesto } from './libro/libro'

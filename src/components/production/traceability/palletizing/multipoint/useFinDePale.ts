@@ -4,7 +4,7 @@ import type { FinSinConfirmar, PaleEnRetrabajo } from '@tillora/common/traceabil
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { watch } from 'vue'
 import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
-import { BkNotification, NOT_CANCELLABLE } from '@/js/common/BKNotificationSupport'
+import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callFinalizarPaleConInformacionDeExistencias,

@@ -2,7 +2,7 @@ import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceabil
 import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callObtenerPalesActivosEnLineaProduccion } from '@/js/services/traceability/paletizado/paleEnCurso'

@@ -1,7 +1,7 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
 import { esperaUnFin } from './finesEnCurso'

@@ -1,5 +1,5 @@
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import {

@@ -3,7 +3,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callCalcularDatosOrigenPorPedidoFinPale,

@@ -4,7 +4,7 @@ import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceab
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
 import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
-import { askDialog, BkNotification } from '@/js/common/BKNotificationSupport'
+import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callEliminarPaleEnCursoEnPuntoPaletizado,

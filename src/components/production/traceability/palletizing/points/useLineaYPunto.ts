@@ -1,7 +1,7 @@
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { computed, shallowRef, watch } from 'vue'
 import { useSortedProductionLines } from '@/composables/useSortedProductionLines'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { conPuntosEnUso } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'

@@ -1,7 +1,7 @@
 import { unsavedKeys } from '@tillora/common/storage/webStorage'
 import { storeToRefs } from 'pinia'
 import { computed, reactive, watch, type Ref } from 'vue'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import type { Libro } from './libro'

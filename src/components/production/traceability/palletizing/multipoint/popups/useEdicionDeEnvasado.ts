@@ -3,7 +3,7 @@ import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceabili
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { shallowReactive } from 'vue'
 import { usePackaging } from '@/components/production/traceability/packaging/usePackaging'
-import { BkNotification } from '@/js/common/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 

@@ -1,6 +1,6 @@
 import type { Modulo } from '@tillora/common/entorno'
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
-import type { PageRoute } from './pageStack'
+import type { PageRoute } from '@/js/common/pageStack'
 
 interface KnownModule {
   Id?: number

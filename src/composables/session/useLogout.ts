@@ -1,8 +1,8 @@
 import { resetParams } from '@tillora/params'
 import { resetLocalSettings } from '@tillora/settings'
-import { dropDialogs } from '@/js/common/dialogs'
+import { dropDialogs } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
-import { dropToasts } from '@/js/common/toasts'
+import { dropToasts } from '@/js/common/feedback/toasts'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { useResetStore } from '@/js/stores/domainStores'
 

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { askDialog } from '@/js/common/BKNotificationSupport'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { endSession, watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { unauthorizedHandlers } from '@/js/services/api'

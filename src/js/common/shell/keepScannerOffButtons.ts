@@ -1,4 +1,4 @@
-import { shownDialog } from './dialogs'
+import { shownDialog } from '@/js/common/feedback/dialogs'
 
 const CONTROLS = 'button, a, [role="button"], input[type="checkbox"], input[type="radio"]'
 /** A scanner's keys follow one another faster than anybody types. */

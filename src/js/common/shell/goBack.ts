@@ -1,8 +1,8 @@
 import { f7, f7ready } from 'framework7-vue'
 import { toRaw } from 'vue'
 import { backButton } from '@/js/device/backButton'
-import { answerDialog } from './dialogs'
-import type { PageStack } from './pageStack'
+import { answerDialog } from '@/js/common/feedback/dialogs'
+import type { PageStack } from '@/js/common/pageStack'
 
 interface Overlay {
   type: string

@@ -1,5 +1,5 @@
 import { computed, onMounted } from 'vue'
-import { appAnalytics } from '@/js/common/appAnalytics'
+import { appAnalytics } from '@/js/common/shell/appAnalytics'
 import { IS_DEVELOPMENT } from '@/js/common/constants'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 

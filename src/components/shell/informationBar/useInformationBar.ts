@@ -1,7 +1,7 @@
 import { useSettingRef } from '@tillora/settings'
 import { computed } from 'vue'
 import { APP_VERSION } from '@/js/common/constants'
-import { getRouteNameByForm, totalFormsOf } from '@/js/common/developerModeForms'
+import { getRouteNameByForm, totalFormsOf } from '@/js/common/shell/developerModeForms'
 import { usePage } from '@/js/common/pageStack'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 

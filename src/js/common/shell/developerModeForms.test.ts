@@ -1,7 +1,7 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { expect, it, vi } from 'vitest'
 import { getRouteNameByForm, totalFormsOf } from './developerModeForms'
-import type { PageRoute } from './pageStack'
+import type { PageRoute } from '@/js/common/pageStack'
 
 const { ProductionControl, Commercialisation } = ModuleProcessMappings
 const { Palletized } = ProductionControl.Submodules

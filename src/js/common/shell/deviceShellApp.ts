@@ -3,7 +3,7 @@ import { keyboard } from '@/js/device/keyboard'
 import { splashScreen } from '@/js/device/splashScreen'
 import { statusBar } from '@/js/device/statusBar'
 import { handleAndroidBackButton } from './goBack'
-import type { PageStack } from './pageStack'
+import type { PageStack } from '@/js/common/pageStack'
 
 const SPLASH_MS = 2000
 /** Their pickers have no key of their own that closes them. */
