@@ -4,8 +4,8 @@ import { ref } from 'vue'
 import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { fetchPaleEnCurso } from '@/js/services/traceability/paletizado/pales'
 import { callObtenerNumeroEtiquetasTrabajadorXEnvase } from '@/js/services/traceability/procedimientos/cajas'
+import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
 
 const leeCajas = (punto: PuntoPaletizado) =>
   punto.PermiteRegistroProductividadTrabajadores ||

@@ -5,13 +5,13 @@ import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callUpdateOriginDataOfAssignedBoxXSerialNumber } from '@/js/services/traceability/paletizado/datosOrigen'
-import { fetchPaleEnCurso } from '@/js/services/traceability/paletizado/pales'
 import {
   callExistenciasXPaleParaJSON,
   callNumeroSerieOrigenXArticuloElaborado,
 } from '@/js/services/traceability/procedimientos/datosOrigen'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
+import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
 import { contarEnvases, numeroSerieDe, paraGuardar, recienCargados, type Origen } from './origenes'
 
 export interface ContenidoPale {

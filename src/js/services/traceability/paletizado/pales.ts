@@ -1,4 +1,4 @@
-import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
+import type { Respuesta } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { UltimosPales } from '@tillora/common/traceability/paletizado'
 import { paletizado } from '../resources'
@@ -37,12 +37,6 @@ export const callObtenerUltimosPalesConfeccionadosYEnConfeccion = (
     idPuntoPaletizado,
     numeroRegistrosMostrar,
   })
-
-/** Null when the point has none. */
-export async function fetchPaleEnCurso(idPuntoPaletizado: number) {
-  const respuesta = await callObtenerUltimosPalesConfeccionadosYEnConfeccion(idPuntoPaletizado, 0)
-  return (respuesta.Valor && cargaDe(respuesta)?.PalesEnCurso?.[0]) || null
-}
 
 export const callObtenerUltimosPalesGeneradosEnLineaOPuntoDePaletizado = (numeroDiasMostrar: number) =>
   paletizado.get<Respuesta>('/UltimosPalesGeneradosEnLineaOPuntoDePaletizado', { numeroDiasMostrar })
