@@ -17,7 +17,8 @@ export default defineConfig({
   plugins: [vue(), kitPalette(), kitTrim(), styleSheets(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
-  build: { rolldownOptions: { checks: { bundlerTimings: false } } },
+  // A browser test guards the size of the start.
+  build: { chunkSizeWarningLimit: 1500, rolldownOptions: { checks: { bundlerTimings: false } } },
   define: {
     'import.meta.env.APP_VERSION': JSON.stringify(manifest.version),
     __VUE_I18N_LEGACY_API__: false,

@@ -57,6 +57,14 @@ const patternOf = ({ path }: PageRoute) =>
 
 const isSameRecord = (a: Props, b: Props) => Object.keys({ ...a, ...b }).every(name => a[name] === b[name])
 
+const failedBefore = new WeakSet<PageRoute>()
+
+/** Older browsers never ask again for a script that has failed once: only a new start gets it. */
+async function restartIfReachable(failure: unknown) {
+  const script = /https?:\S+\.js$/.exec(String(failure))?.[0]
+  if (script && (await fetch(script).catch(() => undefined))?.ok) location.reload()
+}
+
 async function load(route: PageRoute) {
   try {
     const loaded = await Promise.race([route.page(), after(LOAD_MS)])
@@ -64,6 +72,8 @@ async function load(route: PageRoute) {
     return loaded
   } catch (error) {
     BkNotification.Toast(t('common.checkYourConnection'), 3000)
+    if (failedBefore.has(route)) void restartIfReachable(error)
+    failedBefore.add(route)
     throw error
   }
 }
