@@ -6,6 +6,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   workers: Number(process.env.WORKERS) || '60%',
+  retries: process.env.CI ? 1 : 0, // A test that needed its second try is listed as flaky.
   reporter: 'dot',
   timeout: 60_000,
   expect: { timeout: 10_000 },
