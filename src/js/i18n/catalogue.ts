@@ -2,10 +2,14 @@ export interface Messages {
   [name: string]: string | Messages
 }
 
-/** A file holds the texts below the key that it is named after; "_root" those without a dot in their key. */
-export function assembleCatalogue(files: Record<string, Messages>): Messages {
-  const { _root, ...rest } = Object.fromEntries(
-    Object.entries(files).map(([path, messages]) => [path.replace(/.*\/|\.json$/g, ''), messages]),
-  )
-  return { ..._root, ...rest }
+function merge(known: Messages, added: Messages) {
+  const merged = { ...known }
+  for (const [name, value] of Object.entries(added)) {
+    const present = merged[name]
+    merged[name] = typeof present === 'object' && typeof value === 'object' ? merge(present, value) : value
+  }
+  return merged
 }
+
+/** A file holds the texts of one subject under their whole keys, so several may add to one group. */
+export const assembleCatalogue = (files: Record<string, Messages>) => Object.values(files).reduce(merge, {})

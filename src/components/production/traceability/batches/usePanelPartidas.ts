@@ -1,7 +1,7 @@
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { watch } from 'vue'
-import { useOperacionesAgrupadas } from '@/components/production/customOperations/useOperacionesAgrupadas'
+import { useOperacionesAgrupadas } from '@/components/common/customOperations/useOperacionesAgrupadas'
 import { usePolling } from '@/composables/usePolling'
 import { useListaPartidas, type OrigenPartidas } from './useListaPartidas'
 

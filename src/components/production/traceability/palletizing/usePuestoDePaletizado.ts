@@ -1,6 +1,6 @@
 import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { useOperacionesAgrupadas } from '@/components/production/customOperations/useOperacionesAgrupadas'
+import { useOperacionesAgrupadas } from '@/components/common/customOperations/useOperacionesAgrupadas'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'

@@ -1,5 +1,5 @@
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
-import type { CantidadesModificadas } from '@/components/production/calculator/envasesYKilos'
+import type { CantidadesModificadas } from '@/components/common/calculator/envasesYKilos'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
