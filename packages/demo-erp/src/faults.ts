@@ -5,11 +5,13 @@ export interface Fault {
   status?: number
   /** In place of the reply; a text goes out as it is. */
   body?: unknown
+  /** The ERP refuses with this text, in the envelope that the operation answers with. */
+  refusal?: string
   /** Alone, it only makes the ERP slow. */
   delayMs?: number
   /** For how many requests; default: all. */
   times?: number
-  /** The work is done first. Without `status`, `body` or `delayMs` the reply is then lost. */
+  /** The work is done first. Without `status`, `body`, `refusal` or `delayMs` the reply is then lost. */
   afterWork?: boolean
   /** The reply waits for this. Only for tests in the same process. */
   until?: Promise<unknown>

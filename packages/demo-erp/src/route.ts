@@ -1,4 +1,4 @@
-import type { Respuesta } from '@tillora/common/respuesta'
+import type { Respuesta, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Datos } from './data'
 
 export interface Peticion<Body = unknown> {
@@ -18,6 +18,8 @@ export interface Ruta {
   path: string
   /** Answers without a token. */
   open?: boolean
+  /** Refuses in the lower-case envelope. */
+  lowerCase?: boolean
   /** A `Response` goes out as it is, anything else as JSON. */
   handle: (peticion: Peticion<never>) => unknown
 }
@@ -34,6 +36,7 @@ export const get = route('GET')
 export const post = route('POST')
 export const del = route('DELETE')
 export const open = (ruta: Ruta): Ruta => ({ ...ruta, open: true })
+export const lowerCase = (ruta: Ruta): Ruta => ({ ...ruta, lowerCase: true })
 
 /** Puts one root in front of the paths. */
 export const below = (root: string, rutas: Ruta[]) => rutas.map(ruta => ({ ...ruta, path: root + ruta.path }))
@@ -49,7 +52,11 @@ export const rechazada = (Mensaje: string, Codigo?: string | number): Respuesta<
   Codigo,
 })
 
-/** Thrown anywhere in a route, it is answered as a refusal. */
+export const valida = <Tag>(tag?: Tag): RespuestaValidacion<Tag> => ({ valor: true, mensaje: '', tag })
+
+export const invalida = (mensaje: string): RespuestaValidacion<never> => ({ valor: false, mensaje })
+
+/** Thrown anywhere in a route, it is answered as a refusal in the route's envelope. */
 export class Rechazo extends Error {
   constructor(
     mensaje: string,

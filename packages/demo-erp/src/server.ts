@@ -4,7 +4,7 @@ import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { createDatos, type DataSet, type Datos } from './data'
 import { answerWith, matches, type Fault, type LoggedRequest } from './faults'
-import { rechazada, Rechazo } from './route'
+import { invalida, rechazada, Rechazo, type Ruta } from './route'
 import { rutas } from './routes'
 
 export type DemoErp = ReturnType<typeof createDemoErp>
@@ -15,12 +15,24 @@ const LOG_LENGTH = 5000
 
 const failure = (status: number, Mensaje: string) => Response.json({ Mensaje }, { status })
 
-function work(datos: Datos, { method, path, query, headers, body }: LoggedRequest, url: URL) {
-  const ruta = rutas.find(
+const routeOf = ({ method, path }: LoggedRequest) =>
+  rutas.find(
     ruta =>
       ruta.method === method &&
       (ruta.path.endsWith('*') ? path.startsWith(ruta.path.slice(0, -1)) : ruta.path === path),
   )
+
+const refusalOf = (ruta: Ruta | undefined, { message, codigo }: Rechazo) =>
+  ruta?.lowerCase ? invalida(message) : rechazada(message, codigo)
+
+const withRefusal = (fault: Fault, request: LoggedRequest): Fault =>
+  fault.refusal === undefined
+    ? fault
+    : { ...fault, body: refusalOf(routeOf(request), new Rechazo(fault.refusal)) }
+
+function work(datos: Datos, request: LoggedRequest, url: URL) {
+  const { method, path, query, headers, body } = request
+  const ruta = routeOf(request)
   if (!ruta) return failure(404, `Unknown operation ${method} ${path}`)
   const usuario = datos.sesiones.find(({ token }) => token === headers.authorization)?.usuario ?? ''
   if (!usuario && !ruta.open) return failure(401, 'Unknown token')
@@ -30,7 +42,7 @@ function work(datos: Datos, { method, path, query, headers, body }: LoggedReques
     const reply = ruta.handle({ datos, usuario, query, numero, headers, url, body: body as never })
     return reply instanceof Response ? reply : Response.json(reply ?? null)
   } catch (error) {
-    if (error instanceof Rechazo) return Response.json(rechazada(error.message, error.codigo))
+    if (error instanceof Rechazo) return Response.json(refusalOf(ruta, error))
     throw error
   }
 }
@@ -83,7 +95,7 @@ export function createDemoErp(set: DataSet = 'demo') {
 
     const fault = faults.find(fault => fault.times !== 0 && matches(fault, request))
     if (fault?.times) fault.times--
-    const response = fault ? await answerWith(fault, answer) : answer()
+    const response = fault ? await answerWith(withRefusal(fault, request), answer) : answer()
     response?.headers.set('Cache-Control', 'no-store')
     return response ?? loseReply(c.env)
   })

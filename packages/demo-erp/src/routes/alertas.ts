@@ -1,5 +1,5 @@
 import type { AlertaNotificacion, BusquedaAlertaNotificacion } from '@tillora/common/alertas'
-import { below, post } from '../route'
+import { below, lowerCase, post, valida } from '../route'
 
 export const rutasAlertas = below('/api/AlertaNotificacion', [
   // The dates of the criteria are left aside: the screens send fixed ones.
@@ -10,9 +10,11 @@ export const rutasAlertas = below('/api/AlertaNotificacion', [
     ),
   ),
 
-  post<AlertaNotificacion[]>('/CambiarEstadoAlertaNotificacion', ({ datos, body }) => {
-    for (const alerta of datos.alertas)
-      alerta.Situacion = body.find(({ Id }) => Id === alerta.Id)?.Situacion ?? alerta.Situacion
-    return { valor: true, mensaje: '' }
-  }),
+  lowerCase(
+    post<AlertaNotificacion[]>('/CambiarEstadoAlertaNotificacion', ({ datos, body }) => {
+      for (const alerta of datos.alertas)
+        alerta.Situacion = body.find(({ Id }) => Id === alerta.Id)?.Situacion ?? alerta.Situacion
+      return valida()
+    }),
+  ),
 ])
