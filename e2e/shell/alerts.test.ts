@@ -8,7 +8,7 @@ const CRITERIA = ['pedido de venta ', 'en el punto de paletizado P1'].map(TextoB
 
 test.use({ preset: { settings: { 'Alertas.ActivarConFiltro': true } } })
 
-const bell = { name: 'Alertas y notificaciones' }
+const bell = { name: /^(Avisos|Alertas y notificaciones)/ }
 
 test.beforeEach(({ page }) =>
   page.addInitScript(
