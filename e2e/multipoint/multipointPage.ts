@@ -15,7 +15,7 @@ export async function openMultipoint({ page, app, erp }: Scene) {
   const points = app.screen.getByRole('region', { name: 'Puntos de paletizado' })
   const cards = points.getByRole('article')
   const batches = app.screen.getByRole('group', { name: 'Partidas' })
-  const line = app.screen.locator('.cabecera-de-linea')
+  const line = app.screen.locator('.linea-header')
   const tool = (name: string) => points.locator('header').getByRole('button', { name })
   const inPopup = (name: string) => app.popup.getByRole('button', { name, exact: true })
   const batchesLoaded = () => expect(batches.locator('[aria-current]')).toBeVisible()

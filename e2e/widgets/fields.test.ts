@@ -90,3 +90,17 @@ test('a double tap answers one question, and dismissing answers none', async ({ 
   }
   await expectHeard(page)
 })
+
+test('a question asked as a promise is false however it is closed', async ({ page, app }) => {
+  for (const [close, ...heard] of [
+    [() => app.answer('Confirmar'), 'ok', 'respuesta true'],
+    [() => app.answer('Cancelar'), 'cancel', 'respuesta false'],
+    [app.pressBack, 'respuesta false'],
+    [() => page.getByText('Preguntar').dispatchEvent('click'), 'respuesta false'],
+  ] as const) {
+    await page.getByRole('button', { name: 'Consultar' }).click()
+    await page.locator('.actions-modal.modal-in').hover()
+    await close()
+    await expectHeard(page, ...heard)
+  }
+})

@@ -6,7 +6,7 @@ import type { Scene } from '../../support/faultTable'
 export const HOME = '/production/traceability/palletizing/FrmPalletizingHome'
 
 export function homePage({ app }: Pick<Scene, 'app'>) {
-  const line = app.screen.locator('.cabecera-de-linea')
+  const line = app.screen.locator('.linea-header')
   const now = app.screen.getByRole('region', { name: 'Ahora' })
   const points = app.screen.getByRole('region', { name: 'Puntos' }).getByRole('article')
   const cards = now.getByRole('article')

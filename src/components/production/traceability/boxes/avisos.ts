@@ -1,6 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { watch } from 'vue'
-import { askDialog, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
@@ -14,11 +14,6 @@ export const opcionesDeLectura = (codigo: string) => ({
   onRefused: ({ Mensaje }: Respuesta) => rechazarLectura(Mensaje, codigo),
   tellFailure: () => rechazarLectura(t('common.checkYourConnection'), codigo),
 })
-
-export async function confirmarEliminar(title: string, text: string) {
-  const buttons = [{ text: t('common.cancel') }, { text: t('common.delete'), look: 'danger' as const }]
-  return (await askDialog({ title, text, buttons })) === 1
-}
 
 /** Under a preloader, until it holds or the user stops waiting. */
 export async function esperarA(condicion: () => boolean) {

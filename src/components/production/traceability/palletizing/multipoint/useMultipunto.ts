@@ -1,9 +1,10 @@
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { onPageShown, usePage } from '@/js/common/pageStack'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callObtenerPalesActivosEnLineaProduccion } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { useTraceabilityStore } from '@/js/stores/traceability'
@@ -29,7 +30,14 @@ export function useMultipunto(paneles: () => Paneles | null) {
   const { libro, vaciarLibro } = useLibro()
   const { isActive } = usePage()
 
-  const linea = ref<LineaProduccion | null>(null)
+  const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
+    asStored: true, // A point's changed location lives in that record.
+    onChosen: loadLinea,
+    onReturn() {
+      // A page in front may have stored its own record of this line, and the panels read the store's.
+      if (linea.value !== store.lineaDeProduccionSeleccionada) chooseRemembered()
+    },
+  })
   const estado = ref<'cargando' | 'cargada' | 'fallida'>('cargada')
   const partida = shallowRef<PartidaEnPuntoDevolcado | null>(null)
   /** The selected point's new totals, until they are confirmed or cancelled. */
@@ -55,9 +63,7 @@ export function useMultipunto(paneles: () => Paneles | null) {
     return llamada.finally(() => llamadasPendientes.value--)
   }
 
-  async function LineaProduccionSeleccionada(elegida: LineaProduccion | null) {
-    if (elegida) store.lineaDeProduccionSeleccionada = elegida
-    linea.value = elegida
+  async function loadLinea(elegida: LineaProduccion | null) {
     store.puntoDePaletizadoSeleccionado = partida.value = null
     estado.value = elegida ? 'cargando' : 'cargada'
     paneles()?.vaciar()
@@ -73,14 +79,6 @@ export function useMultipunto(paneles: () => Paneles | null) {
     estado.value = pales === undefined ? 'fallida' : 'cargada'
     if (pales !== undefined && !puestos.value.length) BkNotification.Toast(t('LineaSinPuntos'))
   }
-
-  const recordada = () =>
-    store.lineaDeProduccionSeleccionada ?? store.lineasDeProduccionDelUsuarioDefinidaEnERP
-  const IncializarFrm = () => LineaProduccionSeleccionada(recordada())
-  // A page in front of this one may have chosen another line, and the panels read the store's.
-  onPageShown(() => (!linea.value || linea.value !== recordada()) && IncializarFrm())
-  // Right after a sign-in the user's line may still be on its way.
-  watch(recordada, (_, anterior) => !anterior && !linea.value && isActive.value && IncializarFrm())
 
   /** Whether the point is now the selected one. */
   function seleccionar(punto: PuntoPaletizado) {
@@ -110,6 +108,7 @@ export function useMultipunto(paneles: () => Paneles | null) {
   return reactive({
     libro,
     paneles,
+    lineas,
     linea,
     estado,
     puestos,
@@ -120,7 +119,7 @@ export function useMultipunto(paneles: () => Paneles | null) {
     pendiente,
     seleccionar,
     soltar,
-    LineaProduccionSeleccionada,
+    LineaProduccionSeleccionada: chooseLinea,
     PartidadEnPuntoDeVolcadoSeleccionada,
     RestablecerFormularioPaletizadoMultiple,
   })

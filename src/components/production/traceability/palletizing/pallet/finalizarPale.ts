@@ -4,6 +4,7 @@ import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callCalcularDatosOrigenPorPedidoFinPale,
@@ -17,7 +18,6 @@ import {
   callArticuloTieneFamiliaGenericaSinFormulacion,
   callListaArticulosPrevistosFamiliaGenericaPedido,
 } from '@/js/services/traceability/procedimientos/paletizado'
-import { confirmarContinuar } from '../preguntas'
 import type { PaleEnCurso } from '../trabajo'
 
 /** The popups that a finish may wait for. Each gives undefined when it is closed without an answer. */
@@ -132,10 +132,10 @@ const calcularOrigenPorPedido: Paso = async ({ erp, linea, punto, pedido }) => {
   if (!origen || erp.isCancelled()) return false
   return (
     origen.Valor ||
-    confirmarContinuar(
-      t('production.palletizing.getOriginData.noOriginDataAlert.title'),
-      t('production.palletizing.getOriginData.noOriginDataAlert.text'),
-    )
+    confirm({
+      title: t('production.palletizing.getOriginData.noOriginDataAlert.title'),
+      text: t('production.palletizing.getOriginData.noOriginDataAlert.text'),
+    })
   )
 }
 

@@ -4,7 +4,8 @@ import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceab
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
 import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
-import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callEliminarPaleEnCursoEnPuntoPaletizado,
@@ -12,7 +13,7 @@ import {
   callMoverPalePuntoPaletizadoParaRetrabajarlo,
 } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callUltimosArticuloNumeroSerieConfeccionados } from '@/js/services/traceability/procedimientos/paletizado'
-import { confirmarContinuar, confirmarPalesReservados, PALES_RESERVADOS } from '../preguntas'
+import { confirmarPalesReservados, PALES_RESERVADOS } from '../preguntas'
 import { claveDe, type PaleEnCurso, type Pedido } from '../trabajo'
 import type { Puesto } from '../usePuestoDePaletizado'
 import { finalizarPale, type PreguntasDeFin } from './finalizarPale'
@@ -23,20 +24,17 @@ export interface PopupsDeFin extends PreguntasDeFin {
 
 const { Toast } = BkNotification
 
-async function confirmarEliminacion({ envasado, punto }: PaleEnCurso) {
-  const respuesta = await askDialog({
+const confirmarEliminacion = ({ envasado, punto }: PaleEnCurso) =>
+  confirm({
     title: t('production.palletizing.resetPalletizingPoint.title'),
     text: t('production.palletizing.resetPalletizingPoint.text', {
       product: envasado.Articulo?.Nombre,
       point: punto.Nombre,
     }),
-    buttons: [
-      { text: t('production.palletizing.resetPalletizingPoint.keep') },
-      { text: t('production.palletizing.resetPalletizingPoint.confirm'), look: 'danger' },
-    ],
+    cancel: t('production.palletizing.resetPalletizingPoint.keep'),
+    ok: t('production.palletizing.resetPalletizingPoint.confirm'),
+    danger: true,
   })
-  return respuesta === 1
-}
 
 /** The life of a pallet at the point: start, finish, deletion and reopening. */
 export function usePaleEnCurso(
@@ -68,10 +66,10 @@ export function usePaleEnCurso(
         return Toast(t('production.palletizing.info.orderMustHaveHigherOrder'))
       const adelante =
         VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia) ||
-        (await confirmarContinuar(
-          t('production.palletizing.noActiveBatchFamily.title'),
-          t('production.palletizing.noActiveBatchFamily.text'),
-        ))
+        (await confirm({
+          title: t('production.palletizing.noActiveBatchFamily.title'),
+          text: t('production.palletizing.noActiveBatchFamily.text'),
+        }))
       if (adelante) await pedirInicio(erp, pedido, true)
     })
 

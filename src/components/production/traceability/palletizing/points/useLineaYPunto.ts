@@ -1,8 +1,7 @@
-import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import { computed, shallowRef, watch } from 'vue'
-import { useSortedProductionLines } from '@/composables/useSortedProductionLines'
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import { computed, shallowRef } from 'vue'
+import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { onPageShown, usePage } from '@/js/common/pageStack'
 import { conPuntosEnUso } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
@@ -17,9 +16,18 @@ interface Listeners {
 /** Where the palletizer works. The page has its own copy of the choice, since other pages write the store's too. */
 export function useLineaYPunto({ alElegir, alVolver }: Listeners) {
   const store = useTraceabilityStore()
-  const { isActive } = usePage()
-  const { sortedProductionLines: lineas } = useSortedProductionLines()
-  const linea = shallowRef<LineaProduccion | null>(null)
+  const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
+    prepare: conPuntosEnUso,
+    onChosen(elegida) {
+      elegirPunto(elegida?.PuntosDePaletizado?.[0] ?? null)
+      if (elegida && !punto.value)
+        BkNotification.Toast(t('production.palletizing.info.lineHasNoPalletizingPoints'))
+    },
+    onReturn() {
+      if (punto.value?.Id === store.puntoDePaletizadoSeleccionado?.Id) alVolver()
+      else chooseRemembered()
+    },
+  })
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const puntos = computed(() => linea.value?.PuntosDePaletizado ?? [])
 
@@ -28,31 +36,5 @@ export function useLineaYPunto({ alElegir, alVolver }: Listeners) {
     alElegir()
   }
 
-  function elegirLinea(elegida: LineaProduccion | null) {
-    if (!elegida && !linea.value) return
-    linea.value = elegida && conPuntosEnUso(elegida)
-    if (linea.value) store.lineaDeProduccionSeleccionada = linea.value
-    elegirPunto(puntos.value[0] ?? null)
-    if (elegida && !punto.value)
-      BkNotification.Toast(t('production.palletizing.info.lineHasNoPalletizingPoints'))
-  }
-
-  const recordada = computed(
-    () => store.lineaDeProduccionSeleccionada ?? store.lineasDeProduccionDelUsuarioDefinidaEnERP,
-  )
-
-  /** The offered line of that id is preferred: its points are fresh and sorted. */
-  const elegirRecordada = () =>
-    elegirLinea(lineas.value.find(({ Id }) => Id === recordada.value?.Id) ?? recordada.value)
-
-  onPageShown(() => {
-    const sigueIgual =
-      linea.value?.Id === recordada.value?.Id && punto.value?.Id === store.puntoDePaletizadoSeleccionado?.Id
-    if (sigueIgual) alVolver()
-    else elegirRecordada()
-  })
-  // Right after a sign-in the user's line may still be on its way.
-  watch(recordada, (_, anterior) => !anterior && !linea.value && isActive.value && elegirRecordada())
-
-  return { lineas, linea, puntos, punto, elegirLinea, elegirPunto }
+  return { lineas, linea, puntos, punto, elegirLinea: chooseLinea, elegirPunto }
 }
