@@ -1,5 +1,5 @@
 import { test as base, expect, type Page } from '@playwright/test'
-import type { DataSet } from '@tillora/demo-erp/data/index'
+import type { DataSet } from '@tillora/demo-erp/data'
 import { matches, type Fault } from '@tillora/demo-erp/faults'
 import { listen } from '@tillora/demo-erp/listen'
 import { createDemoErp, type DemoErp } from '@tillora/demo-erp/server'

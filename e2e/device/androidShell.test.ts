@@ -1,4 +1,4 @@
-import { VERSION_NUEVA } from '@tillora/demo-erp/data/versiones'
+import { VERSION_NUEVA } from '@tillora/demo-erp/areas/shell/seeds/versiones'
 import manifest from '../../package.json' with { type: 'json' }
 import { test as base, expect } from '../fixtures'
 import { androidShell, ERP_ON_LAN } from '../support/androidShell'

@@ -1,4 +1,4 @@
-import type { FilaProceso } from '@tillora/demo-erp/data/procesos'
+import type { FilaProceso } from '@tillora/demo-erp/menu'
 import { expect, test } from '../fixtures'
 
 const proceso = (

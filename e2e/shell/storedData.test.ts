@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { INSTALACION } from '@tillora/demo-erp/data/usuarios'
-import { abrirSesion } from '@tillora/demo-erp/routes/acceso'
+import { INSTALACION } from '@tillora/demo-erp/areas/shell/seeds/usuarios'
+import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import { expect, test, type Erp } from '../fixtures'
 
 /** Starts the app on a device whose web storage holds this. */

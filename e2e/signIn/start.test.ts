@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { abrirSesion } from '@tillora/demo-erp/routes/acceso'
+import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import { gzipSync } from 'node:zlib'
 import { expect, test } from '../fixtures'
 import { signInForm, stored } from '../support/signInForm'

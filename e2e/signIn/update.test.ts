@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { VERSION_NUEVA } from '@tillora/demo-erp/data/versiones'
+import { VERSION_NUEVA } from '@tillora/demo-erp/areas/shell/seeds/versiones'
 import { expect, test } from '../fixtures'
 
 const CHECK = '/ComprobarNuevaActualicionApp'

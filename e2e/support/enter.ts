@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { abrirSesion } from '@tillora/demo-erp/routes/acceso'
+import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import type { DemoErp } from '@tillora/demo-erp/server'
 import type { ParameterValues } from '@tillora/params'
 import type { Settings } from '@tillora/settings'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { FilaProceso } from '@tillora/demo-erp/data/procesos'
+import type { FilaProceso } from '@tillora/demo-erp/menu'
 
 export const signInForm = (page: Page) => ({
   user: page.locator('#login-user'),

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { FAMILIAS, PRODUCTOS } from '@tillora/demo-erp/data/packing/articulos'
+import { FAMILIAS, PRODUCTOS } from '@tillora/demo-erp/packing/seeds/articulos'
 import { registroEn } from '@tillora/demo-erp/packing/buscar'
 import { expect, test } from '../../fixtures'
 import { expectHeard } from '../../support/expectHeard'

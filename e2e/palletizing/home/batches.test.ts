@@ -1,4 +1,4 @@
-import { volcar } from '@tillora/demo-erp/data/packing/partidas'
+import { volcar } from '@tillora/demo-erp/packing/seeds/partidas'
 import { expect, test, type App, type Erp } from '../../fixtures'
 import { openAt } from './homePage'
 

@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util'
-import { VERSION_NUEVA } from './data/versiones'
+import { VERSION_NUEVA } from './areas/shell/seeds/versiones'
 import { listen } from './listen'
 import { createDemoErp } from './server'
 

@@ -1,4 +1,6 @@
+import type { ParametroSP } from '@tillora/common/respuesta'
 import type { Datos } from './data'
+import { post } from './route'
 
 export interface Llamada {
   datos: Datos
@@ -9,6 +11,16 @@ export interface Llamada {
 
 /** Stored procedures by name; each gives its rows. */
 export type Procedimientos = Record<string, (llamada: Llamada) => unknown[]>
+
+/** The one operation that runs them all; `procedures` has their names in lower case. */
+export const procedureRoute = (procedures: Map<string, Procedimientos[string]>) =>
+  post<{ NombreSP: string; Parametros: ParametroSP[] }>('/api/EjecutarSPERP', ({ body, datos, usuario }) => {
+    const run = procedures.get(body.NombreSP.toLowerCase())
+    if (!run) return Response.json({ Mensaje: `Unknown procedure ${body.NombreSP}` }, { status: 404 })
+
+    const valores = new Map(body.Parametros.map(fila => [fila.NombreParametro.toLowerCase(), fila.Valor]))
+    return run({ datos, usuario, parametro: name => String(valores.get(name.toLowerCase()) ?? '') })
+  })
 
 interface Buscable {
   Id: number

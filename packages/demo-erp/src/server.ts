@@ -2,16 +2,18 @@ import type { HttpBindings } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
-import { createDatos, type DataSet, type Datos } from './data'
+import { createDatos, joined, type DataSet, type Datos } from './data'
 import { answerWith, matches, type Fault, type LoggedRequest } from './faults'
+import { procedureRoute } from './procedure'
 import { invalida, rechazada, Rechazo, type Ruta } from './route'
-import { rutas } from './routes'
 
 export type DemoErp = ReturnType<typeof createDemoErp>
 
 /** The ERP's own part of an address, which may stand below any prefix. */
 const ERP_PATH = /\/(api|files)\/.*/
 const LOG_LENGTH = 5000
+
+const rutas = [...joined.routes.values(), procedureRoute(joined.procedures)]
 
 const failure = (status: number, Mensaje: string) => Response.json({ Mensaje }, { status })
 

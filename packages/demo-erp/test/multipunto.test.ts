@@ -1,6 +1,6 @@
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
-import { ENVASADOS } from '@tillora/demo-erp/data/packing/confecciones'
-import { UBICACIONES } from '@tillora/demo-erp/data/packing/ubicaciones'
+import { ENVASADOS } from '@tillora/demo-erp/packing/seeds/confecciones'
+import { UBICACIONES } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { puntoDe } from '@tillora/demo-erp/packing/buscar'
 import { expect, it } from 'vitest'
 import { callObtenerCapacidadEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'

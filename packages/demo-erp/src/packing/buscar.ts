@@ -1,4 +1,4 @@
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { rechazar } from '../route'
 
 export const porId = <Row extends { Id: number }>(rows: Row[], id: number) => rows.find(({ Id }) => Id === id)

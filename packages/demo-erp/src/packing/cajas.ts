@@ -1,5 +1,5 @@
 import type { ArticuloElaborado, RegistroActividad } from '@tillora/common/traceability/caja'
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { rechazar } from '../route'
 import { cajasDelPale, paleDe, porId, registroDelPale, siguienteId } from './buscar'
 import type { ActividadCaja, Caja } from './tipos'

@@ -1,7 +1,7 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { fichaDe, siguienteId, sumar, type TIPOS_ARTICULO } from './buscar'
 import type { Pale } from './tipos'
 

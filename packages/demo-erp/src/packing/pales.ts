@@ -1,6 +1,6 @@
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { rechazar } from '../route'
 import {
   cajasDelPale,

@@ -1,4 +1,4 @@
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { rechazar } from '../route'
 import { paleDe, quitar, registroEn, siguienteId, sumar } from './buscar'
 import type { LineaPedido, Planificacion } from './tipos'

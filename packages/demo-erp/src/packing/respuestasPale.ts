@@ -1,6 +1,6 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { PaleConfeccionado, PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { paleDe, porId, puntoDe, registroDelPale } from './buscar'
 import { articulosElaboradosDe } from './cajas'
 import { envasesDe, esMixto, kilosDe, pesoBrutoDe } from './existencias'

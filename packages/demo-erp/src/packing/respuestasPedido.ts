@@ -3,7 +3,7 @@ import type {
   MensajeInformacion,
   PedidoPlanificadoParaPaletizado,
 } from '@tillora/common/traceability/pedido'
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { fichaDe, kilosPorEnvase, lineaPedidoDe, puntoDe } from './buscar'
 import { taraDe } from './existencias'
 import { palesSinPlanificar, registroDePlanificacion } from './planificacion'

@@ -1,6 +1,6 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import { FECHA_VACIA } from '@tillora/common/entidad'
-import type { Casa } from '../data/packing'
+import type { Casa } from './seeds'
 import { lineaDe, lineaDelPunto, partidaDe, porId } from './buscar'
 import type { Volcado } from './tipos'
 

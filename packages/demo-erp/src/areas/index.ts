@@ -1,0 +1,3 @@
+export * as entityData from './entityData'
+export * as palletizing from './palletizing'
+export * as shell from './shell'

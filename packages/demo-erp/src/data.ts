@@ -1,0 +1,28 @@
+import { joinAreas } from './area'
+import * as areas from './areas'
+import type { FilaProceso } from './menu'
+import * as packing from './packing'
+
+export type DataSet = 'demo' | 'large'
+
+const modules = { packing, ...areas }
+
+type RecordsOf<Module> = Module extends { records: () => infer Records } ? (records: Records) => void : never
+type AllOf<Takers> = [Takers] extends [(records: infer Records) => void] ? Records : never
+
+/** One packing house. Each field is a list of records that `/_control/records` can read and replace. */
+export type Datos = AllOf<RecordsOf<typeof packing | (typeof areas)[keyof typeof areas]>>
+
+export const joined = joinAreas(modules)
+
+export const createProcesos = (): FilaProceso[] => [...joined.menu.values()].sort((a, b) => a.lugar - b.lugar)
+
+export function createDatos(set: DataSet): Datos {
+  const datos = structuredClone(joined.createRecords()) as Datos
+  datos.procesos = createProcesos()
+  datos.parametros = [...joined.parameters].map(([Codigo, Valor]) => ({ Codigo, Valor }))
+  if (set === 'large') for (const area of joined.areas) area.seedLarge?.(datos)
+  for (const area of joined.areas) area.seed?.(datos)
+  // The seeds are shared constants: no test may reach the next one through them.
+  return structuredClone(datos)
+}

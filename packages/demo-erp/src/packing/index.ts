@@ -1,0 +1,21 @@
+import type { Area } from '../area'
+import { rutasElementos } from './lookups/elementos'
+import { rutasMaestros } from './lookups/maestros'
+import { procedimientosMaestros } from './lookups/procedimientos'
+import { rutasTrabajadores } from './lookups/trabajadores'
+import { sembrarJornada } from './seeds/jornada'
+import { ampliar } from './seeds/large'
+import { sembrarEntradas } from './seeds/partidas'
+
+export { crearCasa as records } from './seeds'
+
+/** The packing house that all the areas work on. */
+export const area: Area = {
+  seed(datos) {
+    sembrarEntradas(datos)
+    sembrarJornada(datos)
+  },
+  seedLarge: ampliar,
+  routes: [...rutasMaestros, ...rutasElementos, ...rutasTrabajadores],
+  procedures: procedimientosMaestros,
+}

@@ -1,0 +1,31 @@
+import type { UsuarioLineaProduccion } from '@tillora/common/traceability/linea'
+import { articulosDeTipo, familiasDeFinca, fichaDe, lineaPorDefecto } from '../buscar'
+import { filtrar, type Procedimientos } from '../../procedure'
+
+export const procedimientosMaestros: Procedimientos = {
+  APPTILLORA_UsuarioLineaProduccionXUsuario: ({ datos, usuario }) =>
+    datos.lineas.map((linea): UsuarioLineaProduccion => ({
+      Id: linea.Id,
+      LineaProduccion: linea,
+      LineaPorDefecto: linea === lineaPorDefecto(datos, usuario),
+      PuntoVolcadoDefecto: linea.PuntosDeVolcado?.[0] ?? null,
+      ConfirmacionPreviaVolcado: false,
+    })),
+  APPTILLORA_ArticulosXTipoArticulo: ({ datos, parametro }) =>
+    filtrar(articulosDeTipo(datos, parametro('tipoArticulo')), parametro('filtro')),
+  APPTILLORA_FamiliasArticuloXIdGrupoEmpresarialXArticulo: ({ datos, parametro }) =>
+    filtrar(datos.familias, parametro('filtro')),
+  APPTILLORA_FamiliasArticuloXFincaCultivoActivo: ({ datos, parametro }) =>
+    familiasDeFinca(datos, Number(parametro('idFinca'))),
+  APPTILLORA_MarcasXIdGrupoEmpresarial: ({ datos, parametro }) => filtrar(datos.marcas, parametro('filtro')),
+  APPTILLORA_ClientesXIdGrupoEmpresarial: ({ datos, parametro }) =>
+    filtrar(datos.clientes, parametro('filtro')),
+  APPTillora_ConfeccionesXClientes: ({ datos, parametro }) =>
+    datos.confecciones.filter(
+      ({ Generica, Cliente }) => Generica || Cliente?.Id === Number(parametro('IdCliente')),
+    ),
+  APPTRAZABILIDAD_ObtenerNumeroEtiquetasTrabajadorXEnvase({ datos, parametro }) {
+    const etiquetas = fichaDe(datos, Number(parametro('Id_Envase')))?.etiquetas
+    return etiquetas ? [{ Valor: `${etiquetas}` }] : []
+  },
+}
