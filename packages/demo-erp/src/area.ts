@@ -5,9 +5,11 @@ import type { Ruta } from './route'
 
 /** What an area adds to the stand-in, beside its record lists. */
 export interface Area {
+  /** Two digits from 41 on, with which the ids and serial numbers of its seeds begin. */
+  block?: number
   /** Adds to the shared lists, once all the lists exist and the house has done its morning's work. */
   seed?: (datos: Datos) => void
-  /** Runs before any `seed`, and only for the large data set. */
+  /** Runs before `seed`, and only for the large data set. */
   seedLarge?: (datos: Datos) => void
   routes?: Ruta[]
   procedures?: Procedimientos
@@ -26,13 +28,14 @@ export interface AreaModule {
 function gather<Item>(
   modules: Record<string, AreaModule>,
   kind: string,
-  entriesOf: (module: AreaModule) => [key: string, item: Item][],
+  entriesOf: (module: AreaModule, name: string) => [key: string, item: Item][],
 ) {
   const items = new Map<string, Item>()
   const owners = new Map<string, string>()
   for (const [name, module] of Object.entries(modules))
-    for (const [key, item] of entriesOf(module)) {
-      if (owners.has(key)) throw new Error(`The ${kind} ${key} is defined twice: by ${owners.get(key)} and by ${name}.`)
+    for (const [key, item] of entriesOf(module, name)) {
+      if (owners.has(key))
+        throw new Error(`The ${kind} ${key} is defined twice: by ${owners.get(key)} and by ${name}.`)
       owners.set(key, name)
       items.set(key, item)
     }
@@ -40,7 +43,7 @@ function gather<Item>(
 }
 
 export const joinAreas = (modules: Record<string, AreaModule>) => ({
-  areas: Object.values(modules).map(({ area }) => area),
+  areas: [...gather(modules, 'block', ({ area }, name) => [[`${area.block ?? name}`, area]]).values()],
   /** By method and path. */
   routes: gather(modules, 'route', ({ area }) =>
     (area.routes ?? []).map(ruta => [`${ruta.method} ${ruta.path}`, ruta]),

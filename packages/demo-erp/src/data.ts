@@ -1,4 +1,4 @@
-import { joinAreas } from './area'
+import { joinAreas, type Area } from './area'
 import * as areas from './areas'
 import type { FilaProceso } from './menu'
 import * as packing from './packing'
@@ -17,12 +17,21 @@ export const joined = joinAreas(modules)
 
 export const createProcesos = (): FilaProceso[] => [...joined.menu.values()].sort((a, b) => a.lugar - b.lugar)
 
+/** An area numbers its seeds within its block, so that they shift nobody else's. */
+function sow(datos: Datos, { block, seed, seedLarge }: Area, set: DataSet) {
+  const { contadores } = datos
+  if (block) datos.contadores = { id: block * 1_000_000, numeroSerie: block * 100_000 }
+  if (set === 'large') seedLarge?.(datos)
+  if (block) datos.contadores = { id: block * 100_000, numeroSerie: block * 1000 }
+  seed?.(datos)
+  datos.contadores = contadores
+}
+
 export function createDatos(set: DataSet): Datos {
   const datos = structuredClone(joined.createRecords()) as Datos
   datos.procesos = createProcesos()
   datos.parametros = [...joined.parameters].map(([Codigo, Valor]) => ({ Codigo, Valor }))
-  if (set === 'large') for (const area of joined.areas) area.seedLarge?.(datos)
-  for (const area of joined.areas) area.seed?.(datos)
+  for (const area of joined.areas) sow(datos, area, set)
   // The seeds are shared constants: no test may reach the next one through them.
   return structuredClone(datos)
 }

@@ -1,4 +1,4 @@
-// eslint-disable-next-line no-restricted-imports -- Only this test knows the stand-in, not the app.
+ 
 import { createProcesos } from '@tillora/demo-erp/data'
 import { expect, it } from 'vitest'
 import { routes } from './routes'

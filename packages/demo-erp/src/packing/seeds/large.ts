@@ -62,7 +62,7 @@ function ampliarMaestros(casa: Casa) {
   casa.confecciones.push(
     ...productos.map((Articulo, n) =>
       confeccion(
-        { ...ENVASADOS.laneLate, Id: 50_000 + n, Articulo },
+        { ...ENVASADOS.laneLate, Id: 500_000 + n, Articulo },
         n % 25 ? turno(casa.clientes, n) : null,
       ),
     ),
