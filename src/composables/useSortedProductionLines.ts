@@ -5,10 +5,10 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 
 const natural = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
 
-const byField = (campo: 'Id' | 'Codigo' | 'Nombre') => (a: PuntoPaletizado, b: PuntoPaletizado) => {
-  if (campo === 'Id') return a.Id - b.Id
-  const isText = campo === 'Codigo' || campo === 'Nombre' // An old installation may have left anything.
-  return isText && a[campo] && b[campo] ? natural.compare(a[campo], b[campo]) : 0
+const byField = (field: 'Id' | 'Codigo' | 'Nombre') => (a: PuntoPaletizado, b: PuntoPaletizado) => {
+  if (field === 'Id') return a.Id - b.Id
+  const isText = field === 'Codigo' || field === 'Nombre' // An old installation may have left anything.
+  return isText && a[field] && b[field] ? natural.compare(a[field], b[field]) : 0
 }
 
 /** The user's lines, with their palletizing points in the order chosen in the settings. */
@@ -17,11 +17,11 @@ export function useSortedProductionLines() {
   const setting = useSettingRef('PuntosPaletizado.CampoOrdenacionPuntosPaletizado')
 
   const sortedProductionLines = computed(() => {
-    const campo = setting.value
-    if (!campo) return store.getLineasProduccion
+    const field = setting.value
+    if (!field) return store.getLineasProduccion
     return store.getLineasProduccion.map(linea => ({
       ...linea,
-      PuntosDePaletizado: [...(linea.PuntosDePaletizado ?? [])].sort(byField(campo)),
+      PuntosDePaletizado: [...(linea.PuntosDePaletizado ?? [])].sort(byField(field)),
     }))
   })
 

@@ -43,13 +43,13 @@ export function useAppUpdate(props: AppUpdateProps) {
   const lastCheck = ref<{ date: Date; isAnswered: boolean }>()
 
   async function checkNewAvailableAppVersion(inBackground: boolean) {
-    const respuesta = await readReply(() => props.newVersionEndpoint(props.appName, props.appVersion), {
+    const reply = await readReply(() => props.newVersionEndpoint(props.appName, props.appVersion), {
       background: inBackground,
       preloader: props.preloaderDialogMessage ?? t('appUpdate.info.checkingNewUpdates'),
       tellFailure() {}, // The popup says so.
     })
-    const offer = respuesta?.Valor && respuesta.Tag?.VersionApp ? respuesta.Tag : undefined
-    const isAnswered = !!offer || respuesta?.Valor === false
+    const offer = reply?.Valor && reply.Tag?.VersionApp ? reply.Tag : undefined
+    const isAnswered = !!offer || reply?.Valor === false
     if (isAnswered) newAppVersionData.value = offer
     lastCheck.value = { date: new Date(), isAnswered }
   }

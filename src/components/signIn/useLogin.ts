@@ -20,8 +20,8 @@ function beginAttempt() {
 }
 
 async function userOfCard(card: number): Promise<Authenticated> {
-  const respuesta = await callLoginNFC(card)
-  const carga = respuesta.Valor ? cargaDe(respuesta) : null
+  const reply = await callLoginNFC(card)
+  const carga = reply.Valor ? cargaDe(reply) : null
   if (!carga?.Usuario || !carga.Token) throw new Error('The card was refused')
   return { userName: carga.Usuario, token: carga.Token }
 }

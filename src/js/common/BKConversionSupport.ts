@@ -17,13 +17,13 @@ export const BkDateTimeSupport = {
   IsNull: (dateTime: unknown) => dateTime === MISSING_DATES[0],
 }
 
-const diaMesAno = (fecha: DateValue) => formatDate(fecha, 'D/M/YYYY')
+const dayMonthYear = (fecha: DateValue) => formatDate(fecha, 'D/M/YYYY')
 
 const soporteFechaYHora = {
   obtenerHorasYMinutos: (fechaYHora: DateValue) => formatDate(fechaYHora, 'H:mm'),
-  ObtenerDiaMesAno: diaMesAno,
+  ObtenerDiaMesAno: dayMonthYear,
   ObtenerHorasYMinutosDeCadenaHora: (hhmmss: string) => hhmmss.split(':', 2).join(':'),
-  obtenerDDMMAA: diaMesAno,
+  obtenerDDMMAA: dayMonthYear,
   obtenerHHMMSS: (fecha: DateValue) => formatDate(fecha, 'H:m:s'),
   ObtenerFechaYHoraActual: () => formatDate(new Date(), 'D/M/YYYY H:m:s'),
   EsFechaNula: (fecha: unknown) => MISSING_DATES.some(missing => missing === fecha),

@@ -4,4 +4,4 @@ export const TextoLogitudMaxima = (texto: string, longitud: number) =>
 export const EliminarEspaciosEnBlancoContenidosEnUnaCadena = (texto: string) => texto.replace(/\s/g, '')
 
 export const EliminarCaracteresContenidosEnUnaCadena = (texto: string, caracteres: string) =>
-  [...texto].filter(caracter => !caracteres.includes(caracter)).join('')
+  [...texto].filter(character => !caracteres.includes(character)).join('')

@@ -23,14 +23,14 @@ const prefixOf = (code: string | null | undefined) =>
 /** The ERP's default line and dump point, where it has them, replace those chosen on the device. */
 async function LoadUserProductionLineConfiguration() {
   const isSameSession = watchSession()
-  const filas = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
+  const rows = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
   if (!isSameSession()) return
-  useTraceabilityStore().usuarioLineasProduccion = filas
+  useTraceabilityStore().usuarioLineasProduccion = rows
 
-  const porDefecto = filas.find(({ LineaPorDefecto }) => LineaPorDefecto)
-  if (!porDefecto) return
-  useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = porDefecto.LineaProduccion ?? null
-  useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = porDefecto.PuntoVolcadoDefecto ?? null
+  const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
+  if (!byDefault) return
+  useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = byDefault.LineaProduccion ?? null
+  useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null
 }
 
 export const CommonController = {

@@ -8,7 +8,7 @@ import { logError } from '@/js/utils/log'
 async function CargarPersonalizacionesFormularios() {
   const isSameSession = watchSession()
   const formularios = await callObtenerOperacionesPersonalizadas()
-    .then(respuesta => (respuesta.Valor ? cargaDe(respuesta) : null))
+    .then(reply => (reply.Valor ? cargaDe(reply) : null))
     .catch(logError)
   if (isSameSession())
     useAppConfigStore().personalizacionesFormularios = Array.isArray(formularios) ? formularios : null

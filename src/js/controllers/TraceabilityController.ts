@@ -17,16 +17,16 @@ type State = ReturnType<typeof useTraceabilityStore>['$state']
 
 /** A load that is refused or fails leaves its field as it was, and tells the user nothing. */
 const loader =
-  <Field extends keyof State, Carga>(
+  <Field extends keyof State, Payload>(
     field: Field,
-    call: () => Promise<Respuesta<Carga>>,
-    open: (respuesta: Respuesta<Carga>) => State[Field],
+    call: () => Promise<Respuesta<Payload>>,
+    open: (reply: Respuesta<Payload>) => State[Field],
   ) =>
   async () => {
     const isSameSession = watchSession()
     try {
-      const respuesta = await call()
-      if (respuesta.Valor && isSameSession()) useTraceabilityStore().$state[field] = open(respuesta)
+      const reply = await call()
+      if (reply.Valor && isSameSession()) useTraceabilityStore().$state[field] = open(reply)
     } catch (error) {
       logError(error)
     }
@@ -36,11 +36,10 @@ function unreadable(): never {
   throw new UnreadableReply('The reply holds no data')
 }
 
-const listOf = <Row>(respuesta: Respuesta<Row[]>) =>
-  respuesta.Mensaje ? masterList(cargaDe(respuesta)) : unreadable()
+const listOf = <Row>(reply: Respuesta<Row[]>) => (reply.Mensaje ? masterList(cargaDe(reply)) : unreadable())
 
 /** A line with an integration device works only with the points marked for it. */
-export const conPuntosEnUso = (linea: LineaProduccion): LineaProduccion =>
+export const withPuntosInUse = (linea: LineaProduccion): LineaProduccion =>
   linea.DispositivoBaseDatos === null
     ? linea
     : {
@@ -57,23 +56,23 @@ const loaders = {
   ObtenerTodasLosArticulosDeTipoEnvaseDisponibles: loader(
     'articulosDeTipoEnvase',
     callObtenerArticulosDeTipoEnvase,
-    respuesta => masterList(cargaDe(respuesta) ?? []),
+    reply => masterList(cargaDe(reply) ?? []),
   ),
   ObtenerTodasLasUbicacionesDisponibles: loader('ubicacionesAlmacen', callObtenerUbicaciones, listOf),
   ObtenerTodasLasLineasDeProduccionDisponibles: loader(
     'lineasDeProduccion',
     callObtenerLineasDeProduccion,
-    respuesta =>
+    reply =>
       masterList(
-        (cargaDe(respuesta) ?? unreadable()).map(linea =>
-          linea.PuntosDePaletizado ? conPuntosEnUso(linea) : linea,
+        (cargaDe(reply) ?? unreadable()).map(linea =>
+          linea.PuntosDePaletizado ? withPuntosInUse(linea) : linea,
         ),
       ),
   ),
   ObtenerLineaPorDefectoDefinidaDelUsuarioAutentificado: loader(
     'lineasDeProduccionDelUsuarioDefinidaEnERP',
     callObtenerLineaPorDefectoDefinidaDelUsuario,
-    respuesta => conPuntosEnUso(cargaDe(respuesta) ?? unreadable()),
+    reply => withPuntosInUse(cargaDe(reply) ?? unreadable()),
   ),
 }
 

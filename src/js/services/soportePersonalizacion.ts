@@ -4,16 +4,16 @@ import { useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
 import { callObtenerOperacionesPersonalizadasEntidadMultiple } from './personalizaciones'
 
-const elementosDe = (frm: string | null) =>
+const elementsOf = (frm: string | null) =>
   useAppConfigStore()
     .getPersonalizacionesFormularios.filter(({ Formulario }) => Formulario === frm)
     .flatMap(({ ElementosPersonalizados }) => ElementosPersonalizados ?? [])
 
 export const ExistePersonalizacion = (frm: string | null, component: string) =>
-  elementosDe(frm).some(({ ComponentesDeAplicacion }) => ComponentesDeAplicacion?.includes(component))
+  elementsOf(frm).some(({ ComponentesDeAplicacion }) => ComponentesDeAplicacion?.includes(component))
 
 export const ExistePersonalizacionFlag = (frm: string, flag: string) =>
-  elementosDe(frm).some(
+  elementsOf(frm).some(
     ({ TipoComponente, Valor }) => TipoComponente === TipoComponentePersonalizacion.Flag && Valor === flag,
   )
 
@@ -25,10 +25,10 @@ export async function ObtenerOperacionesPersonalizadasEntidadMultiple(
   ComponenteDeAplicacion: string,
 ) {
   try {
-    const respuesta = await callObtenerOperacionesPersonalizadasEntidadMultiple(
+    const reply = await callObtenerOperacionesPersonalizadasEntidadMultiple(
       entidades.map(({ Id }) => ({ TipoEntidad, ComponenteDeAplicacion, Formulario, Entidad: { Id } })),
     )
-    return respuesta.Valor ? cargaDe(respuesta) : null
+    return reply.Valor ? cargaDe(reply) : null
   } catch (error) {
     logError(error)
     return null

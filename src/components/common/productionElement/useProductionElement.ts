@@ -13,26 +13,26 @@ import {
   callObteneElementoDeProduccionPorIdentificadorNumeroSerie,
 } from '@/js/services/traceability/volcado/lectura'
 
-type PartidaSinExistencias = Pick<Partida, 'Id' | 'IdentificadorUnicoCodigoDeBarras'>
+type EmptyPartida = Pick<Partida, 'Id' | 'IdentificadorUnicoCodigoDeBarras'>
 
 /** `Existencias` false: it exists, but holds no stock. */
-export type ElementoEstablecido =
+export type FoundElement =
   | { Tipo: 'uc'; ElementoProduccion: UnidadContenedora; Existencias: boolean }
   | { Tipo: 'p'; ElementoProduccion: Partida; Existencias: true }
-  | { Tipo: 'p'; ElementoProduccion: PartidaSinExistencias; Existencias: false }
+  | { Tipo: 'p'; ElementoProduccion: EmptyPartida; Existencias: false }
 
 declare module '@/js/event-bus' {
   interface EventBusEvents {
     lecturaDeCodigoTag: number | string
-    elementoDeProduccionEstablecido: ElementoEstablecido
+    elementoDeProduccionEstablecido: FoundElement
   }
 }
 
-const PARTIDA_SIN_EXISTENCIAS = 600
+const PARTIDA_WITHOUT_STOCK = 600
 
-function elementoDe(respuesta: RespuestaElementoProduccion, tipo = respuesta.TipoBusquedaEntidad) {
-  const { Valor, UnidadContenedora, Partida } = respuesta
-  const Existencias = respuesta.EstaEnExistencias === true
+function elementOf(reply: RespuestaElementoProduccion, tipo = reply.TipoBusquedaEntidad) {
+  const { Valor, UnidadContenedora, Partida } = reply
+  const Existencias = reply.EstaEnExistencias === true
   if (Valor && tipo === 0 && UnidadContenedora)
     return { Tipo: 'uc', ElementoProduccion: UnidadContenedora, Existencias } as const
   if (Valor && tipo === 1 && Partida) return { Tipo: 'p', ElementoProduccion: Partida, Existencias } as const
@@ -42,42 +42,39 @@ function elementoDe(respuesta: RespuestaElementoProduccion, tipo = respuesta.Tip
 export function useProductionElement(restablecerControl: () => void) {
   const erp = useErpCall()
 
-  async function resolver<Reply extends { Mensaje: string | null }>(
+  async function resolve<Reply extends { Mensaje: string | null }>(
     call: () => Promise<Reply>,
-    abrir: (respuesta: Reply) => ElementoEstablecido | undefined,
-    textos?: ReadOptions,
+    open: (reply: Reply) => FoundElement | undefined,
+    texts?: ReadOptions,
   ) {
     EliminarFocoElementoActivo()
-    const leido = await erp.read(
-      () => call().then(respuesta => ({ respuesta, elemento: abrir(respuesta) })),
-      {
-        ...textos,
-        cancellable: true,
-        tellFailure: toastConnectionFailed,
-      },
-    )
-    if (!leido) return // The code stays in the field, for another try.
-    if (leido.elemento) eventBus.emit('elementoDeProduccionEstablecido', leido.elemento)
-    else alertRefusal(leido.respuesta)
+    const found = await erp.read(() => call().then(reply => ({ reply, element: open(reply) })), {
+      ...texts,
+      cancellable: true,
+      tellFailure: toastConnectionFailed,
+    })
+    if (!found) return // The code stays in the field, for another try.
+    if (found.element) eventBus.emit('elementoDeProduccionEstablecido', found.element)
+    else alertRefusal(found.reply)
     restablecerControl()
   }
 
-  const textosCodigo = () => ({
+  const codeTexts = () => ({
     preloader: t('codeScanner.info.validatingBarcode'),
     backText: t('codeScanner.info.validationCanceled'),
   })
 
   return {
     validarCodigo: (codigo: string) =>
-      resolver(() => callObteneElementoDeProduccionPorCodigoDeBarras(codigo), elementoDe, textosCodigo()),
+      resolve(() => callObteneElementoDeProduccionPorCodigoDeBarras(codigo), elementOf, codeTexts()),
 
     validarCodigoTag: (tag: number | string) =>
-      resolver(() => callObteneElementoDeProduccionPorCodigoTag(tag), elementoDe, textosCodigo()),
+      resolve(() => callObteneElementoDeProduccionPorCodigoTag(tag), elementOf, codeTexts()),
 
     validarUnidadLogistica: (numeroSerie: string) =>
-      resolver(
+      resolve(
         () => callObteneElementoDeProduccionPorIdentificadorNumeroSerie(numeroSerie),
-        respuesta => elementoDe(respuesta, 0),
+        reply => elementOf(reply, 0),
         {
           preloader: t('codeScanner.info.validatingSerialNumber'),
           backText: t('production.productionElement.validation.code.serialNumber.cancellationText'),
@@ -85,13 +82,13 @@ export function useProductionElement(restablecerControl: () => void) {
       ),
 
     validarPartida: (codigo: string) =>
-      resolver(
+      resolve(
         () => callObteneElementoDeProduccionPorCodigoPartida(codigo),
-        respuesta => {
-          const { Valor, Codigo, TipoEntidad, IdEntidadCreada: Id } = respuesta
-          const partida = Valor && cargaDe(respuesta)
+        reply => {
+          const { Valor, Codigo, TipoEntidad, IdEntidadCreada: Id } = reply
+          const partida = Valor && cargaDe(reply)
           if (partida) return { Tipo: 'p', ElementoProduccion: partida, Existencias: true }
-          if (Codigo !== PARTIDA_SIN_EXISTENCIAS || TipoEntidad !== 'Partida' || !Id) return
+          if (Codigo !== PARTIDA_WITHOUT_STOCK || TipoEntidad !== 'Partida' || !Id) return
           const ElementoProduccion = { Id, IdentificadorUnicoCodigoDeBarras: codigo }
           return { Tipo: 'p', ElementoProduccion, Existencias: false }
         },

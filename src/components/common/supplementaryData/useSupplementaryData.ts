@@ -3,39 +3,39 @@ import { ref, shallowRef } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 
-export interface ValorEnvuelto {
+export interface WrappedValue {
   Valor: ValorComplementario
 }
 
 /** As the editable form holds and reports it: each value in a record, which the search field needs. */
-export interface DatoEnvuelto extends Omit<DatoComplementario, 'Valor' | 'ListaValoresParaSeleccion'> {
-  Valor: ValorEnvuelto
-  ListaValoresParaSeleccion: ValorEnvuelto[]
+export interface WrappedDato extends Omit<DatoComplementario, 'Valor' | 'ListaValoresParaSeleccion'> {
+  Valor: WrappedValue
+  ListaValoresParaSeleccion: WrappedValue[]
 }
 
 export function useSupplementaryData() {
   const erp = useErpCall()
   const datos = shallowRef<DatoComplementario[]>([])
-  const cargando = ref(false)
-  let turno = 0
+  const isLoading = ref(false)
+  let turn = 0
 
-  async function cargar(id: number, tipo: string, conListas?: boolean) {
-    const miTurno = ++turno
-    const stillWanted = () => miTurno === turno
-    cargando.value = true
-    const leidos = await erp.readAction(
-      () => callObtenerDatosComplementariosEntidadSeleccionada(id, tipo, conListas),
+  async function load(id: number, tipo: string, withLists?: boolean) {
+    const myTurn = ++turn
+    const stillWanted = () => myTurn === turn
+    isLoading.value = true
+    const loaded = await erp.readAction(
+      () => callObtenerDatosComplementariosEntidadSeleccionada(id, tipo, withLists),
       { preloader: false, stillWanted },
     )
-    if (leidos !== undefined) datos.value = leidos ?? []
-    if (stillWanted()) cargando.value = false
+    if (loaded !== undefined) datos.value = loaded ?? []
+    if (stillWanted()) isLoading.value = false
   }
 
-  function vaciar() {
-    turno++
+  function clear() {
+    turn++
     datos.value = []
-    cargando.value = false
+    isLoading.value = false
   }
 
-  return { datos, cargando, cargar, vaciar }
+  return { datos, isLoading, load, clear }
 }

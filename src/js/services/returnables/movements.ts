@@ -7,20 +7,20 @@ import type {
 import { del, get, post } from './resource'
 
 /** `Tag` is the stored movement, or only its id. */
-type MovimientoGuardado = Respuesta<never, MovimientoArticRetornables | number>
+type SavedMovimiento = Respuesta<never, MovimientoArticRetornables | number>
 
 export const callGetBalanceAndLimitReturnableMovement = (movement: MovimientoArticRetornables) =>
   post<Respuesta<never, MovimientoArticRetornables>>('/GetBalanceAndLimitReturnableMovement', {}, movement)
 
 export const callSaveReturnableItemMovement = (movement: MovimientoArticRetornables) =>
-  post<MovimientoGuardado>('/SaveReturnableItemMovement', {}, movement)
+  post<SavedMovimiento>('/SaveReturnableItemMovement', {}, movement)
 
 export const callCreateReturnableItemMovementFromOrder = (
   lines: PedidoArticuloRetornableLinea | PedidoArticuloRetornableLinea[],
   selectedArrivalDate: Fecha | null,
   selectedDepartureDate: Fecha | null,
 ) =>
-  post<MovimientoGuardado>(
+  post<SavedMovimiento>(
     '/CreateReturnableItemMovementFromOrder',
     { selectedArrivalDate, selectedDepartureDate },
     lines,

@@ -3,13 +3,13 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { Articulo, FamiliaArticulo, Marca } from '@tillora/common/traceability/articulo'
 import { paletizado, trazabilidad } from './resources'
 
-interface CriteriosArticulo {
+interface ArticuloCriteria {
   id?: number
   codigoArticulo?: string
   tipoArticulo?: TipoArticulo
 }
 
-export const callObtenerArticulos = ({ id = 0, codigoArticulo = '', tipoArticulo }: CriteriosArticulo = {}) =>
+export const callObtenerArticulos = ({ id = 0, codigoArticulo = '', tipoArticulo }: ArticuloCriteria = {}) =>
   paletizado.get<Respuesta<Articulo[]>>('/Articulos', {
     Id: id,
     CodigoArticulo: codigoArticulo,

@@ -10,7 +10,7 @@ import { type Ids } from './resources'
 const ubicaciones = resource(`${ApiModule.Warehouse}/Ubicaciones`)
 
 /** A stock line as it was read, with the quantity to move. */
-type ExistenciaMover = { Cantidad: number }
+type ExistenciaToMove = { Cantidad: number }
 
 export const callObtenerUbicaciones = () => ubicaciones.get<Respuesta<Ubicacion[]>>('/Ubicaciones')
 
@@ -33,7 +33,7 @@ export const callSincronizarMovimientosCambioUbicacion = (movimientos: Movimient
   )
 
 export const callMovimientoMercanciaCambioUbicacion = (
-  existencias: ExistenciaMover[],
+  existencias: ExistenciaToMove[],
   IdLocationDestination: number,
   idContentUnitDestination: number,
 ) =>
@@ -47,7 +47,7 @@ export const callMovimientoMercanciaCambioUbicacion = (
 export const callMovimientoMercanciaConNuevoPale = (
   idNewPaleDestination: number,
   IdLocationDestination: number,
-  existencias: ExistenciaMover[],
+  existencias: ExistenciaToMove[],
 ) =>
   ubicaciones.post<Respuesta>(
     '/MovementMerchandiseChangeLocationWithNewLogisticUnit',

@@ -1,7 +1,7 @@
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { watch } from 'vue'
-import { useOperacionesAgrupadas } from '@/components/common/customOperations/useOperacionesAgrupadas'
+import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
 import { usePolling } from '@/composables/usePolling'
 import { useListaPartidas, type OrigenPartidas } from './useListaPartidas'
 
@@ -33,7 +33,7 @@ export function usePanelPartidas<Fila extends { Partida: Partida }>(
   { formulario, componente, alVaciar, ...origen }: Panel<Fila>,
 ) {
   const { filas, precarga, cargar, vaciar } = useListaPartidas(origen)
-  const operaciones = useOperacionesAgrupadas(formulario, componente)
+  const operaciones = useGroupedOperations(formulario, componente)
 
   const ActualizarDatos = (mostrarPrecarga = true) => cargar({ mostrarPrecarga })
 
@@ -53,7 +53,7 @@ export function usePanelPartidas<Fila extends { Partida: Partida }>(
     datos: operaciones.datos.value,
   })
 
-  watch(filas, nuevas => nuevas?.length && operaciones.cargar(nuevas.map(({ Partida }) => Partida.Id)))
+  watch(filas, nuevas => nuevas?.length && operaciones.load(nuevas.map(({ Partida }) => Partida.Id)))
   watch(
     () => props.puntoPaletizadoSeleccionado?.Id,
     () => {
@@ -69,7 +69,7 @@ export function usePanelPartidas<Fila extends { Partida: Partida }>(
   return {
     filas,
     precarga,
-    personalizado: operaciones.personalizado,
+    personalizado: operaciones.isCustomized,
     operacionesDe,
     ActualizarDatos,
     RestablecerValores,

@@ -1,6 +1,6 @@
 import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { useOperacionesAgrupadas } from '@/components/common/customOperations/useOperacionesAgrupadas'
+import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
@@ -33,7 +33,7 @@ export function usePuestoDePaletizado(paneles: () => Paneles | null) {
   const { linea, punto, puntos } = lugar
   const { cargar, refrescar, esperarCarga, ...estado } = useTrabajoDelPunto(erp, linea, punto)
   const cuentas = useCuentasDeCajas(erp, punto)
-  const operacionesDePedidos = useOperacionesAgrupadas('frmPaletizado', 'PCTarjetaPlanificacion')
+  const operacionesDePedidos = useGroupedOperations('frmPaletizado', 'PCTarjetaPlanificacion')
   /** Of all the points. Undefined until the ERP has told. */
   const palesActivos = shallowRef<ElementoPaleEnProduccion[]>()
   const cargaDePaneles = shallowRef<Promise<unknown>>()
@@ -54,7 +54,7 @@ export function usePuestoDePaletizado(paneles: () => Paneles | null) {
     if (!(await carga)) return
     const pedidos = estado.pedidos.value
     void cuentas.contarConfeccionados(pedidos)
-    if (pedidos.length) void operacionesDePedidos.cargar(pedidos.map(pedido => pedido.IdLineaPedidoVenta))
+    if (pedidos.length) void operacionesDePedidos.load(pedidos.map(pedido => pedido.IdLineaPedidoVenta))
   }
 
   /** Leaves the selection, the scroll position and the open forms as they are, and tells no failure. */

@@ -6,7 +6,7 @@ import type {
 } from '@tillora/common/traceability/planificacion'
 import { gestionPedidos, type Ids } from '../resources'
 
-interface NuevaPlanificacion {
+interface NewPlanificacion {
   salesOrderLineId: number
   palletizingPointId: number
   productionLineId: number
@@ -17,7 +17,7 @@ interface NuevaPlanificacion {
 }
 
 /** Gives the id of the new planning. */
-export const callPlanificarPedidoEnPuntoPaletizado = (planificacion: NuevaPlanificacion) =>
+export const callPlanificarPedidoEnPuntoPaletizado = (planificacion: NewPlanificacion) =>
   gestionPedidos.get<Respuesta<number>>('/PlanificarPedidoEnPuntoPaletizado', {
     idLineaPedido: planificacion.salesOrderLineId,
     idPuntoPaletizado: planificacion.palletizingPointId,

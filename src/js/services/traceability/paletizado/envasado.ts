@@ -4,7 +4,7 @@ import type { PlantillaTipoEnvasado } from '@tillora/common/traceability/envasad
 import { paletizado, trazabilidad, type Ids } from '../resources'
 
 /** The token names the user, but these endpoints still expect both keys. */
-const SIN_CREDENCIALES = { usuario: '', password: '' }
+const NO_CREDENTIALS = { usuario: '', password: '' }
 
 export const callObtenerPlantillasDeTipoEnvasadoParaPuntosDePaletizado = (
   idFamiliaArticulo: number,
@@ -13,12 +13,12 @@ export const callObtenerPlantillasDeTipoEnvasadoParaPuntosDePaletizado = (
   paletizado.get<Respuesta<PlantillaTipoEnvasado[]>>('/PlantillasDeTipoEnvasadoParaPuntosDePaletizado', {
     idFamiliaArticulo,
     idsPuntosPaletizado,
-    ...SIN_CREDENCIALES,
+    ...NO_CREDENTIALS,
   })
 
 export const callObtenerTodasLasCantidadesNormalizadasPorEnvaseYProducto = () =>
   paletizado.get<Respuesta<CantidadPorEnvase[]>>('/TodasLasCantidadesNormalizadasPorEnvaseYProducto', {
-    ...SIN_CREDENCIALES,
+    ...NO_CREDENTIALS,
   })
 
 /** `Mensaje` is no JSON: it holds the kilos per container with a decimal comma. */

@@ -2,9 +2,9 @@ import { parametrosSP } from '@tillora/common/respuesta'
 import type { VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
-const palesDeOrigen = (procedimiento: string, parametros: Record<string, string | number>) =>
+const fetchOrigenPales = (procedure: string, parametros: Record<string, string | number>) =>
   callExecuteSPERP<VolcadosPorArticuloNumeroSerie>(
-    procedimiento,
+    procedure,
     parametrosSP(parametros),
     'Trazabilidad.VolcadosPorArticuloNumeroSerieJSON',
   )
@@ -13,20 +13,20 @@ export const callNumeroSerieOrigenXArticuloElaborado = (
   IdArticuloNumeroSerie: number,
   IdPuntoPalet: number,
 ) =>
-  palesDeOrigen('APPTRAZABILIDAD_NumeroSerieOrigenXArticuloElaborado', {
+  fetchOrigenPales('APPTRAZABILIDAD_NumeroSerieOrigenXArticuloElaborado', {
     IdArticuloNumeroSerie,
     IdPuntoPalet,
   })
 
 export const callExistenciasXPaleParaJSON = (numeroSerie: string, idArticuloConfeccionado: number) =>
-  palesDeOrigen('APPTRAZABILIDAD_ExistenciasXPaleParaJSON', { numeroSerie, idArticuloConfeccionado })
+  fetchOrigenPales('APPTRAZABILIDAD_ExistenciasXPaleParaJSON', { numeroSerie, idArticuloConfeccionado })
 
 export const callVolcadosXPuntoPaletXArtConfSegunTiposFamilia = (
   idArticuloConfeccionado: number,
   idPuntoPaletizado: number,
   numeroDiasConsulta = 30,
 ) =>
-  palesDeOrigen('APPTRAZABILIDAD_VolcadosXPuntoPaletXArtConfSegunTiposFamilia', {
+  fetchOrigenPales('APPTRAZABILIDAD_VolcadosXPuntoPaletXArtConfSegunTiposFamilia', {
     idArticuloConfeccionado,
     idPuntoPaletizado,
     numeroDiasConsulta,

@@ -1,5 +1,5 @@
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
-import type { CantidadesModificadas } from '@/components/common/calculator/envasesYKilos'
+import type { ChangedQuantities } from '@/components/common/calculator/envaseKilos'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
@@ -25,7 +25,7 @@ const imprimirEtiqueta = (incluida: MercanciaIncluidaEnPale) =>
 
 /** Putting goods of the selected batch on the pallet of the selected point. */
 export function useInclusion(pagina: Multipunto) {
-  function CantidadKilosEnvasesMoficiada(informe: CantidadesModificadas<Puesto['punto']>) {
+  function CantidadKilosEnvasesMoficiada(informe: ChangedQuantities<Puesto['punto']>) {
     const puesto = pagina.seleccionado
     if (!puesto?.envasado || informe.Tag.Id !== puesto.punto.Id) return
     const nuevos = { envases: informe.CantidadEnvasesModificado, kilos: informe.CantidadKilosModificado }

@@ -2,7 +2,7 @@ import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { computed, shallowRef } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { conPuntosEnUso } from '@/js/controllers/TraceabilityController'
+import { withPuntosInUse } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
@@ -17,7 +17,7 @@ interface Listeners {
 export function useLineaYPunto({ alElegir, alVolver }: Listeners) {
   const store = useTraceabilityStore()
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
-    prepare: conPuntosEnUso,
+    prepare: withPuntosInUse,
     onChosen(elegida) {
       elegirPunto(elegida?.PuntosDePaletizado?.[0] ?? null)
       if (elegida && !punto.value)

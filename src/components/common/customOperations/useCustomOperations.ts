@@ -14,7 +14,7 @@ import {
 } from '@/js/services/personalizaciones'
 import { ExistePersonalizacion } from '@/js/services/soportePersonalizacion'
 
-interface Origen {
+interface Source {
   activo: boolean
   entidad: ConId | null
   parametros: (string | number)[]
@@ -25,94 +25,94 @@ interface Origen {
   datos: OperacionesDeEntidad[] | null
 }
 
-export type EventoAccion = 'action-ok' | 'action-ko' | 'action-end'
+export type ActionEvent = 'action-ok' | 'action-ko' | 'action-end'
 
-const LISTA = 'operaciones'
+const LIST = 'operaciones'
 
 /** The operations of one entity, and the running of their buttons. */
-export function useOperacionesPersonalizadas(props: Origen, avisar: (evento: EventoAccion) => void) {
+export function useCustomOperations(props: Source, emit: (event: ActionEvent) => void) {
   const { readAction, operation, forget } = useErpCall()
   const operaciones = shallowRef<OperacionPersonalizada[]>([])
-  const consultando = ref(false)
-  const ejecutando = ref(false)
+  const isFetching = ref(false)
+  const isRunning = ref(false)
   const entidad = computed(() => (props.activo ? props.entidad : null))
 
-  async function consultar(preloader: string | false = false) {
+  async function fetchOperations(preloader: string | false = false) {
     if (!entidad.value) return
-    const consulta = {
+    const query = {
       TipoEntidad: props.tipoEntidad,
       ComponenteDeAplicacion: props.componenteAplicacion,
       Formulario: props.formularioPadre,
       Entidad: { Id: entidad.value.Id },
     }
-    consultando.value = true
-    const lista = await readAction(() => callObtenerOperacionesPersonalizadasEntidad(consulta), {
+    isFetching.value = true
+    const list = await readAction(() => callObtenerOperacionesPersonalizadasEntidad(query), {
       preloader,
-      latest: LISTA,
-      onRefused: () => mostrar([]),
+      latest: LIST,
+      onRefused: () => show([]),
       tellFailure() {
         toastConnectionFailed()
-        mostrar([])
+        show([])
       },
     })
-    if (lista !== undefined) mostrar(lista ?? [])
+    if (list !== undefined) show(list ?? [])
   }
 
-  function mostrar(lista: OperacionPersonalizada[]) {
-    operaciones.value = lista
-    consultando.value = false
+  function show(list: OperacionPersonalizada[]) {
+    operaciones.value = list
+    isFetching.value = false
   }
 
   /** The grouped reply has one entry for each operation of an entity. */
-  const delGrupo = () =>
+  const fromGroup = () =>
     (props.datos ?? [])
       .filter(({ Entidad }) => sameRecord(Entidad, entidad.value))
       .flatMap(({ OperacionesPersonalizadas }) => OperacionesPersonalizadas?.[0] ?? [])
 
-  function inicializar() {
-    forget(LISTA)
-    if (props.modoConsultaAgrupada) return mostrar(delGrupo())
-    mostrar([])
-    if (ExistePersonalizacion(props.formularioPadre, props.componenteAplicacion)) void consultar()
+  function reload() {
+    forget(LIST)
+    if (props.modoConsultaAgrupada) return show(fromGroup())
+    show([])
+    if (ExistePersonalizacion(props.formularioPadre, props.componenteAplicacion)) void fetchOperations()
   }
 
   // A card writes its entity in the template, so each redraw of the list hands it a new record.
-  const sujeto = () => (props.modoConsultaAgrupada ? entidad.value?.Id : entidad.value)
-  watch([sujeto, () => props.datos], inicializar, { immediate: true })
+  const subject = () => (props.modoConsultaAgrupada ? entidad.value?.Id : entidad.value)
+  watch([subject, () => props.datos], reload, { immediate: true })
 
-  async function ejecutar(erp: ErpSteps, boton: BotonPersonalizado) {
+  async function run(erp: ErpSteps, boton: BotonPersonalizado) {
     const { Nombre, AccionEjecucion, ConfirmacionPreviaAccion = true, PreloaderBloqueante } = boton
     const parametros = [...props.parametros] // The screen may move on to another entity during the question.
-    const pregunta = t('production.customOperations.click.confirmationAlert.text')
-    if (ConfirmacionPreviaAccion === true && !(await ConfirmDialogQX(pregunta, Nombre))) return
+    const question = t('production.customOperations.click.confirmationAlert.text')
+    if (ConfirmacionPreviaAccion === true && !(await ConfirmDialogQX(question, Nombre))) return
 
-    function fallar() {
-      avisar('action-ko')
+    function fail() {
+      emit('action-ko')
       BkNotification.Toast(t('production.customOperations.click.loading.errorToastText'))
     }
     const preloader =
       !!PreloaderBloqueante && t('production.customOperations.click.loading.preloaderText', { name: Nombre })
-    ejecutando.value = true
-    const aceptada = await erp.writeAction(
+    isRunning.value = true
+    const isAccepted = await erp.writeAction(
       () => callEjecurarAccionPersonalizada(AccionEjecucion, parametros),
       {
         preloader,
-        onRefused: fallar,
+        onRefused: fail,
         tellFailure() {
           toastConnectionFailed()
-          fallar()
+          fail()
         },
       },
     )
-    if (aceptada) avisar('action-ok')
-    await consultar(preloader)
-    ejecutando.value = false
-    avisar('action-end')
+    if (isAccepted) emit('action-ok')
+    await fetchOperations(preloader)
+    isRunning.value = false
+    emit('action-end')
   }
 
   return {
     operaciones,
-    cargando: computed(() => consultando.value || ejecutando.value),
-    pulsar: (boton: BotonPersonalizado) => operation(erp => ejecutar(erp, boton)),
+    isLoading: computed(() => isFetching.value || isRunning.value),
+    press: (boton: BotonPersonalizado) => operation(erp => run(erp, boton)),
   }
 }

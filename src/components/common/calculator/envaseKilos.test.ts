@@ -1,6 +1,6 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import { expect, it } from 'vitest'
-import { envasesDe, kilosDe, ObtenerPesoPorEnvaseYProducto, type Envase } from './envasesYKilos'
+import { envasesOf, kilosOf, ObtenerPesoPorEnvaseYProducto, type Envase } from './envaseKilos'
 
 it.each([
   [33.9, 11.3, 3],
@@ -11,7 +11,7 @@ it.each([
   [10, NaN, undefined],
   [10, Infinity, undefined],
 ])('%s kg at %s kg each are %s containers', (kilos, peso, envases) => {
-  expect(envasesDe(kilos, peso)).toBe(envases)
+  expect(envasesOf(kilos, peso)).toBe(envases)
 })
 
 it.each([
@@ -21,10 +21,10 @@ it.each([
   [3, NaN, undefined],
   [0, Infinity, undefined],
 ])('%s containers of %s kg weigh %s', (envases, peso, kilos) => {
-  expect(kilosDe(envases, peso)).toBe(kilos)
+  expect(kilosOf(envases, peso)).toBe(kilos)
 })
 
-const maestros = {
+const masterLists = {
   cantidadesNormalizadasPorEnvaseYProducto: [
     { Envase: { Id: 1 } as Articulo, Articulo: { Id: 7 } as Articulo, Cantidad: 12.5 },
     { Envase: { Id: 2 } as Articulo, Articulo: { Id: 8 } as Articulo, Cantidad: 99 },
@@ -42,5 +42,5 @@ it.each<[string, Envase, number]>([
   ['else that of the stored article', { Id: 2, CantidadKilosPorEnvase: '' }, 20],
   ['else 1', { Id: 3 }, 1],
 ])('a container weighs %s', (_, envase, kilos) => {
-  expect(ObtenerPesoPorEnvaseYProducto(envase, { Id: 7 }, maestros)).toBe(kilos)
+  expect(ObtenerPesoPorEnvaseYProducto(envase, { Id: 7 }, masterLists)).toBe(kilos)
 })

@@ -7,23 +7,23 @@ import {
 } from '@/js/services/soportePersonalizacion'
 
 /** Every list asks with this kind, whatever its entities are. */
-const TIPO_ENTIDAD = 1
+const ENTITY_KIND = 1
 
 /** For a list whose cards each show `PCOperacionesPersonalizadas`: one request gives the `datos` of them all. */
-export function useOperacionesAgrupadas(formulario: string, componente: string) {
+export function useGroupedOperations(formulario: string, componente: string) {
   const { read } = useErpCall()
-  const personalizado = computed(() => ExistePersonalizacion(formulario, componente))
+  const isCustomized = computed(() => ExistePersonalizacion(formulario, componente))
   const datos = shallowRef<OperacionesDeEntidad[] | null>(null)
 
-  async function cargar(ids: number[]) {
-    if (!personalizado.value) return
+  async function load(ids: number[]) {
+    if (!isCustomized.value) return
     const entidades = [...new Set(ids)].map(Id => ({ Id }))
-    const grupos = await read(
-      () => ObtenerOperacionesPersonalizadasEntidadMultiple(entidades, TIPO_ENTIDAD, formulario, componente),
+    const groups = await read(
+      () => ObtenerOperacionesPersonalizadasEntidadMultiple(entidades, ENTITY_KIND, formulario, componente),
       { background: true, latest: 'operaciones' },
     )
-    if (grupos !== undefined) datos.value = grupos
+    if (groups !== undefined) datos.value = groups
   }
 
-  return { personalizado, datos, cargar }
+  return { isCustomized, datos, load }
 }
