@@ -5,6 +5,7 @@ import { demoErp } from './build/demoErp.ts'
 import { kitPalette } from './build/kitPalette.ts'
 import { kitTrim } from './build/kitTrim.ts'
 import { styleSheets } from './build/styleSheets.ts'
+import { textsAndIcons } from './build/textsAndIcons.ts'
 import manifest from './package.json' with { type: 'json' }
 import tsconfig from './tsconfig.json' with { type: 'json' }
 
@@ -14,7 +15,7 @@ const alias = Object.entries(tsconfig.compilerOptions.paths).map(([name, [path =
 }))
 
 export default defineConfig({
-  plugins: [vue(), kitPalette(), kitTrim(), styleSheets(), demoErp()],
+  plugins: [vue(), kitPalette(), kitTrim(), styleSheets(), textsAndIcons(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
   // A browser test guards the size of the start.

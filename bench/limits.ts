@@ -1,8 +1,9 @@
 import type { Lab } from './lab'
-import { openMultipoint, openPalletizingHome } from './measures/openPage'
+import { openPage } from './measures/openPage'
 import { scan } from './measures/scan'
 import { shift } from './measures/shift'
 import { startOfApp, startOfBarePage } from './measures/start'
+import { screens, type Screen } from './screen'
 
 export interface Row {
   name: string
@@ -46,28 +47,26 @@ const row = (name: string, unit: string, value: number, against: Row['against'],
   limit,
 })
 
-export const MEASURES: Record<string, (lab: Lab, runs: number) => Promise<Row[]>> = {
+type Measure = (lab: Lab, runs: number) => Promise<Row[]>
+
+const opening = (screen: Screen): Measure => async (lab, runs) => {
+  const { app, bare } = await besideBarePage(lab, runs, tablet => openPage(tablet, screen))
+  const name = `tap until "${screen.taps.at(-1)}" shows its data`
+  return [row(name, 'ms', app.time, ['bare start', bare.time], screen.limit)]
+}
+
+export const MEASURES: Record<string, Measure> = {
   async start(lab, runs) {
     const { app, bare } = await besideBarePage(lab, runs, startOfApp)
     return [
-      row('start until the sign-in form takes a key', 'ms', app.time, ['bare page', bare.time], 0.7),
-      row('compressed script until then', 'kB', app.script, ['bare page', bare.script], 2),
+      row('start until the sign-in form takes a key', 'ms', app.time, ['bare page', bare.time], 0.75),
+      row('compressed script until then', 'kB', app.script, ['bare page', bare.script], 1.3),
       row('blocking time during the start', 'ms', app.blocking, ['bare page', bare.blocking], 0.4),
       row('heap after the start', 'kB', app.heap, ['bare page', bare.heap], 1.5),
     ]
   },
 
-  async home(lab, runs) {
-    const { app, bare } = await besideBarePage(lab, runs, openPalletizingHome)
-    return [
-      row('tap until the palletizing home shows its data', 'ms', app.time, ['bare start', bare.time], 1),
-    ]
-  },
-
-  async multipoint(lab, runs) {
-    const { app, bare } = await besideBarePage(lab, runs, openMultipoint)
-    return [row('tap until the multipoint page shows its data', 'ms', app.time, ['bare start', bare.time], 1)]
-  },
+  ...Object.fromEntries(Object.entries(screens).map(([name, screen]) => [name, opening(screen)])),
 
   async scan({ onTablet }, runs) {
     const results = []

@@ -1,4 +1,4 @@
-// npm run bench -- [start] [home] [multipoint] [scan] [shift] [--runs 9]
+// npm run bench -- [start] [a file's name in screens] [scan] [shift] [--runs 9]
 import { loadavg } from 'node:os'
 import { parseArgs } from 'node:util'
 import { buildBoth, openLab } from './lab'

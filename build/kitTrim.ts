@@ -6,6 +6,8 @@ const STAND_INS = {
   '/framework7/shared/history.js': 'export default { init() {} }',
   '/framework7/components/view/view-class.js': 'export default class {}',
   '/framework7-vue/shared/components-router.js': 'export default {}',
+  // Every list input would bring it, and no page has one.
+  '/framework7-vue/components/text-editor.js': 'export default {}',
 }
 
 /** Keeps out of the start what the sign-in view does not use of the kit. */
@@ -13,7 +15,13 @@ export const kitTrim = (): Plugin => ({
   name: 'kit-trim',
   enforce: 'pre',
   apply: 'build',
+  config: () => ({ build: { rolldownOptions: { experimental: { lazyBarrel: true } } } }),
   load: id => Object.entries(STAND_INS).find(([file]) => id.endsWith(file))?.[1],
-  // The package does not say so itself, so every component that any page has would come with the first one.
-  transform: (_, id) => (id.includes('/node_modules/framework7-vue/') ? { moduleSideEffects: false } : null),
+  // Otherwise every component that any page has would come with the first one.
+  transform(code, id) {
+    if (!id.includes('/node_modules/framework7-vue/')) return
+    // The bundler skips the unused parts of an index only if that has nothing but re-exports.
+    const asIndex = code.replace('export default Framework7Vue', 'export { Framework7Vue as default }')
+    return { code: asIndex, moduleSideEffects: false }
+  },
 })

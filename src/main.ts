@@ -38,6 +38,7 @@ async function start() {
   await migrateStoredState()
   await Promise.all([restoreToken(), followLanguageSetting()])
   tellStorageProblems()
+  await sleep(0)
   app.mount('#app')
 
   if (IS_WEB && !IS_DEVELOPMENT) navigator.serviceWorker?.register('/service-worker.js').catch(logError)

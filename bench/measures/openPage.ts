@@ -1,30 +1,31 @@
 import type { Tablet } from '../lab'
+import type { Screen } from '../screen'
 
-const POINTS = '.page-current [aria-label^="Puntos"] article'
-const ORDERS = '.page-current .lista-de-pedidos article'
-const BATCHES = '.page-current [aria-label="Partidas"] li'
-const PALLETS = '.page-current [aria-label="Últimos palés"] li'
-
-/** The first visit after a sign-in, until the picture that has a row in each of the page's lists. */
-async function openPage(tablet: Tablet, idLinea: number, entry: string, lists: string[]) {
+/** The first visit after a sign-in, until the picture that has a row in each of the screen's lists. */
+export async function openPage(tablet: Tablet, { idLinea = 1, taps, rows, prepare }: Screen) {
   const { page } = tablet
+  const button = (name?: string) =>
+    page.locator('.page-current, .modal-in').getByRole('button', { name, exact: true }).last()
+
   await tablet.signIn(idLinea)
-  const { x, y } = (await tablet.menuEntry(entry).boundingBox())!
-  await page.mouse.move(x + 40, y + 40)
+  for (const name of taps.slice(0, -1)) {
+    await button(name).click()
+    await tablet.quiet()
+  }
+  await prepare?.(tablet)
+  await button(taps.at(-1)).hover()
 
   await tablet.slowDown()
-  const watch = await page.evaluateHandle(lists => {
-    const { next, present, painted } = window.probe
-    return { times: Promise.all([next('pointerup'), present(lists).then(painted)]) }
-  }, lists)
-  await page.mouse.click(x + 40, y + 40)
+  const watch = await page.evaluateHandle(
+    rows => {
+      if (rows.every(row => document.querySelector(row))) throw new Error('The rows are there before the tap')
+      const { next, present, painted } = window.probe
+      return { times: Promise.all([next('pointerup'), present(rows).then(painted)]) }
+    },
+    rows.map(row => `:is(.page-current, .modal-in) ${row}`),
+  )
+  await page.mouse.down()
+  await page.mouse.up()
   const [tapped, shown] = await watch.evaluate(({ times }) => times)
   return { time: shown - tapped }
 }
-
-export const openPalletizingHome = (tablet: Tablet) =>
-  openPage(tablet, 1, 'Paletizado por pedidos', [POINTS, ORDERS, BATCHES, PALLETS])
-
-/** It shows no pallets until a point is chosen. */
-export const openMultipoint = (tablet: Tablet) =>
-  openPage(tablet, 6, 'Paletizado múltiple', [POINTS, BATCHES])

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { routes } from '@/js/router/routes'
+import { routes } from '../../e2e/support/allRoutes'
 import type { Tablet } from '../lab'
 
 const PALLETS = 200

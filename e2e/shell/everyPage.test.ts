@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '@tillora/demo-erp/faults'
-import { routes } from '@/js/router/routes'
 import { expect, test, type App } from '../fixtures'
+import { routes } from '../support/allRoutes'
 
 /** The ERP is well last, so that nothing it has answered before spares a page its failure. */
 const ERP_STATES: [string, Fault | 'silent' | 'well'][] = [

@@ -12,23 +12,52 @@ async function startWith(page: Page, records: Record<string, unknown>) {
   await page.goto('/')
 }
 
-test('the form is usable after 216 kB of compressed script, with a silent ERP', async ({ page, erp }) => {
-  erp.hold({})
-  const scripts: Promise<Buffer>[] = []
-  await page.route('**/assets/*.js', async route => {
-    // What the form does not wait for stays away, so it cannot be needed.
-    if (/\/(hooks|iconDrawings)-/.test(route.request().url())) return
+/** The compressed size of the scripts and styles fetched so far. Nothing is fetched ahead, as on a busy tablet. */
+async function weighFiles(page: Page, withheld: RegExp) {
+  const sizes = { js: 0, css: 0 }
+  await page.addInitScript(() => (window.requestIdleCallback = () => 0))
+  await page.route(/\.(js|css)$/, async route => {
+    const url = route.request().url()
+    if (withheld.test(url)) return
     const response = await route.fetch()
-    scripts.push(response.body())
+    const { length } = gzipSync(await response.body())
+    sizes[url.endsWith('.js') ? 'js' : 'css'] += length
     await route.fulfill({ response })
   })
-  const beforeHooks = page.waitForRequest(/\/hooks-/).then(() => [...scripts])
+  return sizes
+}
+
+async function expectTextsAndIcons(page: Page) {
+  await expect(page.locator('.uc-svg-icon path[d]').first()).toBeAttached()
+  await expect(page.locator('.uc-svg-icon path:not([d])')).toHaveCount(0)
+  await expect(page.locator('#app'), 'a key in place of its text').not.toContainText(/[a-z]\.[a-z]/)
+}
+
+test('the form is whole after 135 kB of compressed script, texts and icons included', async ({ page }) => {
+  const sizes = await weighFiles(page, /^(?!.*\/(index|start|rolldown-runtime)-).*\.js$/)
+  await page.goto('/', { waitUntil: 'commit' })
+  await signInForm(page).user.fill('demo')
+  await expectTextsAndIcons(page)
+  expect(sizes.js).toBeLessThan(135_000)
+  expect(sizes.css).toBeLessThan(40_000)
+})
+
+test('the menu is whole after 100 kB more, without the texts and icons of the areas', async ({ page, app }) => {
+  const sizes = await weighFiles(page, /\/(hooks|es-ES|iconDrawings)-/)
   await page.goto('/', { waitUntil: 'commit' })
   await signInForm(page).submit()
-  await expect.poll(() => erp.sent('/Authenticate')).toHaveLength(1)
+  await expect(app.screen.locator('.dashboard')).toContainText('Paletizado por pedidos')
+  await expectTextsAndIcons(page)
+  console.log(sizes)
+  expect(sizes.js).toBeLessThan(235_000)
+})
 
-  const sizes = (await Promise.all(await beforeHooks)).map(script => gzipSync(script).length)
-  expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(216_000)
+test('the form signs in while the ERP is silent about updates', async ({ page, erp }) => {
+  erp.hold({})
+  await page.goto('/')
+  await expect.poll(() => erp.requests).toHaveLength(1)
+  await signInForm(page).submit()
+  await expect.poll(() => erp.sent('/Authenticate')).toHaveLength(1)
 })
 
 test('takes the token of an earlier version out of its plain record', async ({ page, app, erp }) => {

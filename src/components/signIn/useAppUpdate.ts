@@ -16,6 +16,11 @@ export interface AppUpdateProps {
   preloaderDialogMessage?: string
 }
 
+export interface UpdateCheck {
+  date: Date
+  isAnswered: boolean
+}
+
 /** Undefined when the path names no plain file: it comes from the server, and the name goes to the disk. */
 export function packageAt(base: string, path: string) {
   const address = `${base.replace(/\/+$/, '')}/${path.replace(/^[/\\]+/, '')}`
@@ -40,7 +45,7 @@ const showInstallationAlertError = () =>
 export function useAppUpdate(props: AppUpdateProps) {
   const { readReply, write } = useErpCall()
   const newAppVersionData = ref<ConfiguracionDistribucionAPP>()
-  const lastCheck = ref<{ date: Date; isAnswered: boolean }>()
+  const lastCheck = ref<UpdateCheck>()
 
   async function checkNewAvailableAppVersion(inBackground: boolean) {
     const reply = await readReply(() => props.newVersionEndpoint(props.appName, props.appVersion), {

@@ -4,10 +4,6 @@ const files = import.meta.glob<string>('/src/static/icons/*.svg', {
   import: 'default',
 })
 
-/** An icon is one path. */
-export function drawingOf(name: string) {
-  const [, viewBox, outline] =
-    files[`/src/static/icons/${name}.svg`]?.match(/viewBox="(.*?)".*? d="([^"]*)/s) ?? []
-  if (!outline) return void console.error(`There is no icon "${name}"`)
-  return { viewBox, outline }
-}
+export default Object.fromEntries(
+  Object.entries(files).map(([file, svg]) => [file.replace(/.*\/|\.svg$/g, ''), svg]),
+)

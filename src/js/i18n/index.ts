@@ -1,10 +1,11 @@
+import named from 'virtual:texts-and-icons/start'
 import { createI18n } from 'vue-i18n'
 import { assembleCatalogue, type Messages } from './catalogue'
-import spanish from './es-ES'
 
 const FALLBACK = 'es-ES'
-const onDemand: Record<string, () => Promise<{ default: Record<string, Messages> }>> = {
+const catalogues: Record<string, () => Promise<{ default: Record<string, Messages> }>> = {
   'en-GB': () => import('./en-GB'),
+  'es-ES': () => import('./es-ES'),
   'fr-FR': () => import('./fr-FR'),
 }
 
@@ -13,7 +14,7 @@ const createI18nInstance = () =>
     legacy: false,
     locale: FALLBACK,
     fallbackLocale: FALLBACK,
-    messages: { [FALLBACK]: assembleCatalogue(spanish) },
+    messages: named.texts,
   })
 
 export const i18n = createI18nInstance()
@@ -21,12 +22,27 @@ export const i18n = createI18nInstance()
 /** Reactive, and the same in templates, composables and plain modules. */
 export const { t, locale } = i18n.global
 
+const wholeLanguages = new Set<string>()
 let wanted = FALLBACK
+/** Until then a language has only the texts that came with the views. */
+let needsAllTexts = import.meta.env.DEV
+
+export function addTexts(byLanguage: Record<string, Messages>) {
+  for (const [code, texts] of Object.entries(byLanguage)) i18n.global.mergeLocaleMessage(code, texts)
+}
+
+export async function loadAllTexts() {
+  needsAllTexts = true
+  const code = wanted in catalogues ? wanted : FALLBACK
+  if (wholeLanguages.has(code)) return
+  const files = await catalogues[code]!()
+  if (!wholeLanguages.has(code)) i18n.global.setLocaleMessage(code, assembleCatalogue(files.default))
+  wholeLanguages.add(code)
+}
 
 /** A language without a catalogue shows the Spanish texts. */
 export async function setLanguage(code = FALLBACK) {
   wanted = code
-  const files = await onDemand[code]?.()
-  if (files) i18n.global.setLocaleMessage(code, assembleCatalogue(files.default))
+  if (needsAllTexts) await loadAllTexts()
   if (wanted === code) document.documentElement.lang = locale.value = code
 }

@@ -1,14 +1,6 @@
-import { ANY_PATH, createPageStack, type PageRoute } from '@/js/common/pageStack'
-import { routes } from './routes'
+import { createPageStack } from '@/js/common/pageStack'
 
-/** Hosts for widgets that no page has yet. The release build leaves them out. */
-const testRoutes = (): PageRoute[] =>
-  Object.entries(import.meta.glob<Awaited<ReturnType<PageRoute['page']>>>('/e2e/pages/*.vue')).map(
-    ([file, page]) => ({ path: file.replace(/.*\/(.*)\.vue/, '/test/$1'), page }),
-  )
+/** Its routes come with the main view. */
+export const mainStack = createPageStack([])
 
-export const mainStack = createPageStack([
-  ...routes,
-  ...(import.meta.env.MODE === 'test' ? testRoutes() : []),
-  { path: ANY_PATH, page: () => import('@/pages/shell/NotFound.vue') },
-])
+export const loadMainView = async () => (await import('./mainView')).MainView

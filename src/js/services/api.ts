@@ -1,12 +1,8 @@
 import { useSettingRef } from '@tillora/settings'
-import axios, { isAxiosError, type AxiosRequestConfig, type CreateAxiosDefaults } from 'axios'
+import type { AxiosRequestConfig, AxiosStatic, CreateAxiosDefaults } from 'axios'
 import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
-import { http } from '@/js/device/http'
 import { useAppConfigStore } from '@/js/stores/appConfig'
-
-// Many writes are GETs: the browser's cache must neither answer one nor make it wait for an earlier one.
-Object.assign(axios.defaults, { adapter: 'fetch', fetchOptions: { cache: 'no-store' } })
-axios.defaults.env = { ...axios.defaults.env, fetch: http.fetch }
+import { isAxiosError } from '@/js/utils/isAxiosError'
 
 export const ApiModule = Object.freeze({
   Login: '/api/Login',
@@ -43,14 +39,21 @@ const getTokenERP = () => ({
   'Content-Type': 'application/json',
 })
 
+let axios: AxiosStatic | undefined
+
+/** It comes with the first request, so that the start does not pay for it. */
+export const loadAxios = async () => (axios ??= (await import('./axios')).default)
+
 /** A new client for each request, so that a change of server or user holds at once. */
-export const httpClient = (config?: CreateAxiosDefaults) =>
-  axios.create({
+export async function httpClient(config?: CreateAxiosDefaults) {
+  const defaults: CreateAxiosDefaults = {
     baseURL: getHostApiERP(),
     headers: getTokenERP(),
     validateStatus: status => status === 200,
     ...config,
-  })
+  }
+  return (await loadAxios()).create(defaults)
+}
 
 /** Status 200, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
 export class UnreadableReply extends Error {}
@@ -66,7 +69,8 @@ async function passOn(error: unknown): Promise<never> {
 
 /** The body of the reply. */
 export async function request<Reply>(config: AxiosRequestConfig) {
-  const { data } = await httpClient().request<Reply>(config).catch(passOn)
+  const client = await httpClient()
+  const { data } = await client.request<Reply>(config).catch(passOn)
   if (typeof data === 'string' && /^\s*</.test(data))
     throw new UnreadableReply(`${config.url}: the reply is a web page`)
   return data

@@ -1,4 +1,4 @@
-import axios from 'axios'
+import { loadAxios } from './api'
 
 /** What an installation may put in `public/deployment.json`, which is kept out of the repository. */
 interface Deployment {
@@ -10,6 +10,7 @@ interface Deployment {
 }
 
 export async function readDeployment(): Promise<Deployment> {
+  const axios = await loadAxios()
   const reply = await axios.get<Deployment | null>('/deployment.json').catch(() => undefined)
   return reply?.data ?? {}
 }

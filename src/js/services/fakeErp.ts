@@ -1,4 +1,4 @@
-import axios from 'axios'
+import axios from './axios'
 import { beforeEach } from 'vitest'
 import { createApp } from 'vue'
 import { createStores } from '@/js/stores/pinia'

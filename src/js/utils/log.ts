@@ -1,5 +1,5 @@
-import { isAxiosError } from 'axios'
 import { IS_DEVELOPMENT } from '@/js/common/constants'
+import { isAxiosError } from './isAxiosError'
 
 /** The client's error holds the token, and its query may hold a password or a card number. */
 export function redact(error: unknown) {

@@ -4,7 +4,7 @@ import { usePage } from '@/js/common/pageStack'
 import { formatDate } from '@/js/utils/date'
 import { logError } from '@/js/utils/log'
 import { formatNumber } from '@/js/utils/number'
-import { afterNextPicture } from '@/js/utils/sleep'
+import { whenIdle } from '@/js/utils/sleep'
 
 const offers = (path: string, { Procesos, SubModulos }: Modulo): boolean =>
   !!(Procesos?.some(({ Formulario }) => Formulario === path) || SubModulos?.some(sub => offers(path, sub)))
@@ -14,7 +14,7 @@ export function useLoadAhead(menu: () => Modulo[]) {
   const { routes } = usePage().stack
 
   onMounted(async () => {
-    await afterNextPicture()
+    await whenIdle()
     // The first of each makes the browser read its tables of languages and time zones.
     formatNumber(0)
     formatDate(new Date(), 'H')

@@ -1,5 +1,5 @@
 import type { PageRoute } from '@/js/common/pageStack'
 
-export const reportRoutes: PageRoute[] = [
+export default [
   { path: '/display-report/', page: () => import('@/pages/reports/DisplayReportPage.vue') },
-]
+] satisfies PageRoute[]

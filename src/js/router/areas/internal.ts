@@ -1,5 +1,5 @@
 import type { PageRoute } from '@/js/common/pageStack'
 
-export const internalRoutes: PageRoute[] = [
+export default [
   { path: '/testComponent', page: () => import('@/pages/internal/gallery/TestComponent.vue') },
-]
+] satisfies PageRoute[]

@@ -1,10 +1,10 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import type { PageRoute } from '@/js/common/pageStack'
-import { popupForm } from './popupForm'
+import { popupForm } from '../popupForm'
 
 const { Palletized } = ModuleProcessMappings.ProductionControl.Submodules
 
-export const productionRoutes: PageRoute[] = [
+export default [
   {
     path: '/production/traceability/palletizing/FrmPalletizingHome',
     page: () => import('@/pages/production/traceability/palletizing/FrmPalletizingHome.vue'),
@@ -44,4 +44,4 @@ export const productionRoutes: PageRoute[] = [
     '/production/traceability/palletizing/FrmPlannedOrdersPalletizingPoint',
     () => import('@/components/production/traceability/lineOrders/FrmPlannedOrdersPalletizingPoint.vue'),
   ),
-]
+] satisfies PageRoute[]

@@ -1,0 +1,12 @@
+import type { Screen } from '../screen'
+
+export default {
+  taps: ['Paletizado por pedidos'],
+  rows: [
+    '[aria-label^="Puntos"] article',
+    '.lista-de-pedidos article',
+    '[aria-label="Partidas"] li',
+    '[aria-label="Últimos palés"] li',
+  ],
+  limit: 1,
+} satisfies Screen
