@@ -49,11 +49,13 @@ const row = (name: string, unit: string, value: number, against: Row['against'],
 
 type Measure = (lab: Lab, runs: number) => Promise<Row[]>
 
-const opening = (screen: Screen): Measure => async (lab, runs) => {
-  const { app, bare } = await besideBarePage(lab, runs, tablet => openPage(tablet, screen))
-  const name = `tap until "${screen.taps.at(-1)}" shows its data`
-  return [row(name, 'ms', app.time, ['bare start', bare.time], screen.limit)]
-}
+const opening =
+  (screen: Screen): Measure =>
+  async (lab, runs) => {
+    const { app, bare } = await besideBarePage(lab, runs, tablet => openPage(tablet, screen))
+    const name = `tap until "${screen.taps.at(-1)}" shows its data`
+    return [row(name, 'ms', app.time, ['bare start', bare.time], screen.limit)]
+  }
 
 export const MEASURES: Record<string, Measure> = {
   async start(lab, runs) {

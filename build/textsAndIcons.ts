@@ -22,7 +22,8 @@ const readFolder = (folder: string) =>
 function pick(messages: Messages, keys: Set<string>, prefix = ''): Messages {
   const picked: Messages = {}
   for (const [name, value] of Object.entries(messages)) {
-    const kept = typeof value === 'string' ? keys.has(prefix + name) && value : pick(value, keys, `${prefix}${name}.`)
+    const kept =
+      typeof value === 'string' ? keys.has(prefix + name) && value : pick(value, keys, `${prefix}${name}.`)
     if (kept && Object.keys(kept).length) picked[name] = kept
   }
   return picked

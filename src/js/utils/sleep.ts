@@ -8,5 +8,6 @@ export const afterNextPicture = () =>
 export async function whenIdle() {
   await afterNextPicture()
   await sleep(300)
-  if ('requestIdleCallback' in window) await new Promise(resolve => requestIdleCallback(resolve, { timeout: 1000 }))
+  if ('requestIdleCallback' in window)
+    await new Promise(resolve => requestIdleCallback(resolve, { timeout: 1000 }))
 }

@@ -23,7 +23,9 @@ export async function callGetUserEnvironment() {
 /** Asks for what every user may read, so that a 401 can only be about the token. */
 export const callIsTokenRefused = () =>
   httpClient()
-    .then(client => client.get(`${ApiModule.Apps}/ObtenerEntornoUsuario`, { validateStatus: status => status === 401 }))
+    .then(client =>
+      client.get(`${ApiModule.Apps}/ObtenerEntornoUsuario`, { validateStatus: status => status === 401 }),
+    )
     .then(
       () => true,
       () => false,
