@@ -20,9 +20,10 @@ export const createProcesos = (): FilaProceso[] => [...joined.menu.values()].sor
 /** An area numbers its seeds within its block, so that they shift nobody else's. */
 function sow(datos: Datos, { block, seed, seedLarge }: Area, set: DataSet) {
   const { contadores } = datos
-  if (block) datos.contadores = { id: block * 1_000_000, numeroSerie: block * 100_000 }
+  if (block)
+    datos.contadores = { id: block * 1_000_000, numeroSerie: block * 100_000, numeroPedido: block * 10_000 }
   if (set === 'large') seedLarge?.(datos)
-  if (block) datos.contadores = { id: block * 100_000, numeroSerie: block * 1000 }
+  if (block) datos.contadores = { id: block * 100_000, numeroSerie: block * 1000, numeroPedido: block * 100 }
   seed?.(datos)
   datos.contadores = contadores
 }

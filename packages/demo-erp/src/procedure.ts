@@ -22,20 +22,33 @@ export const procedureRoute = (procedures: Map<string, Procedimientos[string]>) 
     return run({ datos, usuario, parametro: name => String(valores.get(name.toLowerCase()) ?? '') })
   })
 
-interface Buscable {
-  Id: number
+interface Textos {
   Codigo?: string | null
   Nombre?: string | null
+  CodigoBarras?: string | null
 }
 
 const plano = (texto?: string | null) => (texto ?? '').normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
 
-/** The usual filter: "q:" text, "code:" a whole code, "id:" or "Ids:" a list of ids. Without a value, all rows. */
-export function filtrar<Row extends Buscable>(rows: Row[], filtro: string) {
+/**
+ * The usual filter: "q:" text, "code:" a whole code, "barcode:" or "cb:" a barcode, "id:" or "Ids:" a list of ids.
+ * Without a value, all rows. `textosDe` is for rows that name their code and name otherwise.
+ */
+export function filtrar<Row extends { Id: number }>(
+  rows: Row[],
+  filtro: string,
+  textosDe = (row: Row) => row as Textos,
+) {
   const [, prefijo, valor = ''] = /^(?:(\w+):)?(.*)$/s.exec(plano(filtro)) ?? []
   if (!valor) return rows
-  if (prefijo === 'id' || prefijo === 'ids')
-    return rows.filter(({ Id }) => valor.split(',').includes(`${Id}`))
-  if (prefijo === 'code') return rows.filter(({ Codigo }) => plano(Codigo) === valor)
-  return rows.filter(({ Codigo, Nombre }) => plano(`${Codigo ?? ''} ${Nombre ?? ''}`).includes(valor))
+  if (prefijo === 'id' || prefijo === 'ids') {
+    const ids = valor.split(',').map(Number)
+    return rows.filter(({ Id }) => ids.includes(Id))
+  }
+  return rows.filter(row => {
+    const { Codigo, Nombre, CodigoBarras } = textosDe(row)
+    if (prefijo === 'code') return plano(Codigo) === valor
+    if (prefijo === 'barcode' || prefijo === 'cb') return plano(CodigoBarras ?? Codigo) === valor
+    return plano(`${Codigo ?? ''} ${Nombre ?? ''}`).includes(valor)
+  })
 }

@@ -8,8 +8,10 @@ export const idsDe = (texto = '') => texto.split(',').filter(Boolean).map(Number
 /** One sequence for all new records, so that the id of a deleted one is never given again. */
 export const siguienteId = ({ contadores }: Casa) => ++contadores.id
 
+export const redondear = (cantidad: number) => Math.round(cantidad * 1000) / 1000
+
 export const sumar = <Row>(rows: Row[], valor: (row: Row) => number) =>
-  Math.round(rows.reduce((suma, row) => suma + valor(row), 0) * 1000) / 1000
+  redondear(rows.reduce((suma, row) => suma + valor(row), 0))
 
 export function quitar<Row>(rows: Row[], row: Row) {
   if (rows.includes(row)) rows.splice(rows.indexOf(row), 1)
@@ -35,7 +37,9 @@ export const lineaPorDefecto = ({ lineas, lineasPorDefecto }: Casa, usuario: str
 export const TIPOS_ARTICULO = ['Palet', 'Envase', 'Producto'] as const
 
 export const articulosDeTipo = ({ articulos }: Casa, tipo?: string) =>
-  tipo ? articulos.filter(({ TipoArticulo }) => TipoArticulo === TIPOS_ARTICULO[Number(tipo)]) : articulos
+  tipo && tipo !== '-1'
+    ? articulos.filter(({ TipoArticulo }) => TipoArticulo === TIPOS_ARTICULO[Number(tipo)])
+    : articulos
 
 export const articuloDe = ({ articulos }: Casa, id: number, tipo: (typeof TIPOS_ARTICULO)[number]) =>
   articulos.find(({ Id, TipoArticulo }) => Id === id && TipoArticulo === tipo) ??
@@ -58,6 +62,20 @@ export function kilosPorEnvase(casa: Casa, idProducto: number, idEnvase: number,
 }
 
 export const paleDe = ({ pales }: Casa, id: number) => porId(pales, id) ?? rechazar('El palé no existe.')
+
+/** By serial number or barcode. */
+export const paleConCodigo = ({ pales }: Casa, codigo = '') =>
+  pales.find(pale => pale.NumeroSerie === codigo || pale.CodigoBarrasPale === codigo) ??
+  rechazar(`No existe ningún palé con el código ${codigo}.`)
+
+export const ubicacionDe = ({ ubicaciones }: Casa, id: number) =>
+  porId(ubicaciones, id) ?? rechazar('La ubicación no existe.')
+
+export const clienteDe = ({ clientes }: Casa, id: number) =>
+  porId(clientes, id) ?? rechazar('El cliente no existe.')
+
+export const pedidoDe = ({ pedidos }: Casa, id: number) =>
+  porId(pedidos, id) ?? rechazar('El pedido no existe.')
 
 export const partidaDe = ({ partidas }: Casa, id: number) =>
   porId(partidas, id) ?? rechazar('La partida no existe.')

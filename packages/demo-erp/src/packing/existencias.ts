@@ -2,7 +2,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import type { Casa } from './seeds'
-import { fichaDe, siguienteId, sumar, type TIPOS_ARTICULO } from './buscar'
+import { fichaDe, redondear, siguienteId, sumar, type TIPOS_ARTICULO } from './buscar'
 import type { Pale } from './tipos'
 
 export interface Mercancia {
@@ -34,7 +34,7 @@ export function pesar(pale: Pale, pesoBruto: number) {
   let resto = pesoBruto
   for (const linea of productos) {
     const parte = linea === productos.at(-1) ? resto : (pesoBruto * linea.Cantidad) / kilos
-    linea.PesoBruto = Math.round(parte * 1000) / 1000
+    linea.PesoBruto = redondear(parte)
     resto -= linea.PesoBruto
   }
 }
@@ -46,7 +46,7 @@ export function cargar(casa: Casa, pale: Pale, tipoPale: Articulo, mercancias: M
     Articulo,
     Partida,
     PartidaOrigen: null,
-    Cantidad: Math.round(Cantidad * 1000) / 1000,
+    Cantidad: redondear(Cantidad),
     PesoBruto: 0,
   })
   pale.Existencias = [
@@ -60,23 +60,15 @@ export function cargar(casa: Casa, pale: Pale, tipoPale: Articulo, mercancias: M
   pesar(pale, carga + taraDe(casa, tipoPale))
 }
 
-const lineasDePartida = (pales: Pale[], idPartida: number) =>
-  pales.flatMap(pale =>
-    pale.Existencias.filter(linea => (linea.PartidaOrigen ?? linea.Partida)?.Id === idPartida),
-  )
+const deLaPartida = (lineas: Existencia[], idPartida: number) =>
+  lineas.filter(linea => (linea.PartidaOrigen ?? linea.Partida)?.Id === idPartida)
 
 /** What is left of a batch on the pallets in which it came in. */
 export const existenciasDePartida = ({ pales }: Casa, idPartida: number) =>
-  lineasDePartida(
-    pales.filter(({ idPunto }) => !idPunto),
-    idPartida,
-  )
+  pales.flatMap(pale => (pale.idPunto ? [] : deLaPartida(pale.Existencias, idPartida)))
 
 export const kilosConfeccionados = ({ pales }: Casa, idPartida: number) =>
   sumar(
-    lineasDePartida(
-      pales.filter(({ idPunto }) => idPunto),
-      idPartida,
-    ),
+    pales.flatMap(pale => (pale.idPunto ? deLaPartida(pale.expedido ?? pale.Existencias, idPartida) : [])),
     ({ Articulo, Cantidad }) => (Articulo.TipoArticulo === 'Producto' ? Cantidad : 0),
   )

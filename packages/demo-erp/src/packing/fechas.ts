@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
 
 /** Local time without a zone, as the ERP writes it. */
-export const haceMinutos = (minutos: number) =>
-  dayjs().subtract(minutos, 'minute').format('YYYY-MM-DDTHH:mm:ss')
+export const enHoraLocal = (momento?: dayjs.ConfigType) => dayjs(momento).format('YYYY-MM-DDTHH:mm:ss')
+
+export const haceMinutos = (minutos: number) => enHoraLocal(Date.now() - minutos * 60_000)
 
 export const ahora = () => haceMinutos(0)
 

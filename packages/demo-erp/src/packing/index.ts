@@ -1,8 +1,11 @@
 import type { Area } from '../area'
+import { procedimientosAlmacen } from './lookups/almacen'
 import { rutasElementos } from './lookups/elementos'
 import { rutasMaestros } from './lookups/maestros'
 import { procedimientosMaestros } from './lookups/procedimientos'
 import { rutasTrabajadores } from './lookups/trabajadores'
+import { procedimientosVentas } from './lookups/ventas'
+import { sembrarAlmacen } from './seeds/almacen'
 import { sembrarJornada } from './seeds/jornada'
 import { ampliar } from './seeds/large'
 import { sembrarEntradas } from './seeds/partidas'
@@ -14,8 +17,9 @@ export const area: Area = {
   seed(datos) {
     sembrarEntradas(datos)
     sembrarJornada(datos)
+    sembrarAlmacen(datos)
   },
   seedLarge: ampliar,
   routes: [...rutasMaestros, ...rutasElementos, ...rutasTrabajadores],
-  procedures: procedimientosMaestros,
+  procedures: { ...procedimientosMaestros, ...procedimientosAlmacen, ...procedimientosVentas },
 }

@@ -2,6 +2,7 @@ import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceabilit
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import type { Casa } from './seeds'
 import { rechazar } from '../route'
+import { comprobarEnAlmacen } from './almacen'
 import {
   cajasDelPale,
   kilosPorEnvase,
@@ -10,7 +11,6 @@ import {
   puntoDe,
   quitar,
   registroAbierto,
-  registroDelPale,
   registroEn,
   siguienteId,
   sumar,
@@ -18,6 +18,7 @@ import {
 import { cargar, esMixto, existenciasDe } from './existencias'
 import { ahora } from './fechas'
 import { descontarPale, palesSinPlanificar, planificar } from './planificacion'
+import { liberar } from './reservas'
 import type { Pale, Registro } from './tipos'
 import { volcadosEnUso } from './volcados'
 
@@ -110,9 +111,7 @@ export function finalizarPale(casa: Casa, idPunto: number, ubicacion?: Ubicacion
 /** A made pallet that is in stock and at no point. */
 export function paleDisponible(casa: Casa, idPale: number) {
   const pale = paleDe(casa, idPale)
-  if (registroDelPale(casa, idPale))
-    rechazar(`El palé ${pale.NumeroSerie} está en curso en un punto de paletizado.`)
-  if (!pale.Existencias.length) rechazar(`El palé ${pale.NumeroSerie} no está en existencias.`)
+  comprobarEnAlmacen(casa, pale)
   if (!pale.idPunto) rechazar(`El palé ${pale.NumeroSerie} no es un palé confeccionado.`)
   return pale
 }
@@ -132,6 +131,7 @@ export function eliminarPale(casa: Casa, pale: Pale) {
   for (const caja of cajasDelPale(casa, pale.Id)) caja.idPale = 0
   casa.registros = casa.registros.filter(({ idPale }) => idPale !== pale.Id)
   quitar(casa.pales, pale)
+  liberar(casa, pale)
   const pedido = porId(casa.lineasPedido, pale.idLineaPedido)
   if (pedido && pale.Existencias.length && palesSinPlanificar(casa, pedido) > 0)
     planificar(casa, pale.idPunto, pedido.Id, 1)

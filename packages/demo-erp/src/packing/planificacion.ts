@@ -1,6 +1,7 @@
 import type { Casa } from './seeds'
 import { rechazar } from '../route'
 import { paleDe, quitar, registroEn, siguienteId, sumar } from './buscar'
+import { reservasDeLinea } from './reservas'
 import type { LineaPedido, Planificacion } from './tipos'
 
 export const planificacionesDe = ({ planificaciones }: Casa, idPunto: number) =>
@@ -24,7 +25,7 @@ export function registroDePlanificacion(casa: Casa, { idPunto, idLineaPedido }: 
 }
 
 export const palesHechos = ({ pales }: Casa, idLineaPedido: number) =>
-  pales.filter(pale => pale.idLineaPedido === idLineaPedido && pale.Existencias.length)
+  pales.filter(pale => pale.idLineaPedido === idLineaPedido && (pale.expedido ?? pale.Existencias).length)
 
 /** Negative when more are planned than the customer still waits for. */
 export const palesSinPlanificar = (casa: Casa, { Id, pales }: LineaPedido) =>
@@ -51,7 +52,8 @@ export function descontarPale(casa: Casa, idPunto: number, idLineaPedido: number
   if (planificacion && --planificacion.CantidadPalet <= 0) quitar(casa.planificaciones, planificacion)
 }
 
-export function comprobarReservas({ palesReservados }: LineaPedido) {
+export function comprobarReservas(casa: Casa, { Id }: LineaPedido) {
+  const palesReservados = new Set(reservasDeLinea(casa, Id).map(({ idPale }) => idPale)).size
   if (palesReservados)
     rechazar(
       `La línea de pedido ya tiene palés reservados en almacén (${palesReservados}). ¿Desea confeccionar otro?`,

@@ -1,19 +1,64 @@
+import type { Entidad } from '@tillora/common/entidad'
+import type { Bloqueo, Pais, Sujeto, TipoCliente } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Lote } from '@tillora/common/traceability/partida'
 import type { DatoAuxiliar, PedidoVenta } from '@tillora/common/traceability/pedido'
-import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import type { Ubicacion as UbicacionApp } from '@tillora/common/traceability/ubicacion'
 
 // The records as the ERP keeps them. They name one another by id, 0 for none; replies are built from them.
+
+export interface Direccion {
+  Id: number
+  Nombre: string
+  Direccion: string
+  /** "Envio" for a shipping address. */
+  UsoDireccion: string
+  UsoDefecto: boolean
+}
+
+export interface Cliente extends Entidad {
+  Alias: string | null
+  Direccion: string
+  Sujeto: Sujeto & { Direcciones: Direccion[] }
+  Pais: Pais
+  TipoCliente: TipoCliente
+  Id_Divisa: number
+  Bloqueos: Bloqueo[]
+}
+
+export interface Almacen extends Entidad {
+  AlmacenMovil: boolean
+  IdGrupoEmpresarial: number
+}
+
+export interface Ubicacion extends Entidad {
+  CodigoBarras: string
+  Almacen: Almacen
+}
+
+/** Only a loose line has a location of its own. */
+export type LineaExistencia = Existencia & { NumeroSerie?: string }
+
+/** Its lines hold this very record, so a change to it shows in all of them. */
+export interface Pedido extends PedidoVenta {
+  Cliente: Cliente
+  DireccionEnvio: Direccion | null
+  Fecha: string
+  FechaEntrega: string
+  /** 0 proposed, 1 firm, 2 rejected, 3 served. */
+  EstadoPedido: number
+  idCentro: number
+  idAlmacen: number
+}
 
 export interface LineaPedido {
   Id: number
   Orden: number
-  PedidoVenta: PedidoVenta
+  PedidoVenta: Pedido
   envasado: TipoEnvasadoElementoProduccion
   pales: number
-  palesReservados: number
   idOrdenProduccion: number
   FechaEntrega: string
   lote: string
@@ -35,6 +80,8 @@ export interface Volcado {
   idPuntoVolcado: number
   idPartida: number
   idPale: number
+  idEnvase: number
+  envases: number
   kilos: number
   FechaInicio: string
   FechaFin: string
@@ -48,14 +95,35 @@ export interface Pale {
   NumeroSerie: string
   CodigoBarrasPale: string
   FechaFabricacion: string
-  Ubicacion: Ubicacion | null
+  Ubicacion: UbicacionApp | null
   /** Empty until it is first finished, and once it has been dumped or shipped. */
   Existencias: Existencia[]
+  /** What it held when it was shipped. */
+  expedido?: Existencia[]
   tag: string | null
-  /** 0 for a pallet that came in from the field. */
+  /** 0 for a pallet that was made at no palletizing point, such as one from the field. */
   idPunto: number
   idLineaPedido: number
   envasado: TipoEnvasadoElementoProduccion | null
+}
+
+/** A pallet from stock that is put by for an order line. One that is made for the line needs none. */
+export interface Reserva {
+  Id: number
+  idPale: number
+  idLineaPedido: number
+  envases: number
+  /** The pallet from which a transfer filled it. */
+  idPaleOrigen: number
+}
+
+export interface Marcaje {
+  Id: number
+  idTrabajador: number
+  idActividad: number
+  idLinea: number
+  FechaHora: string
+  fueraDeLinea?: boolean
 }
 
 /** Containers that were filled from one batch of one source pallet. */

@@ -1,5 +1,5 @@
 import type { UsuarioLineaProduccion } from '@tillora/common/traceability/linea'
-import { articulosDeTipo, familiasDeFinca, fichaDe, lineaPorDefecto } from '../buscar'
+import { articulosDeTipo, familiasDeFinca, fichaDe, idsDe, lineaPorDefecto, porId } from '../buscar'
 import { filtrar, type Procedimientos } from '../../procedure'
 
 export const procedimientosMaestros: Procedimientos = {
@@ -13,13 +13,19 @@ export const procedimientosMaestros: Procedimientos = {
     })),
   APPTILLORA_ArticulosXTipoArticulo: ({ datos, parametro }) =>
     filtrar(articulosDeTipo(datos, parametro('tipoArticulo')), parametro('filtro')),
-  APPTILLORA_FamiliasArticuloXIdGrupoEmpresarialXArticulo: ({ datos, parametro }) =>
-    filtrar(datos.familias, parametro('filtro')),
+  APPTILLORA_FamiliasArticuloXIdGrupoEmpresarialXArticulo({ datos, parametro }) {
+    const suyas = idsDe(parametro('idsArticulo')).flatMap(id => porId(datos.articulos, id)?.Familia?.Id ?? [])
+    return filtrar(datos.familias, parametro('filtro')).filter(
+      ({ Id }) => !suyas.length || suyas.includes(Id),
+    )
+  },
+  ObtenerTrabajadorXTarjetaAsociadaRFIDNFC: ({ datos, parametro }) =>
+    datos.tarjetasTrabajador
+      .filter(({ tarjeta }) => tarjeta === parametro('CodigoTarjeta'))
+      .flatMap(({ idTrabajador }) => porId(datos.trabajadores, idTrabajador) ?? []),
   APPTILLORA_FamiliasArticuloXFincaCultivoActivo: ({ datos, parametro }) =>
     familiasDeFinca(datos, Number(parametro('idFinca'))),
   APPTILLORA_MarcasXIdGrupoEmpresarial: ({ datos, parametro }) => filtrar(datos.marcas, parametro('filtro')),
-  APPTILLORA_ClientesXIdGrupoEmpresarial: ({ datos, parametro }) =>
-    filtrar(datos.clientes, parametro('filtro')),
   APPTillora_ConfeccionesXClientes: ({ datos, parametro }) =>
     datos.confecciones.filter(
       ({ Generica, Cliente }) => Generica || Cliente?.Id === Number(parametro('IdCliente')),

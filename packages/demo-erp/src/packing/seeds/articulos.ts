@@ -14,7 +14,7 @@ export const FAMILIAS = {
   materiales: { Id: 9, Codigo: 'MAT', Nombre: 'Envases y palés' },
 } satisfies Record<string, FamiliaArticulo>
 
-const articulo =
+export const articulo =
   (TipoArticulo: 'Producto' | 'Envase' | 'Palet') =>
   (
     Id: number,

@@ -14,26 +14,10 @@ export const cajasDe = ({ Id, Articulo, Envase, Pale }: TipoEnvasadoElementoProd
     idPale: 0,
   }))
 
-export const trabajador = (Id: number, Nombre: string, PrimerApellido: string) => ({
-  Id,
-  Codigo: `${100 + Id}`,
-  Sujeto: { Id: 500 + Id, Nombre, PrimerApellido, NombreSujeto: `${Nombre} ${PrimerApellido}` },
-})
-
 export const crearCajas = () => ({
   cajas: [
     ...cajasDe(ENVASADOS.expositor, 99),
     ...cajasDe(ENVASADOS.pomelo, 30),
     ...cajasDe(ENVASADOS.navelina, 10),
-  ],
-  trabajadores: [
-    trabajador(1, 'Amparo', 'Ferrer'),
-    trabajador(2, 'Vicent', 'Sanchis'),
-    trabajador(3, 'Nadia', 'El Amrani'),
-    trabajador(4, 'Ionela', 'Popescu'),
-  ],
-  actividades: [
-    { Id: 1, Codigo: '001', Nombre: 'Encajado a mano', DescripcionCorta: 'Encajado' },
-    { Id: 2, Codigo: '002', Nombre: 'Tría y selección', DescripcionCorta: 'Tría' },
   ],
 })

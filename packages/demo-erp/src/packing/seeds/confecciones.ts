@@ -1,27 +1,14 @@
 import type { Articulo, Marca } from '@tillora/common/traceability/articulo'
 import type { Confeccion, TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
+import type { Cliente } from '../tipos'
 import { ENVASES, MALLA_COMPUESTA, MARCAS, PALETS, PRODUCTOS } from './articulos'
-
-export const cliente = (Id: number, Nombre: string, Alias: string | null, Direccion: string) => ({
-  Id,
-  Codigo: `${43000 + Id}`,
-  Nombre,
-  Alias,
-  Direccion,
-})
-
-export const CLIENTES = {
-  llano: cliente(1, 'Frutas del Llano e Hijos, S.L.', null, 'Mercado central, nave 4, Zaragoza'),
-  grunhof: cliente(2, 'Grünhof Handels GmbH', 'GH Köln', 'Am Großmarkt 12, Köln'),
-  midi: cliente(3, 'Halles du Midi SARL', null, '18 avenue des Vergers, Perpignan'),
-  duart: cliente(4, 'Mercados Duart e Hijos, S.A.', null, 'Polígono El Pla, parcela 9, Alzira'),
-}
+import { CLIENTES } from './clientes'
 
 const { carton15, carton10, plegable, madera, cajon } = ENVASES
 const { europeo, ingles, expositor, campo } = PALETS
 const { laVega, huertaLlana, solDeRibera } = MARCAS
 
-const envasado = (
+export const envasado = (
   Id: number,
   Articulo: Articulo,
   Envase: Articulo,
@@ -47,7 +34,7 @@ export const ENVASADOS = {
 
 export const confeccion = (
   { Id, Articulo, Envase, Pale, Marca, EnvasesPorPale }: ReturnType<typeof envasado>,
-  Cliente: ReturnType<typeof cliente> | null = null,
+  Cliente: Cliente | null = null,
 ): Confeccion => ({
   Id,
   Codigo: `${Id}`,
@@ -62,7 +49,6 @@ export const confeccion = (
 })
 
 export const crearConfecciones = () => ({
-  clientes: Object.values(CLIENTES),
   confecciones: [
     confeccion(ENVASADOS.laneLate, CLIENTES.llano),
     confeccion(ENVASADOS.madera, CLIENTES.llano),

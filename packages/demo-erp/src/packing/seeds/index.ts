@@ -1,11 +1,13 @@
-import type { ActividadCaja, Etiqueta, Pale, Registro, Volcado } from '../tipos'
+import type { ActividadCaja, Etiqueta, LineaExistencia, Pale, Registro, Reserva, Volcado } from '../tipos'
 import { crearArticulos } from './articulos'
 import { crearCajas } from './cajas'
+import { crearClientes } from './clientes'
 import { crearConfecciones } from './confecciones'
 import { crearLineas } from './lineas'
 import { crearPartidas } from './partidas'
 import { crearPedidos } from './pedidos'
-import { UBICACIONES } from './ubicaciones'
+import { crearPersonal } from './personal'
+import { ALMACENES, UBICACIONES } from './ubicaciones'
 
 export const crearCasa = () => ({
   ...crearArticulos(),
@@ -14,14 +16,20 @@ export const crearCasa = () => ({
   ...crearPedidos(),
   ...crearPartidas(),
   ...crearCajas(),
+  ...crearClientes(),
+  ...crearPersonal(),
+  almacenes: Object.values(ALMACENES),
   ubicaciones: Object.values(UBICACIONES),
   volcados: [] as Volcado[],
   /** In the order in which they were made. */
   pales: [] as Pale[],
+  /** The stock that is on no pallet. */
+  existenciasSueltas: [] as LineaExistencia[],
+  reservas: [] as Reserva[],
   registros: [] as Registro[],
   actividadesCaja: [] as ActividadCaja[],
   etiquetas: [] as Etiqueta[],
-  contadores: { id: 60_000, numeroSerie: 38_400 },
+  contadores: { id: 60_000, numeroSerie: 38_400, numeroPedido: 2201 },
 })
 
 export type Casa = ReturnType<typeof crearCasa>

@@ -4,10 +4,12 @@ import { haceMinutos } from '../fechas'
 import { crearPale } from '../pales'
 import { planificar } from '../planificacion'
 import { envase, ENVASES, FAMILIAS, producto, PRODUCTOS } from './articulos'
-import { cajasDe, trabajador } from './cajas'
-import { cliente, confeccion, ENVASADOS } from './confecciones'
+import { cajasDe } from './cajas'
+import { cliente } from './clientes'
+import { confeccion, ENVASADOS } from './confecciones'
 import { partida, volcar } from './partidas'
 import { lineaPedido, pedido } from './pedidos'
+import { trabajador } from './personal'
 import { ubicacion } from './ubicaciones'
 
 const FILAS = 5000
@@ -51,12 +53,9 @@ function ampliarMaestros(casa: Casa) {
   )
   casa.clientes.push(
     ...filas(FILAS, n =>
-      cliente(
-        100 + n,
-        `${turno(NEGOCIOS, n)} ${turno(APELLIDOS, n)} ${n}, S.L.`,
-        turno(APELLIDOS, n),
-        `Camí Reial ${n}, Alzira`,
-      ),
+      cliente(100 + n, `${turno(NEGOCIOS, n)} ${turno(APELLIDOS, n)} ${n}, S.L.`, turno(APELLIDOS, n), [
+        ['Almacén', `Camí Reial ${n}, Alzira`],
+      ]),
     ),
   )
   casa.confecciones.push(
@@ -104,6 +103,7 @@ function ampliarCampana(casa: Casa) {
       (n % 12) + 1,
     ),
   )
+  casa.pedidos.push(...lineas.map(({ PedidoVenta }) => PedidoVenta))
   casa.lineasPedido.push(...lineas)
   for (const { Id, pales } of lineas.slice(0, 200)) planificar(casa, 11, Id, pales)
 }

@@ -20,7 +20,7 @@ export const punto = (Id: number, Nombre: string, resto?: Partial<PuntoPaletizad
   ...resto,
 })
 
-const volcador = (Id: number, DescripcionCorta: string, AsociarLineaPedido = false): PuntoVolcado => ({
+export const volcador = (Id: number, DescripcionCorta: string, AsociarLineaPedido = false): PuntoVolcado => ({
   Id,
   Codigo: `V${Id % 10}`,
   Nombre: DescripcionCorta,
@@ -29,7 +29,7 @@ const volcador = (Id: number, DescripcionCorta: string, AsociarLineaPedido = fal
   PermitirAsignarElementoProduccionAPP: false,
 })
 
-const linea = (
+export const linea = (
   Id: number,
   Nombre: string,
   DescripcionCorta: string,

@@ -69,6 +69,8 @@ export function volcar(
     idPuntoVolcado,
     idPartida: numero - 1000,
     idPale: pale.Id,
+    idEnvase: ENVASES.cajon.Id,
+    envases: Math.round(kilos / 19.5),
     kilos,
     FechaInicio: haceMinutos(desde),
     FechaFin: hasta ? haceMinutos(hasta) : FECHA_VACIA,
@@ -79,7 +81,8 @@ export function volcar(
   })
 }
 
-function recibir(
+/** A field pallet of the batch, in stock. */
+export function recibir(
   casa: Casa,
   NumeroSerie: string,
   numero: number,
@@ -96,6 +99,7 @@ function recibir(
   cargar(casa, pale, PALETS.campo, [
     { Producto: Partida.Articulo!, Envase: ENVASES.cajon, Partida, envases, kilos: envases * 19.5 },
   ])
+  return pale
 }
 
 export function sembrarEntradas(casa: Casa) {

@@ -1,22 +1,27 @@
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
-import type { PedidoVenta } from '@tillora/common/traceability/pedido'
 import { enDias } from '../fechas'
-import type { LineaPedido, Planificacion } from '../tipos'
-import { CLIENTES, ENVASADOS } from './confecciones'
+import type { Cliente, LineaPedido, Pedido, Planificacion } from '../tipos'
+import { CLIENTES } from './clientes'
+import { ENVASADOS } from './confecciones'
 
-export const pedido = (Numero: number, Cliente: typeof CLIENTES.llano, Referencia: string): PedidoVenta => ({
+export const pedido = (Numero: number, Cliente: Cliente, Referencia: string): Pedido => ({
   Id: Numero - 2000,
   Serie: 'A',
   Numero,
   Cliente,
   Referencia,
   FechaSalida: enDias(Numero % 2, '19:30'),
-  DireccionEnvio: { Direccion: Cliente.Direccion },
+  DireccionEnvio: Cliente.Sujeto.Direcciones.find(({ UsoDefecto }) => UsoDefecto) ?? null,
+  Fecha: enDias(0, '00:00'),
+  FechaEntrega: enDias(2, '06:00'),
+  EstadoPedido: 1,
+  idCentro: 1,
+  idAlmacen: 1,
 })
 
 export const lineaPedido = (
   Id: number,
-  PedidoVenta: PedidoVenta,
+  PedidoVenta: Pedido,
   Orden: number,
   envasado: TipoEnvasadoElementoProduccion,
   pales: number,
@@ -27,9 +32,8 @@ export const lineaPedido = (
   PedidoVenta,
   envasado,
   pales,
-  palesReservados: 0,
   idOrdenProduccion: 7000 + Id,
-  FechaEntrega: enDias(2, '06:00'),
+  FechaEntrega: PedidoVenta.FechaEntrega,
   lote: `L-${`${Id}`.padStart(4, '0')}`,
   observaciones: {
     pedido: 'Avisar al cliente cuando salga el camión.',
@@ -58,7 +62,7 @@ export function crearPedidos() {
     lineaPedido(113, duart, 1, ENVASADOS.laneLateSegunda, 1, { idOrdenProduccion: 0, datosAuxiliares: [] }),
     lineaPedido(121, grunhof, 1, ENVASADOS.clemenvilla, 6),
     lineaPedido(122, duart, 2, ENVASADOS.clemenvilla, 3),
-    lineaPedido(141, grunhof, 2, ENVASADOS.laneLate, 5, { palesReservados: 2 }),
+    lineaPedido(141, grunhof, 2, ENVASADOS.laneLate, 5),
     lineaPedido(142, midi, 2, ENVASADOS.limon, 4),
     lineaPedido(143, llano, 2, ENVASADOS.navelina, 3),
     lineaPedido(161, duart, 3, ENVASADOS.zumo, 4),
@@ -73,7 +77,7 @@ export function crearPedidos() {
     lineaPedido(512, duart, 4, ENVASADOS.laneLateSegunda, 2),
     lineaPedido(521, grunhof, 4, ENVASADOS.limon, 3),
     lineaPedido(611, llano, 4, ENVASADOS.madera, 3),
-    lineaPedido(621, grunhof, 5, ENVASADOS.clemenvilla, 2, { palesReservados: 1 }),
+    lineaPedido(621, grunhof, 5, ENVASADOS.clemenvilla, 2),
   ]
   const planificaciones = lineasPedido.map(({ Id, pales }): Planificacion => ({
     Id: 1000 + Id,
@@ -83,5 +87,5 @@ export function crearPedidos() {
     // The customer of line 143 asked for one more pallet after it was planned.
     CantidadPalet: Id === 143 ? pales - 1 : pales,
   }))
-  return { lineasPedido, planificaciones }
+  return { pedidos: [midi, llano, grunhof, duart, tiendas], lineasPedido, planificaciones }
 }

@@ -1,10 +1,32 @@
-import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import type { Almacen, Ubicacion } from '../tipos'
 
-export const ubicacion = (Id: number, Codigo: string, Nombre: string): Ubicacion => ({
+export const almacen = (Id: number, Codigo: string, Nombre: string, resto?: Partial<Almacen>): Almacen => ({
   Id,
   Codigo,
   Nombre,
-  Almacen: { Id: 1, AlmacenMovil: false },
+  AlmacenMovil: false,
+  IdGrupoEmpresarial: 1,
+  ...resto,
+})
+
+export const ALMACENES = {
+  central: almacen(1, 'A1', 'Almacén central'),
+  alzira: almacen(2, 'A2', 'Cámaras de Alzira'),
+  materiales: almacen(3, 'A3', 'Envases y materiales'),
+  elEjido: almacen(4, 'V1', 'Almacén El Ejido', { IdGrupoEmpresarial: 2 }),
+}
+
+export const ubicacion = (
+  Id: number,
+  Codigo: string,
+  Nombre: string,
+  Almacen = ALMACENES.central,
+): Ubicacion => ({
+  Id,
+  Codigo,
+  Nombre,
+  CodigoBarras: `30${`${Id}`.padStart(8, '0')}`,
+  Almacen,
 })
 
 export const UBICACIONES = {
@@ -15,4 +37,7 @@ export const UBICACIONES = {
   muelle1: ubicacion(5, 'MUE-1', 'Muelle de carga 1'),
   muelle2: ubicacion(6, 'MUE-2', 'Muelle de carga 2'),
   recepcion: ubicacion(7, 'RECEP', 'Recepción de campo'),
+  alzira: ubicacion(8, 'ALZ-1', 'Frigorífico de Alzira', ALMACENES.alzira),
+  carton: ubicacion(9, 'ALT-1', 'Altillo del cartón', ALMACENES.materiales),
+  patio: ubicacion(10, 'PATIO', 'Patio de envases', ALMACENES.materiales),
 }

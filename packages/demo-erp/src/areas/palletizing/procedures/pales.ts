@@ -18,17 +18,6 @@ export const procedimientosPales: Procedimientos = {
       Number(parametro('numeroRegistrosMostrar')),
     ).map(pale => comoUnidad(datos, pale)),
 
-  APPTRAZABILIDAD_ArticulosNumerosSerie({ datos, parametro }) {
-    const [, prefijo, valor = ''] = /^(?:(\w+):)?(.*)$/s.exec(parametro('filtro')) ?? []
-    return datos.pales
-      .filter(({ Existencias }) => Existencias.length)
-      .filter(({ NumeroSerie, CodigoBarrasPale }) => {
-        if (prefijo === 'barcode') return CodigoBarrasPale === valor
-        return prefijo === 'numeroserie' && valor ? NumeroSerie === valor : NumeroSerie.includes(valor)
-      })
-      .map(pale => comoUnidad(datos, pale, { existencias: false, pedido: false }))
-  },
-
   APPTILLORA_RegistrosActividadXArticuloElaborado: ({ datos, parametro }) =>
     actividadesDeCaja(datos, Number(parametro('idArtElaborado'))),
 

@@ -64,7 +64,8 @@ export const rutasMultipunto = below('/api/Trazabilidad/Paletizado', [
       if (idLineaPedido) {
         const linea = lineaPedidoDe(datos, idLineaPedido)
         if (linea.PedidoVenta.Id !== numero('idPedidoVenta')) rechazar('La línea no pertenece al pedido.')
-        if (query.verificarReservaDePalesAntesDeGeneraNuevoPaleDePedido === 'true') comprobarReservas(linea)
+        if (query.verificarReservaDePalesAntesDeGeneraNuevoPaleDePedido === 'true')
+          comprobarReservas(datos, linea)
         descontarPale(datos, idPunto, idLineaPedido)
       }
       return cargarEn(crearPale(datos, { idLineaPedido }))

@@ -48,7 +48,7 @@ const inicio = [
     if (!planificacionEn(datos, idPunto, linea.Id))
       return rechazada('El pedido no está planificado en el punto de paletizado.')
     if (query.verificarPalesPlanificadosReservados === 'true' && !registroEn(datos, idPunto))
-      comprobarReservas(linea)
+      comprobarReservas(datos, linea)
     iniciarPale(datos, idPunto, linea.envasado, linea.Id)
     return aceptada()
   }),

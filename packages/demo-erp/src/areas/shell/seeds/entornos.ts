@@ -19,12 +19,6 @@ export const createEntornos = () => ({
     { Id: 3, Codigo: 'SAG', Nombre: 'Terminal de Sagunto', IdEmpresa: 2 },
     { Id: 4, Codigo: 'EJI', Nombre: 'Central El Ejido', IdEmpresa: 3 },
   ],
-  almacenes: [
-    { Id: 1, Codigo: 'A1', Nombre: 'Almacén central', IdGrupoEmpresarial: 1 },
-    { Id: 2, Codigo: 'A2', Nombre: 'Cámaras de Alzira', IdGrupoEmpresarial: 1 },
-    { Id: 3, Codigo: 'A3', Nombre: 'Envases y materiales', IdGrupoEmpresarial: 1 },
-    { Id: 4, Codigo: 'V1', Nombre: 'Almacén El Ejido', IdGrupoEmpresarial: 2 },
-  ],
   /** The first user may change everything, the second only the warehouse and the date. */
   operacionesEntorno: [
     ...Object.values(WorkEnvironmentOperations).map(operacion => ({ ...operacion, IdUsuario: 1 })),

@@ -1,0 +1,32 @@
+import type { TrabajadorElementoProduccion } from '@tillora/common/sujetos'
+import { lineaDe, porId } from './buscar'
+import { ahora } from './fechas'
+import type { Casa } from './seeds'
+import type { Marcaje } from './tipos'
+
+/** Each worker's clocking that is in force at the moment. A second one on the same activity ends the first. */
+export function marcajesEnVigor({ marcajes }: Casa, momento = ahora()) {
+  const enVigor = new Map<number, Marcaje>()
+  const hechos = marcajes.filter(({ FechaHora }) => FechaHora <= momento)
+  for (const marcaje of hechos.sort((a, b) => a.FechaHora.localeCompare(b.FechaHora))) {
+    if (enVigor.get(marcaje.idTrabajador)?.idActividad === marcaje.idActividad)
+      enVigor.delete(marcaje.idTrabajador)
+    else enVigor.set(marcaje.idTrabajador, marcaje)
+  }
+  return [...enVigor.values()]
+}
+
+export function trabajadoresEnLinea(casa: Casa, idLinea: number, momento?: string) {
+  const { Id, Codigo, Nombre } = lineaDe(casa, idLinea)
+  return marcajesEnVigor(casa, momento)
+    .filter(marcaje => marcaje.idLinea === idLinea)
+    .map((marcaje): TrabajadorElementoProduccion => ({
+      Id: marcaje.Id,
+      Trabajador: porId(casa.trabajadores, marcaje.idTrabajador)!,
+      ActividadProduccion: porId(casa.actividades, marcaje.idActividad)!,
+      LineaProduccion: { Id, Codigo, Nombre },
+      FechaInicio: marcaje.FechaHora,
+      TurnoHorario: null,
+      FueraDeLinea: marcaje.fueraDeLinea ?? false,
+    }))
+}
