@@ -44,8 +44,11 @@ test('a search that is too short, fails or finds nothing says so', async ({ page
   const settings = { minTextSearch: 2, autoFocusOnEmptySearchResult: true, keepFieldValue: true }
   await app.open('/test/Search', { settings })
   const field = searchField(page, 'Cliente')
+  await field.input.fill('a')
   await field.press('Buscar')
   await expect(app.toasts).toContainText('mínimo de caracteres: 2')
+  await page.keyboard.type('b')
+  await expect(field.input).toHaveValue('ab')
 
   erp.fail({ procedure, status: 500, times: 1 })
   await field.search('x')
@@ -61,6 +64,9 @@ test('a search that is too short, fails or finds nothing says so', async ({ page
   await app.scan('C1')
   await expect(heard(page)).toHaveText('none 1')
   expect(filtersSent(erp)).toEqual(['q:x', 'q:y', 'q:C1'])
+
+  await page.getByRole('button', { name: 'Otra vez' }).click()
+  await expect(field.input).toBeFocused()
 })
 
 for (const olderComesLast of [true, false])
@@ -127,6 +133,14 @@ for (const [dontQrSelect, events, filters] of [
     expect(filtersSent(erp)).toEqual(filters)
   })
 
+test('a scanner that closes without a reading says so', async ({ page, app }) => {
+  await app.open('/test/Search', { settings: { qrSearchShow: true } })
+  await searchField(page, 'Cliente').press('Leer un código')
+  await expect(page.locator('html')).toHaveClass(/camera-showing/)
+  await page.getByRole('button', { name: 'Cerrar' }).click()
+  await expect(heard(page)).toHaveText('none qr no-qr')
+})
+
 test('without its bar it is a list that the screen opens, whole each time', async ({ page, app, erp }) => {
   erp.fail({ procedure, body: customers(3) })
   await app.open('/test/Search', { settings: { showBar: false } })
@@ -165,6 +179,7 @@ test('the arrows go round the list, and the field follows its default', async ({
   }
   await page.getByRole('button', { name: 'Sin línea' }).click()
   await expect(field.input).toHaveValue('')
+  await expect(page.getByLabel('Línea comunicada')).toHaveText('none')
   await field.search('MALLA')
   await expect(field.input).toHaveValue('L3 · Mallas')
 })

@@ -9,6 +9,12 @@ export function searchField(within: Page | Locator, title: string) {
   const list = page.locator('.popup.modal-in', { has: page.locator('.search-list') })
   const rows = list.getByRole('listitem')
 
+  /** From the whole list. */
+  async function pick(text: string) {
+    await press('Buscar')
+    await rows.filter({ hasText: text }).click()
+  }
+
   return {
     input,
     press,
@@ -18,10 +24,11 @@ export function searchField(within: Page | Locator, title: string) {
       await input.fill(text)
       await input.press('Enter')
     },
-    /** From the whole list. */
-    async pick(text: string) {
-      await press('Buscar')
-      await rows.filter({ hasText: text }).click()
+    /** From the whole list, in place of what is chosen. */
+    async replace(text: string) {
+      await press('Quitar')
+      await pick(text)
     },
+    pick,
   }
 }

@@ -18,6 +18,12 @@ export interface Cliente extends Entidad {
   Bloqueos?: Bloqueo[] | null
 }
 
+export interface Direccion {
+  Id: number
+  Nombre: string
+  Direccion: string
+}
+
 export type TipoCliente = Entidad
 
 export interface Pais {

@@ -30,6 +30,7 @@ const procedures: Contract['procedures'] = [
   ['callFetchAccessibleWarehouses', [{ enterpriseGroupId: 1, userId: 2 }], 'APPTILLORA_AlmacenesXGrupoEmpresarial', { IdGrupoEmpresarial: 1, IdUsuario: 2, Filtro: '' }, 'AlmacenJSON'],
 
   ['callFetchCountries', [{ filter }], 'APPTILLORA_Paises', { filtro: filter }, 'Comun.PaisJSON'],
+  ['callDireccionesXidSujeto', [filter, 7], 'APPTILLORA_DireccionesXidSujeto', { filtro: filter, idSujeto: 7 }, 'DireccionJSON'],
   ['callFetchWarehousesForEnterpriseGroupsAndLocations', [{ filter, enterpriseGroupIds: [1, 2], locationIds: [3, 4] }], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: filter, idsGrupoEmpresarial: '1,2', idsUbicacion: '3,4' }, 'AlmacenJSON'],
   ['callFetchWarehousesForEnterpriseGroupsAndLocations', [], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: '', idsGrupoEmpresarial: '', idsUbicacion: '' }, 'AlmacenJSON'],
   ['callFetchClientTypes', [{ filter, enterpriseGroupIds: [1, 2] }], 'APPTILLORA_TiposCliente', { filtro: filter, idsGrupoEmpresarial: '1,2' }, 'Comun.TipoClienteJSON'],

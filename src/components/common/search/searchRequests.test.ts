@@ -15,9 +15,9 @@ it.each([
   ['an envelope with one record', envelope(lemon), [lemon]],
   ['an envelope with an empty list, which is offered', envelope([]), []],
   ['an empty list as nothing found', [], null],
-  ['an empty body as nothing found', null, null],
   ['a refusal as nothing found', { Valor: false, Mensaje: 'No existe' }, null],
-  ['no reply as not asked', undefined, undefined],
+  ['no reply as given up', undefined, undefined],
+  ['null as given up', null, undefined],
 ])('a code search reads %s', async (_, reply, matches) => {
   expect(await requestMatches<Fruit>({ endPointForCodeSearch: answering(reply) }, 'x')).toEqual(matches)
 })
@@ -29,6 +29,10 @@ it.each([[{ Valor: true, Mensaje: '' }], [{ Valor: true, Mensaje: 'Vale' }], ['V
     await expect(requestList<Fruit>({ endPointForList: answering(reply) })).rejects.toThrow()
   },
 )
+
+it('a listing ends without records when its source gives up', async () => {
+  expect(await requestList<Fruit>({ endPointForList: answering(null) })).toBeUndefined()
+})
 
 it('a listing takes the list of a refusal', async () => {
   expect(await requestList<Fruit>({ endPointForList: answering(envelope([lemon], false)) })).toEqual([lemon])

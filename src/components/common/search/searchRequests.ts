@@ -25,20 +25,23 @@ function recordsOf<T>(reply: SearchReply<T>) {
 
 const orNothing = <T>(records: T[]) => (records.length ? records : null)
 
-/** Every candidate of the ERP. */
+/** Every candidate of the ERP; undefined when the source has given up. */
 export async function requestList<T>(source: SearchSource<T>, text = '') {
   if (source.procedureForSearch) return runProcedure(source.procedureForSearch, text)
-  return recordsOf<T>(await source.endPointForList?.())
+  const reply = await source.endPointForList?.()
+  return reply == null ? undefined : recordsOf<T>(reply)
 }
 
-/** Null when the ERP has found nothing; undefined when the screen has not asked it. */
-export async function requestMatches<T>(source: SearchSource<T>, text: string) {
+/** Null when the ERP has found nothing; undefined when the source has given up. */
+export async function requestMatches<T>(source: SearchSource<T>, text: string, isScanned = false) {
   if (source.procedureForSearch) return orNothing(await runProcedure(source.procedureForSearch, text))
-  if (!source.endPointForCodeSearch)
-    return orNothing(recordsContaining(await requestList(source), source.propertyEntityShownInput, text))
+  if (!source.endPointForCodeSearch) {
+    const list = await requestList(source)
+    return list && orNothing(recordsContaining(list, source.propertyEntityShownInput, text))
+  }
 
-  const reply = await source.endPointForCodeSearch(text)
-  if (reply === undefined) return
+  const reply = await source.endPointForCodeSearch(text, isScanned)
+  if (reply == null) return
   if (isEnvelope(reply)) return reply.Valor ? recordsOf<T>(reply) : null
-  return reply ? orNothing(recordsOf<T>(reply)) : null
+  return orNothing(recordsOf<T>(reply))
 }

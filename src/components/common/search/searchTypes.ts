@@ -5,7 +5,7 @@ import type { CodeScannerOptions } from '@/components/common/reading/types'
 /** A field of the record, or a dotted path that starts at one: "Sujeto.NombreSujeto". */
 export type PropertyPath<T> = NoInfer<(keyof T & string) | `${keyof T & string}.${string}`>
 
-/** Undefined: the request was not made, and the field says nothing. */
+/** Null or undefined: the source has given up, and the field says nothing. */
 export type SearchReply<T> = Respuesta<T | T[]> | T[] | NoInfer<T> | null | undefined
 
 /** Given as a whole: a missing key takes the scanner's own default. */
@@ -21,7 +21,7 @@ export interface SearchSource<T> {
   procedureForSearch?: SPApp<T> | null
   endPointForList?: () => Promise<SearchReply<T>>
   /** Without it a text is looked for in the whole list. */
-  endPointForCodeSearch?: (text: string) => Promise<SearchReply<T>>
+  endPointForCodeSearch?: (text: string, isScanned: boolean) => Promise<SearchReply<T>>
   /** The field's text; a list on the device is searched by the first two. */
   propertyEntityShownInput?: readonly PropertyPath<T>[]
 }
@@ -83,10 +83,9 @@ export interface SearchEvents<T> {
   selection: [entity: T | null]
   'selected-elements': [entities: T[]]
   'field-value': [text: string]
-  /** The user has gone elsewhere, not merely started a search. */
-  leave: []
   qrValue: [code: string]
-  'qr-open-search': [opened: true]
+  /** False when the scanner closes without a reading. */
+  'qr-open-search': [opened: boolean]
   'open-popup-search-entities': []
   'close-popup-search-entities': []
 }

@@ -1,8 +1,9 @@
-import { shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
+import { openSearchPreloader } from './searchPreloader'
 import { isSameRecord, recordsContaining } from './searchRecords'
 import { requestList, requestMatches } from './searchRequests'
 import type { SearchProps } from './searchTypes'
@@ -17,14 +18,22 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
   /** The list loaded last. */
   const entityList = shallowRef<readonly T[]>()
 
-  const ask = <Reply>(request: () => Promise<Reply>) =>
-    erp.read(request, {
+  const openRequests = ref(0)
+  const isSearching = computed(() => openRequests.value > 0)
+
+  async function ask<Reply>(request: () => Promise<Reply>) {
+    const closePreloader = openSearchPreloader(props.searchText, props.searchCancellationText)
+    openRequests.value++
+    const reply = await erp.read(request, {
       latest: SEARCH,
-      preloader: props.searchText || undefined,
-      cancellable: true,
-      backText: props.searchCancellationText || undefined,
+      preloader: false,
       tellFailure: toastConnectionFailed,
     })
+    closePreloader()
+    // Not before the reply has been handled, or the field would seem at rest in between.
+    setTimeout(() => openRequests.value--)
+    return reply
+  }
 
   function offer(list: readonly T[]) {
     entityList.value = list
@@ -42,19 +51,19 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     return list
   }
 
-  async function matchesOf(wanted: string) {
+  async function matchesOf(wanted: string, isScanned: boolean) {
     if (!props.defaultEtitiesList) {
       isChosen.value = false
-      return ask(() => requestMatches(props, wanted))
+      return ask(() => requestMatches(props, wanted, isScanned))
     }
     erp.forget(SEARCH)
     const matches = recordsContaining(props.defaultEtitiesList, props.propertyEntityShownInput, wanted)
     return matches.length ? matches : null
   }
 
-  async function searchText(onNothingFound?: () => void) {
+  async function searchText(isScanned: boolean, onNothingFound?: () => void) {
     selection.value = undefined
-    const matches = await matchesOf(text.value)
+    const matches = await matchesOf(text.value, isScanned)
     if (matches?.length === 1) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {
@@ -82,5 +91,5 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     },
   )
 
-  return { entityList, GetEntity, searchText, step }
+  return { entityList, isSearching, GetEntity, searchText, step }
 }

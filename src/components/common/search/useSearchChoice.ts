@@ -40,11 +40,11 @@ export function useSearchChoice<T>(props: SearchProps<T>, listeners: Listeners<T
     if (emitEvent) listeners.onSelection(entity)
   }
 
-  function chooseSeveral(entities: T[]) {
+  function chooseSeveral(entities: T[], emitEvent: boolean) {
     checkedList.value = entities
     showCount(entities.length)
     settle(true)
-    listeners.onSelectedElements([...entities])
+    if (emitEvent) listeners.onSelectedElements([...entities])
   }
 
   function clear(emitEvent: boolean) {
@@ -61,7 +61,7 @@ export function useSearchChoice<T>(props: SearchProps<T>, listeners: Listeners<T
   /** A screen that hands the choice back as the default does not hear of it twice. */
   function followDefault(entity?: T | null) {
     if (entity) choose(entity, props.emitEvetChangeDefaultValue && !isSameRecord(entity, selection.value))
-    else if (selection.value) clear(false)
+    else if (selection.value) clear(!!props.emitEvetChangeDefaultValue)
   }
 
   watch(() => props.defaultValue, followDefault)

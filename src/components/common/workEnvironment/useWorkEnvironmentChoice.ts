@@ -58,7 +58,7 @@ export function useWorkEnvironmentChoice() {
 
   /** A level below that offers just one record is filled in. */
   function choose(level: Level, record: Entidad | null) {
-    if (!record) return void (chosen[level] && empty(level))
+    if (!record) return empty(level)
     chosen[level] = record
     for (const next of below(level)) void onlyRecord(next, chosen).then(only => only && choose(next, only))
   }
@@ -97,7 +97,7 @@ export function useWorkEnvironmentChoice() {
     isEditable,
     choose,
     load,
-    search: (level: Level, text?: string) => search(level, chosen, text && `q:${text}`),
+    search: (level: Level, text: string) => search(level, chosen, text && `q:${text}`),
     emptyAll: () => empty('GrupoEmpresarial'),
   }
 }

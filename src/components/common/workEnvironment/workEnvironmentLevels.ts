@@ -44,26 +44,26 @@ export async function lookUp(level: Level, entorno: Entorno, above: Choice, filt
 export const levelTexts = () => ({
   GrupoEmpresarial: {
     title: t('common.businessGroup'),
-    searchText: t('searchEntity.enterpriseGroup.searchText'),
-    searchCancellationText: t('searchEntity.enterpriseGroup.searchCancellationText'),
-    searchNotFoundText: t('searchEntity.enterpriseGroup.searchNotFoundText'),
+    searching: t('searchEntity.enterpriseGroup.searchText'),
+    cancelled: t('searchEntity.enterpriseGroup.searchCancellationText'),
+    notFound: t('searchEntity.enterpriseGroup.searchNotFoundText'),
   },
   Empresa: {
     title: t('common.company'),
-    searchText: t('searchEntity.company.searchText'),
-    searchCancellationText: t('searchEntity.company.searchCancellationText'),
-    searchNotFoundText: t('searchEntity.company.searchNotFoundText'),
+    searching: t('searchEntity.company.searchText'),
+    cancelled: t('searchEntity.company.searchCancellationText'),
+    notFound: t('searchEntity.company.searchNotFoundText'),
   },
   Centro: {
     title: t('common.center'),
-    searchText: t('searchEntity.center.searchText'),
-    searchCancellationText: t('searchEntity.center.searchCancellationText'),
-    searchNotFoundText: t('searchEntity.center.searchNotFoundText'),
+    searching: t('searchEntity.center.searchText'),
+    cancelled: t('searchEntity.center.searchCancellationText'),
+    notFound: t('searchEntity.center.searchNotFoundText'),
   },
   Almacen: {
     title: t('searchEntity.warehouse.title.workWarehouse'),
-    searchText: t('searchEntity.warehouse.searchText'),
-    searchCancellationText: t('searchEntity.warehouse.searchCancellationText'),
-    searchNotFoundText: t('searchEntity.warehouse.searchNotFoundText'),
+    searching: t('searchEntity.warehouse.searchText'),
+    cancelled: t('searchEntity.warehouse.searchCancellationText'),
+    notFound: t('searchEntity.warehouse.searchNotFoundText'),
   },
 })

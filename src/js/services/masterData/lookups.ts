@@ -1,6 +1,6 @@
 import type { Almacen } from '@tillora/common/entorno'
 import { parametrosSP } from '@tillora/common/respuesta'
-import type { Pais, TipoCliente } from '@tillora/common/sujetos'
+import type { Direccion, Pais, TipoCliente } from '@tillora/common/sujetos'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 export const callFetchCountries = ({ filter = '' } = {}) =>
@@ -11,6 +11,13 @@ export const callFetchClientTypes = ({ filter = '', enterpriseGroupIds = [] as n
     'APPTILLORA_TiposCliente',
     parametrosSP({ filtro: filter, idsGrupoEmpresarial: enterpriseGroupIds.join() }),
     'Comun.TipoClienteJSON',
+  )
+
+export const callDireccionesXidSujeto = (filtro: string, idSujeto: number | '') =>
+  callExecuteSPERP<Direccion>(
+    'APPTILLORA_DireccionesXidSujeto',
+    parametrosSP({ filtro, idSujeto }),
+    'DireccionJSON',
   )
 
 export const callFetchWarehousesForEnterpriseGroupsAndLocations = ({

@@ -59,9 +59,8 @@ export function useConfections() {
     return cargar()
   }
 
-  /** The field also reports nobody when its list is dismissed. */
   function elegirCliente(elegido: ClienteDePedido | null) {
-    if (!elegido) return cliente.value && empezar(null)
+    if (!elegido) return empezar(null)
     cliente.value = elegido
     return cargar()
   }

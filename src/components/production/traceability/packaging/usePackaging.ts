@@ -5,7 +5,7 @@ import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
-import type { PackagingField } from './packagingFieldProps'
+import type { PackagingField } from './packagingKinds'
 
 /** The supplementary datum in which a container holds how many of it go on a pallet. */
 const ENVASES_POR_PALE = 'EXP'

@@ -30,10 +30,11 @@ export const callArticulosXTipoArticulo = (
   filtro: string,
   tipoArticulo: number,
   idEmpresa: number | undefined,
+  materiPrimaCheck: 0 | 1 = 0,
 ) =>
   callExecuteSPERP<Articulo>(
     'APPTILLORA_ArticulosXTipoArticulo',
-    parametrosSP({ filtro, tipoArticulo, idEmpresa, fecha: new Date(), materiPrimaCheck: 0 }),
+    parametrosSP({ filtro, tipoArticulo, idEmpresa, fecha: new Date(), materiPrimaCheck }),
     'Comun.ArticuloJSON',
   )
 

@@ -1,0 +1,20 @@
+import { computed, ref, watch } from 'vue'
+import { BkNotification, CANCELLED, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { isWaiting } from '@/js/common/feedback/dialogs'
+
+/** Gives way while a question waits, since the source may be the one who asks. Gives the function that closes it. */
+export function openSearchPreloader(text?: string, cancelledText?: string) {
+  const isCancelled = ref(false)
+  const isShown = computed(() => !isCancelled.value && !isWaiting(({ kind }) => kind === 'question'))
+
+  function cancel() {
+    isCancelled.value = true
+    BkNotification.Toast(cancelledText || CANCELLED)
+  }
+
+  return watch(
+    isShown,
+    (shown, _, onCleanup) => shown && onCleanup(openPreloader(text || undefined, cancel)),
+    { immediate: true },
+  )
+}
