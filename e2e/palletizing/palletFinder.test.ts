@@ -36,7 +36,7 @@ test('offline it hands over what was entered, but never an empty field', async (
   await expectHeard(page, 'bus {"NumeroSerie":"7"}', 'event {"NumeroSerie":"7"}')
 
   await page.getByLabel('Número de serie del palé').fill('8')
-  await page.getByRole('button', { name: 'Cambiar el tipo de lectura' }).click()
+  await page.getByRole('radio', { name: 'Código de barras' }).click()
   await page.getByLabel('Código de barras del palé').press('Enter')
   await expectHeard(page, 'bus {"CodigoBarrasPale":"8"}', 'event {"CodigoBarrasPale":"8"}')
   expect(erp.requests.filter(({ path }) => path.includes('PalePor'))).toEqual([])

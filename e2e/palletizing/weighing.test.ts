@@ -55,6 +55,9 @@ test('every opening shows the weight of its own pallet, and only a number is sav
   await app.open(PAGE)
   await read('38405')
   await open()
+  await weight.fill('1.020')
+  await confirm.click()
+  await expect(sheet).toContainText('Escriba 1020 o 1,020')
   for (const typed of ['', '12 kg', '-5', barcode('38404')]) {
     await weight.fill(typed)
     await confirm.click()
@@ -104,7 +107,7 @@ test('a read that fails is told and leaves the pallet shown', async ({ page, app
   const { read, summary } = weighing({ page, app })
   await app.open(PAGE)
   await read('38405')
-  await page.getByRole('button', { name: 'Cambiar el tipo de lectura' }).click()
+  await page.getByRole('radio', { name: 'Número de serie' }).click()
   for (const [code, text] of [
     ['38401', 'no está en existencias'],
     ['99999', 'No existe ningún palé'],

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
-const nextMode = (page: Page) => press(page, 'Cambiar el tipo de lectura')
+const readPartidas = (page: Page) => page.getByRole('radio', { name: 'Partida' }).click()
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 
 test.beforeEach(({ app }) => app.open('/test/ProductionElement'))
@@ -13,7 +13,7 @@ test('finds a unit or batch by number, barcode, camera and tag', async ({ page, 
     await expect(page.getByLabel('Leídos')).toHaveText(new RegExp(`${announcement}$`))
   }
   await finds(app.scan('21001'), 'uc 21001 true')
-  await nextMode(page)
+  await readPartidas(page)
   await finds(app.scan('1195'), 'p 2000001195 true')
   await finds(app.scan('1186'), 'p 1186 false')
 
@@ -32,7 +32,7 @@ test('a failure keeps the code; a refusal is told and clears it', async ({ page,
   erp.fail({ path: '/ArticuloNumeroSerieXNumeroSerie', status: 500 })
   await app.scan('999')
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await nextMode(page)
+  await readPartidas(page)
   await expect(field(page, 'Partida')).toHaveValue('999')
 
   await field(page, 'Partida').press('Enter')

@@ -12,7 +12,7 @@ test('typed codes come under the event of their mode, and closing is told once',
   await expect(app.popup.getByLabel('Código de barras')).toBeFocused()
   await app.scan('84001')
   await page.keyboard.type('38')
-  await app.popup.getByRole('button', { name: 'Cambiar el tipo' }).click()
+  await app.popup.getByRole('radio', { name: 'Número de serie' }).click()
   await expect(app.popup.getByLabel('Número de serie')).toHaveValue('38')
   await app.scan('412')
   await app.pressBack()

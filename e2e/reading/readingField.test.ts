@@ -108,11 +108,14 @@ test('a code stays whole when a popup opens, or the host empties the field, betw
   await expect(events(page)).toHaveText(['caja 38412', 'validateInput 80EMB1'])
 })
 
-test('the selector cycles through its modes, and hands on typed and camera codes', async ({ page, app }) => {
+test('the selector switches between its modes, and hands on typed and camera codes', async ({
+  page,
+  app,
+}) => {
   await page.getByLabel('Caja', { exact: true }).fill('half')
-  await app.screen.getByRole('button', { name: 'Cambiar el tipo' }).click()
+  await app.screen.getByRole('radio', { name: 'Otro palé' }).click()
   await page.getByLabel('Otro palé').press('Enter')
-  await app.screen.getByRole('button', { name: 'Cambiar el tipo' }).click()
+  await app.screen.getByRole('radio', { name: 'Caja' }).click()
   await tap(page, 'Escanear')
   await app.showToCamera('C1')
   await expect(events(page)).toHaveText([

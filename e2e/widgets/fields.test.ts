@@ -6,8 +6,9 @@ test.beforeEach(({ app }) => app.open('/test/Fields'))
 test('a typed quantity is read, rounded and kept within its bounds', async ({ page }) => {
   for (const [name, typed, shown, ...heard] of [
     ['Kilos', '12,5', '12,5', '12.5'],
-    ['Kilos', '7.126', '7,13', '7.13'],
+    ['Kilos', '7.1261', '7,13', '7.13'],
     ['Kilos', '7,13', '7,13'],
+    ['Kilos', '1.020,5', '1020,5', '1020.5'],
     ['Kilos', '9999', '2000', '2000'],
     ['Kilos', '-3', '0', '0'],
     ['Kilos', 'x', '', 'null'],
@@ -30,6 +31,18 @@ test('a label read into a quantity is refused aloud, and the quantity stays', as
   await expect(app.toasts).toContainText('4201000001')
   await expect(field).toHaveValue('12,5')
   await expectHeard(page, '12.5')
+})
+
+test('a quantity that reads both ways is refused, and so is the tap that would save it', async ({
+  page,
+  app,
+}) => {
+  const field = page.getByRole('textbox', { name: 'Kilos' })
+  await field.fill('1.020')
+  await page.getByRole('button', { name: 'Poner' }).click()
+  await expect(app.toasts).toContainText('Escriba 1020 o 1,020')
+  await expect(field).toHaveValue('')
+  await expectHeard(page, 'null')
 })
 
 test('a step goes on from what was just typed', async ({ page }) => {

@@ -85,6 +85,18 @@ test('boxes alone: read, refused, of another make-up, and taken off', async ({ p
   expect(recorded(erp, 21).flat()).toEqual([box(2), box(71), box(72)])
 })
 
+test('the last reading bears its state until the next one', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 21)
+  const last = boxesPopup(page).getByRole('status')
+  const release = erp.hold({ path: ASSOCIATE, times: 1 })
+  await app.scan(ON_ANOTHER_PALLET)
+  await expect(last).toContainText('Esperando')
+  release()
+  await expect(last).toHaveText(new RegExp(`${ON_ANOTHER_PALLET}.*ya está en el palé.*Rechazada`))
+  await app.scan(box(1))
+  await expect(last).toHaveText(`Última lectura${box(1)}Leída`)
+})
+
 test('the reader keeps boxes and labels apart, and a box can be abandoned', async ({ page, app, erp }) => {
   await openBoxes(page, app, erp, 22)
   const reader = boxesPopup(page).getByRole('status')

@@ -43,9 +43,22 @@ async function getUserAccesibility() {
 
 const initializeUserSession = async () => (await getUserEnviroment()) && (await getUserAccesibility())
 
+/** A lost token leaves its user's work on the device. False when another's could not be taken off. */
+async function dropWorkOfOthers(userName: string) {
+  const lastUser = useAppConfigStore().userLoginData?.UserName
+  if (!lastUser || lastUser.trim().toLowerCase() === userName.trim().toLowerCase()) return true
+  const resetUserWork = await useErpCall().read(
+    async () => (await import('@/composables/session/userWork')).loadUserWorkReset(),
+    { preloader: t('login.info.signingIn') },
+  )
+  resetUserWork?.()
+  return !!resetUserWork
+}
+
 /** It outlives the sign-in view. A newer attempt or a sign-out ends it, as they end any call. */
 export async function handleAuthenticationSuccess({ userName, token }: Authenticated) {
   const store = useAppConfigStore()
+  if (!(await dropWorkOfOthers(userName))) return
   store.accessTokenERP = token
   store.userLoginData = { UserName: userName, loginDate: new Date() }
   if (!(await initializeUserSession())) return

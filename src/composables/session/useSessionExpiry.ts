@@ -6,7 +6,7 @@ import { unauthorizedHandlers } from '@/js/services/api'
 import { callIsTokenRefused } from '@/js/services/shell/signIn'
 
 /** Once the ERP takes the token no more, says so and leads to the sign-in form. */
-export function useSessionExpiry(logout: () => unknown) {
+export function useSessionExpiry(dropToken: () => unknown) {
   let isTold = false
 
   async function checkToken() {
@@ -20,7 +20,7 @@ export function useSessionExpiry(logout: () => unknown) {
       title: t('login.info.sessionExpired'),
       text: t('login.info.signInAgainToGoOn'),
       buttons: [{ text: t('login.signInAgain'), look: 'main' }],
-    }).then(logout)
+    }).then(dropToken)
   }
 
   unauthorizedHandlers.add(checkToken)

@@ -1,3 +1,4 @@
+import { resetLocalSettings } from '@tillora/settings'
 import { watch } from 'vue'
 import { credentialStore } from '@/js/device/credentialStore'
 import { logError } from '@/js/utils/log'
@@ -24,7 +25,10 @@ export async function restoreToken() {
 
   if (store.loginNeeded) store.accessTokenERP = null
   else store.accessTokenERP ||= (await credentialStore.get(NAME).catch(logError)) ?? null
-  if (!store.accessTokenERP) store.loginNeeded = true
+  if (!store.accessTokenERP && !store.loginNeeded) {
+    store.loginNeeded = true
+    resetLocalSettings() // The internal access goes with the token.
+  }
 
   if (fromPlainRecord || store.loginNeeded) save(store.accessTokenERP)
   if (fromPlainRecord) store.$persist()

@@ -1,10 +1,34 @@
-import { locale } from '@/js/i18n'
+import { locale, t } from '@/js/i18n'
 
-/** A typed quantity, with comma or point before its decimals. Null for anything else: "", "12 kg", "1.234,5". */
+const PLAIN = /^[+-]?(\d+[.,]?\d*|[.,]\d+)$/
+/** Whole part, its group separator, decimals. */
+const GROUPED = /^([+-]?[1-9]\d{0,2}([.,\s])\d{3}(?:\2\d{3})*)(?:(?!\2)[.,](\d*))?$/
+
+const decimalSign = () => formatNumber(1.5).charAt(1)
+
+/** "1.020" in Spanish: a thousand and twenty as the app prints it, but keypads have only a point for decimals. */
+const readsBothWays = (text: string) =>
+  /^[+-]?[1-9]\d{0,2}[.,]\d{3}$/.test(text) && text.includes(formatNumber(1000).charAt(1))
+
+/**
+ * A typed quantity, with comma or point before its decimals, and thousands grouped or not.
+ * Null for anything else ("", "12 kg"), and for what reads both ways: `quantityHint` says so.
+ */
 export function parseQuantity(typed: string | number | null | undefined) {
   if (typeof typed === 'number') return Number.isFinite(typed) ? typed : null
-  const text = (typed ?? '').trim().replace(',', '.')
-  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(text) ? Number(text) : null
+  const text = (typed ?? '').trim()
+  if (readsBothWays(text)) return null
+  if (PLAIN.test(text)) return Number(text.replace(',', '.'))
+  const [, whole, , decimals = ''] = GROUPED.exec(text) ?? []
+  return whole ? Number(`${whole.replace(/[.,\s]/g, '')}.${decimals}`) : null
+}
+
+/** What to type in place of a quantity that reads both ways. Undefined for any other text. */
+export function quantityHint(text: string) {
+  const typed = text.trim()
+  if (!readsBothWays(typed)) return
+  const [whole, decimal] = ['', decimalSign()].map(sign => typed.replace(/[.,]/, sign))
+  return t('common.quantityReadsBothWays', { typed, whole, decimal })
 }
 
 // Making a format costs far more than using it, and long lists use one in every row.
@@ -25,7 +49,7 @@ export function formatNumber(value: number | null | undefined, decimals = 2, min
   return format.format(value)
 }
 
-/** For a field. No thousands separator: it would be read back as the decimal sign. */
+/** For a field. No thousands separator: the number would read both ways. */
 export const formatTypedNumber = (value: number, decimals: number, minDecimals = 0) =>
   value
     .toLocaleString('en', {
@@ -33,4 +57,4 @@ export const formatTypedNumber = (value: number, decimals: number, minDecimals =
       minimumFractionDigits: minDecimals,
       maximumFractionDigits: decimals,
     })
-    .replace('.', formatNumber(1.5).charAt(1))
+    .replace('.', decimalSign())

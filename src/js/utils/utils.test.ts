@@ -5,15 +5,32 @@ import { locale } from '@/js/i18n'
 import { getContrastColor, highlight } from './color'
 import { formatDate, formatDateToISO, isDateNull, toDate } from './date'
 import { deepToRaw } from './deepToRaw'
-import { formatNumber, parseQuantity } from './number'
+import { formatNumber, parseQuantity, quantityHint } from './number'
 
 it.each([
   [['12,5', ' 12.5 ', 12.5], 12.5],
   [['0', '0,', ',0'], 0],
   [['-3'], -3],
-  [['', ' ', ',', '12 kg', '1.234,5', '1,2,3', '1e3', '0x10', NaN, null], null],
+  [['1.020,5', '1,020.5', '1 020,5', '1020.500'], 1020.5],
+  [['1,020', '1.02', '01.020'], 1.02],
+  [['0.125'], 0.125],
+  [['1.020.500'], 1020500],
+  [['', ' ', ',', '12 kg', '1.020', '-12.500', '1.23,5', '1.234.5', '1,2,3', '1e3', '0x10', NaN, null], null],
 ])('reads the typed quantities %j as %j', (typed, expected) => {
   for (const text of typed) expect(parseQuantity(text)).toBe(expected)
+})
+
+it.each([
+  ['en-GB', '1,020', null],
+  ['en-GB', '1.020', 1.02],
+  ['fr-FR', '1\u202f020', 1020],
+  ['fr-FR', '1.020', 1.02],
+] as const)('in %s, reads %j as %j', (language, typed, expected) => {
+  const before = locale.value
+  locale.value = language
+  const outcome = [parseQuantity(typed), !!quantityHint(typed)]
+  locale.value = before
+  expect(outcome).toEqual([expected, expected === null])
 })
 
 it('writes numbers in the current language', () => {

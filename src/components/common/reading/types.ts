@@ -28,6 +28,12 @@ export interface CodeScannerOptions {
   continuousBarCodeReading?: boolean
 }
 
+/** One kind of code that a reading field can take. */
+export interface ReadingKind<Kind> {
+  id: Kind
+  label: string
+}
+
 /** One reading mode of `UCMultiInputSelector`. */
 export interface MultiInputSelectorConf {
   id: string

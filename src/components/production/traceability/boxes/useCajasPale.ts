@@ -1,5 +1,6 @@
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import { ref, shallowRef } from 'vue'
+import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import {
@@ -8,7 +9,6 @@ import {
   callGuardarArticulosElaboradosRegistrosActividad,
   callObtenerArticulosElaboradosXNumeroSerie,
 } from '@/js/services/traceability/cajas'
-import { opcionesDeLectura, rechazarLectura } from './avisos'
 import * as lista from './listaCajas'
 import { useRegistrosCaja } from './useRegistrosCaja'
 
@@ -36,7 +36,7 @@ export function useCajasPale(idPale: number) {
   /** A box that is read again starts anew with its labels. */
   async function reiniciar(caja: ArticuloElaborado) {
     const aviso = t('production.assignBoxesPallet.elaboratedArticleAlreadyExistsToastText')
-    rechazarLectura(aviso, caja.CodigoBarras)
+    tellRefusedCode(caja.CodigoBarras, aviso)
     await registros.vaciar(caja)
   }
 
@@ -48,11 +48,11 @@ export function useCajasPale(idPale: number) {
   }
 
   /** Gives the box when it is on the pallet, even if only a reload has shown that. */
-  async function asociar(codigo: string, { conEtiquetas = false } = {}) {
+  async function asociar(codigo: string, reading: Reading, { conEtiquetas = false } = {}) {
     const respuesta = await erp.writeAction(
       () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
       {
-        ...opcionesDeLectura(codigo),
+        ...reading.callOptions,
         reload: cargar,
       },
     )
@@ -85,8 +85,8 @@ export function useCajasPale(idPale: number) {
     if (!respuesta) return false
 
     const errores = { ERROR_AE: respuesta.Tag?.ERROR_AE ?? [], ERROR_RA: respuesta.Tag?.ERROR_RA ?? [] }
-    for (const { mensaje, tag } of errores.ERROR_AE) rechazarLectura(mensaje, tag.CodigoBarras)
-    for (const { mensaje, tag } of errores.ERROR_RA) rechazarLectura(mensaje, tag.IdUnicoCodigoBarras)
+    for (const { mensaje, tag } of errores.ERROR_AE) tellRefusedCode(tag.CodigoBarras, mensaje)
+    for (const { mensaje, tag } of errores.ERROR_RA) tellRefusedCode(tag.IdUnicoCodigoBarras, mensaje)
     const delErp = await leer()
     const quedan = lista.rechazadas(enviadas, errores)
     const guardadas = delErp ?? cajas.value.filter(caja => !lista.esPendiente(caja))

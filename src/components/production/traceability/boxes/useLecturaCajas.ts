@@ -1,9 +1,8 @@
 import type { ArticuloElaborado, RegistroActividad } from '@tillora/common/traceability/caja'
 import { computed, ref } from 'vue'
+import { createReading, tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { t } from '@/js/i18n'
-import { notifyReadingError } from '@/js/utils/notifyReadingError'
-import { rechazarLectura } from './avisos'
 import { codigoDeBusqueda, esEtiquetaActividad } from './codigos'
 import { buscarCaja, esPendiente, registrosDe } from './listaCajas'
 import { useCajasPale } from './useCajasPale'
@@ -13,7 +12,7 @@ export type ModoLectura = 'soloCajas' | 'unaAUna' | 'continua'
 
 export interface LectorCajas {
   /** Back to boxes. Given a box, only when the reader is still at that one. */
-  reset: (codigoCaja?: string) => void
+  reset?: (codigoCaja?: string) => void
   setActivityRegister?: (codigoCaja: string, faltan: number) => void
 }
 
@@ -46,7 +45,7 @@ export function useLecturaCajas({ idPale, modo, etiquetasPorCaja, codigoConfecci
     enTurno(() => {
       const caja = buscarCaja(cajas.value, codigoCaja)
       if (caja) return tarea(caja)
-      if (codigo) rechazarLectura(t('production.assignBoxesPallet.labelWithoutBox'), codigo)
+      if (codigo) tellRefusedCode(codigo, t('production.assignBoxesPallet.labelWithoutBox'))
     }, codigo)
 
   function motivoDeRechazo(codigo: string) {
@@ -55,35 +54,37 @@ export function useLecturaCajas({ idPale, modo, etiquetasPorCaja, codigoConfecci
       return t('production.assignBoxesPallet.invalidAssemblyToastText')
   }
 
-  async function incluirCaja(leido: string) {
+  async function incluirCaja(leido: string, reading: Reading) {
     const codigo = codigoDeBusqueda(leido)
     const caja = await (modo === 'continua'
       ? pale.anotar(codigo)
-      : pale.asociar(codigo, { conEtiquetas: modo === 'unaAUna' }))
+      : pale.asociar(codigo, reading, { conEtiquetas: modo === 'unaAUna' }))
+    if (caja) reading.accept()
+    else reading.refuse()
     aceptadas.set(leido, caja?.CodigoBarras)
     if (modo === 'soloCajas' && nadieEspera()) await pale.cargar()
-    if (modo === 'unaAUna' && !caja && nadieEspera()) lector()?.reset(leido)
+    if (modo === 'unaAUna' && !caja && nadieEspera()) lector()?.reset?.(leido)
   }
 
-  function leerCaja(codigo: string) {
+  function leerCaja(codigo: string, reading: Reading) {
     const motivo = motivoDeRechazo(codigo)
-    if (!motivo) return inTurn(incluirCaja)(codigo)
-    lector()?.reset()
-    notifyReadingError(motivo)
+    if (!motivo) return enTurno(() => incluirCaja(codigo, reading), codigo)
+    lector()?.reset?.()
+    reading.refuse(motivo)
   }
 
-  async function incluirEtiqueta(etiqueta: string, codigoCaja: string) {
+  async function incluirEtiqueta(reading: Reading, codigoCaja: string) {
     const cajaLeida = () => buscarCaja(cajas.value, aceptadas.get(codigoCaja))
     const caja = cajaLeida()
     if (!caja) {
-      if (nadieEspera()) lector()?.reset(codigoCaja)
-      return rechazarLectura(t('production.assignBoxesPallet.labelWithoutBox'), etiqueta)
+      if (nadieEspera()) lector()?.reset?.(codigoCaja)
+      return reading.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
     }
-    const esNueva = await registros.anotar(caja, etiqueta, { enLocal: modo === 'continua' })
+    const esNueva = await registros.anotar(caja, reading, { enLocal: modo === 'continua' })
     if (esNueva || !nadieEspera()) return
     const faltan = etiquetasPorCaja() - registrosDe(cajaLeida() ?? caja).length
     if (faltan > 0) lector()?.setActivityRegister?.(codigoCaja, faltan)
-    else lector()?.reset()
+    else lector()?.reset?.()
   }
 
   function GuardarCajasPendientes() {
@@ -91,13 +92,14 @@ export function useLecturaCajas({ idPale, modo, etiquetasPorCaja, codigoConfecci
     guardando.value = true
     enTurno(async () => {
       const guardadas = await pale.guardarPendientes().finally(() => (guardando.value = false))
-      if (guardadas && nadieEspera()) lector()?.reset()
+      if (guardadas && nadieEspera()) lector()?.reset?.()
     })
   }
 
   function anotarEtiqueta(codigoCaja: string, etiqueta: string) {
-    if (esEtiquetaActividad(etiqueta)) conCaja(codigoCaja, caja => registros.anotar(caja, etiqueta), etiqueta)
-    else notifyReadingError(t('production.info.errorExpectedRegistrationLabel'))
+    const reading = createReading(etiqueta)
+    if (esEtiquetaActividad(etiqueta)) conCaja(codigoCaja, caja => registros.anotar(caja, reading), etiqueta)
+    else reading.refuse(t('production.info.errorExpectedRegistrationLabel'))
   }
 
   const eliminarRegistro = (codigoCaja: string, registro: RegistroActividad) =>
@@ -116,8 +118,8 @@ export function useLecturaCajas({ idPale, modo, etiquetasPorCaja, codigoConfecci
     pendientes: computed(() => cajas.value.filter(esPendiente)),
     cargar,
     leerCaja,
-    leerEtiqueta: (etiqueta: string, codigoCaja: string) =>
-      enTurno(() => incluirEtiqueta(etiqueta, codigoCaja), etiqueta),
+    leerEtiqueta: (etiqueta: string, codigoCaja: string, reading: Reading) =>
+      enTurno(() => incluirEtiqueta(reading, codigoCaja), etiqueta),
     quitarCaja: (codigoCaja: string) => conCaja(codigoCaja, pale.quitar),
     cargarRegistros: (codigoCaja: string) => conCaja(codigoCaja, registros.cargar),
     anotarEtiqueta,

@@ -1,5 +1,6 @@
 import type { ArticuloElaborado, RegistroActividad } from '@tillora/common/traceability/caja'
 import type { Ref } from 'vue'
+import type { Reading } from '@/components/common/reading/useLastReading'
 import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import {
@@ -7,7 +8,6 @@ import {
   callGuardarArticuloElaboradoRegistroActividad,
 } from '@/js/services/traceability/cajas'
 import { callRegistrosActividadXArticuloElaborado } from '@/js/services/traceability/procedimientos/cajas'
-import { opcionesDeLectura, rechazarLectura } from './avisos'
 import { registroDeEtiqueta } from './codigos'
 import * as lista from './listaCajas'
 
@@ -23,24 +23,29 @@ export function useRegistrosCaja(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
     return lista.buscarCaja(cajas.value, caja.CodigoBarras) ?? caja
   }
 
-  async function guardar(caja: ArticuloElaborado, etiqueta: string) {
+  async function guardar(caja: ArticuloElaborado, reading: Reading) {
     const respuesta = await erp.writeAction(
-      () => callGuardarArticuloElaboradoRegistroActividad([registroDeEtiqueta(etiqueta, { Id: caja.Id })]),
-      { ...opcionesDeLectura(etiqueta), reload: () => cargar(caja) },
+      () =>
+        callGuardarArticuloElaboradoRegistroActividad([registroDeEtiqueta(reading.codigo, { Id: caja.Id })]),
+      { ...reading.callOptions, reload: () => cargar(caja) },
     )
-    for (const { mensaje } of respuesta?.Tag?.ERROR ?? []) rechazarLectura(mensaje, etiqueta)
+    for (const { mensaje } of respuesta?.Tag?.ERROR ?? []) reading.refuse(mensaje)
     const guardado = respuesta?.Tag?.OK?.[0]?.tag
     if (guardado) cajas.value = lista.conRegistro(cajas.value, caja.CodigoBarras, guardado)
   }
 
   /** False for a label that the box has already. */
-  async function anotar(caja: ArticuloElaborado, etiqueta: string, { enLocal = !caja.Id } = {}) {
+  async function anotar(caja: ArticuloElaborado, reading: Reading, { enLocal = !caja.Id } = {}) {
+    const etiqueta = reading.codigo
     if (lista.tieneEtiqueta(enLocal ? caja : await cargar(caja), etiqueta)) {
-      rechazarLectura(t('production.assignBoxesPallet.workerLogExist'), etiqueta)
+      reading.refuse(t('production.assignBoxesPallet.workerLogExist'))
       return false
     }
-    if (!enLocal) await guardar(caja, etiqueta)
+    if (!enLocal) await guardar(caja, reading)
     else cajas.value = lista.conRegistro(cajas.value, caja.CodigoBarras, lista.registroLocal(etiqueta, caja))
+    if (lista.tieneEtiqueta(lista.buscarCaja(cajas.value, caja.CodigoBarras) ?? caja, etiqueta))
+      reading.accept()
+    else reading.refuse()
     return true
   }
 

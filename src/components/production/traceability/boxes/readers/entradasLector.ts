@@ -1,20 +1,28 @@
 import type { MultiInputSelectorConf } from '@/components/common/reading/types'
+import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { t } from '@/js/i18n'
 
 /** The camera hides the reader, so its header tells what is expected and what was read. */
-const cabecera = (cabeceraPopup: string, ultimaCaja: string) => ({
+const cabecera = (cabeceraPopup: string, ultimaCaja = '', isRefused = false) => ({
   cabeceraPopup,
-  subTitle: ultimaCaja && t('production.assignBoxesPallet.lastRead'),
+  subTitle:
+    ultimaCaja && t(isRefused ? 'codeScanner.lastReading.refused' : 'production.assignBoxesPallet.lastRead'),
   subTitleValue: ultimaCaja,
 })
 
-export const entradaCaja = (continuousBarCodeReading: boolean, ultimaCaja = ''): MultiInputSelectorConf => ({
+export const entradaCaja = (
+  continuousBarCodeReading: boolean,
+  last: ReadingOutcome | null,
+): MultiInputSelectorConf => ({
   id: 'BOX',
   placeholder: t('production.common.boxReading'),
   iconButton: 'package_2',
   altButton: 'Icono lectura de cajas',
   showBarCodeButton: true,
-  confReadBarCode: { continuousBarCodeReading, ...cabecera(t('production.common.boxReading'), ultimaCaja) },
+  confReadBarCode: {
+    continuousBarCodeReading,
+    ...cabecera(t('production.common.boxReading'), last?.codigo, last?.state === 'refused'),
+  },
 })
 
 export const entradaActividad = (caja: string): MultiInputSelectorConf => ({

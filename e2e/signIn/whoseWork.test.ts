@@ -1,0 +1,35 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { openMultipoint } from '../multipoint/multipointPage'
+import { signInForm, stored } from '../support/signInForm'
+
+const INTERNAL_ACCESS = 'ConfiguracionesInternas.AccesoHabilitado'
+const goods = async (page: Page) => (await stored(page, 'traceability')).coleccionMercanciaIncluidaEnPale
+
+for (const [user, kept] of [
+  ['demo', true],
+  ['operario', false],
+] as const)
+  test(`after the token of demo has expired, ${user} ${kept ? 'finds' : 'inherits none of'} the unfinished goods`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const multi = await openMultipoint({ page, app, erp })
+    await multi.applyTemplates()
+    await multi.p10.fillUpTo(8)
+    await app.setSettings({ [INTERNAL_ACCESS]: true })
+    await expect.poll(() => goods(page)).toHaveLength(1)
+
+    erp.datos.sesiones = []
+    await multi.p9.button('P9').click()
+    await app.answer('Volver a entrar')
+    await signInForm(page).user.waitFor()
+    await page.reload()
+    await signInForm(page).submit(user)
+    await expect(app.screen).toBeVisible()
+    await expect(signInForm(page).user).toBeHidden()
+
+    expect((await goods(page)) ?? []).toHaveLength(kept ? 1 : 0)
+    expect((await stored(page, 'localSettings'))[INTERNAL_ACCESS]).toBe(false)
+  })

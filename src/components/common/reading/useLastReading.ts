@@ -1,0 +1,68 @@
+import { readonly, shallowReactive, shallowRef } from 'vue'
+import { t } from '@/js/i18n'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
+
+export interface ReadingOutcome {
+  codigo: string
+  state: 'waiting' | 'accepted' | 'refused'
+  /** What was read, in words, or why it was refused. */
+  detail?: string | null
+}
+
+export type Reading = ReturnType<typeof createReading>
+
+/** The ERP's verdict may come several readings later, so it names its code. */
+export const tellRefusedCode = (codigo: string, reason?: string | null) =>
+  notifyReadingError(`${reason || t('common.refusedByServer')} : ${codigo}`)
+
+/** One code on its way from the scanner to its verdict. */
+export function createReading(codigo: string) {
+  const outcome = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
+  let isUnanswered = false
+
+  /** With toast, sound and vibration. The first reason stands. */
+  function refuse(reason?: string | null) {
+    if (outcome.state === 'refused') return
+    outcome.state = 'refused'
+    outcome.detail = reason || t('common.refusedByServer')
+    tellRefusedCode(codigo, reason)
+  }
+
+  /** A refusal stands. A lost reply does not: a reload may show that the ERP took the code. */
+  function accept(detail?: string | null) {
+    if (outcome.state === 'refused' && !isUnanswered) return
+    outcome.state = 'accepted'
+    outcome.detail = detail
+  }
+
+  return {
+    codigo,
+    outcome: readonly(outcome),
+    accept,
+    refuse,
+    /** For the call that checks or books it. No preloader: the next code can be read meanwhile. */
+    callOptions: {
+      preloader: false as const,
+      onRefused: (reply: { Mensaje?: string | null; mensaje?: string | null }) =>
+        refuse(reply.Mensaje ?? reply.mensaje),
+      tellFailure() {
+        isUnanswered = outcome.state !== 'refused'
+        refuse(t('common.checkYourConnection'))
+      },
+    },
+  }
+}
+
+/** For `LastReading`. The late verdict of an earlier reading is told, and never shown in a newer one's place. */
+export function useLastReading() {
+  const lastReading = shallowRef<ReadingOutcome | null>(null)
+
+  /** Call it as the code arrives, before it waits for its turn. */
+  function beginReading(codigo: string) {
+    const reading = createReading(codigo)
+    lastReading.value = reading.outcome
+    return reading
+  }
+
+  return { lastReading, beginReading }
+}
