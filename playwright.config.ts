@@ -15,6 +15,11 @@ export default defineConfig({
     viewport: { width: 1280, height: 800 },
     locale: 'es-ES',
     serviceWorkers: 'block', // What one fetches, a test cannot intercept.
-    launchOptions: { executablePath: await findBrowser() },
+    reducedMotion: 'reduce', // Every frame of a slide is drawn by the processor, and waited for.
+    launchOptions: {
+      executablePath: await findBrowser(),
+      // A page lives for seconds: optimising its code and collecting its garbage cost more than they save.
+      args: ['--js-flags=--no-opt --no-maglev --min-semi-space-size=32', '--disable-gpu'],
+    },
   },
 })
