@@ -13,7 +13,7 @@ test('rows are ticked singly or all at once, and unticked when their option clos
   await expect(page.getByRole('button', { name: 'Opciones' })).toBeDisabled()
   await box(page, 'Palé 1').dblclick()
   await page.getByText('Palé 2').click()
-  await page.getByText('L-3').click() // A row's details do not tick it.
+  await page.getByText('L-1', { exact: true }).click() // A row's details do not tick it.
   await press(page, 'Opciones')
   await expectHeard(page, '1 true', '1 false', '2 true', 'options 2')
 
