@@ -2,7 +2,7 @@ import type { Articulo, FamiliaArticulo, Marca } from '@tillora/common/traceabil
 import type { Confeccion, TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import { shallowReactive } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { useFieldErrors } from '@/composables/useFieldErrors'
 import { t } from '@/js/i18n'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 import type { PackagingField } from './packagingKinds'
@@ -12,8 +12,17 @@ const ENVASES_POR_PALE = 'EXP'
 
 export type Packaging = ReturnType<typeof usePackaging>
 
+/** The parts that may not be missing, in the order in which they are asked for, with the text that asks. */
+type NeededParts = Record<'Articulo' | 'Pale' | 'Envase', () => string>
+
+const NEEDED_PARTS: NeededParts = {
+  Articulo: () => t('production.newPallet.validation.selectProductToastText'),
+  Pale: () => t('production.newPallet.validation.selectPalletTypeToastText'),
+  Envase: () => t('production.newPallet.validation.selectPackagingTypeToastText'),
+}
+
 /** What a form's `PackagingFields` hold. */
-export function usePackaging() {
+export function usePackaging(needed = NEEDED_PARTS) {
   const erp = useErpCall()
   const valores = shallowReactive({
     Familia: null as FamiliaArticulo | null,
@@ -25,6 +34,11 @@ export function usePackaging() {
     Marca: null as Marca | null,
     EnvasesPorPale: 0,
   })
+
+  const parts = Object.keys(needed) as (keyof NeededParts)[]
+  const errors = useFieldErrors(
+    Object.fromEntries(parts.map(part => [part, () => !valores[part] && needed[part]()])),
+  )
 
   const familia = () => valores.Familia ?? valores.FamiliaPropuesta
 
@@ -76,14 +90,12 @@ export function usePackaging() {
   /** The packaging as it is now; undefined when a part is missing, which the user is told. */
   function validar(): Omit<TipoEnvasadoElementoProduccion, 'Id'> | undefined {
     const { Articulo, Pale, Envase, Marca, EnvasesPorPale } = valores
-    if (!Articulo) BkNotification.Toast(t('production.newPallet.validation.selectProductToastText'))
-    else if (!Pale) BkNotification.Toast(t('production.newPallet.validation.selectPalletTypeToastText'))
-    else if (!Envase) BkNotification.Toast(t('production.newPallet.validation.selectPackagingTypeToastText'))
-    else return { Articulo, Pale, Envase, Marca, EnvasesPorPale }
+    if (errors.check() && Articulo && Pale && Envase) return { Articulo, Pale, Envase, Marca, EnvasesPorPale }
   }
 
   return {
     valores,
+    errors,
     familia,
     elegir,
     proponerFamilia,

@@ -3,7 +3,6 @@ import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceabili
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { shallowReactive } from 'vue'
 import { usePackaging } from '@/components/production/traceability/packaging/usePackaging'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
@@ -18,7 +17,11 @@ export function familiaDeLaPartida() {
 /** The editor's draft. It is taken from the store, and goes back there only when it is complete. */
 export function useEdicionDeEnvasado() {
   const store = useTraceabilityStore()
-  const packaging = usePackaging()
+  const packaging = usePackaging({
+    Pale: () => t('production.multipoint.needsPalletType'),
+    Articulo: () => t('production.multipoint.needsProduct'),
+    Envase: () => t('production.multipoint.needsContainer'),
+  })
   const edicion = shallowReactive({
     punto: null as PuntoPaletizado | null,
     pedido: null as PedidoPlanificadoParaPaletizado | null,
@@ -55,22 +58,18 @@ export function useEdicionDeEnvasado() {
 
   /** False when a part is missing, which the user is told. */
   function guardar() {
-    const { Pale, Articulo, Envase, Marca } = packaging.valores
-    if (!Pale) BkNotification.Toast(t('production.multipoint.needsPalletType'))
-    else if (!Articulo) BkNotification.Toast(t('production.multipoint.needsProduct'))
-    else if (!Envase) BkNotification.Toast(t('production.multipoint.needsContainer'))
-    else {
-      store.tipoEnvasadoElementoProduccionSeleccionado = {
-        ...(original ?? NUEVO),
-        Pale,
-        Articulo,
-        Envase,
-        Marca,
-      }
-      store.pedidoPlanificadoSeleccionado = edicion.pedido // Cancelling the list of orders empties it.
-      return true
+    const envasado = packaging.validar()
+    if (!envasado) return false
+    const { Pale, Articulo, Envase, Marca } = envasado
+    store.tipoEnvasadoElementoProduccionSeleccionado = {
+      ...(original ?? NUEVO),
+      Pale,
+      Articulo,
+      Envase,
+      Marca,
     }
-    return false
+    store.pedidoPlanificadoSeleccionado = edicion.pedido // Cancelling the list of orders empties it.
+    return true
   }
 
   return {

@@ -1,0 +1,75 @@
+import type { Locator } from '@playwright/test'
+import { expect, test } from '../fixtures'
+import { openForm, openFormsPage, popupForm } from '../palletizing/forms/formsPage'
+import { openAt } from '../palletizing/home/homePage'
+
+const edgesOf = (part: Locator) =>
+  part.evaluate(element => element.getBoundingClientRect().toJSON() as DOMRect)
+
+test.describe('a form in a popup', () => {
+  test.beforeEach(async ({ page, app, erp }) => {
+    await openFormsPage(app, erp, 15)
+    await openForm(page, 'Nuevo')
+  })
+
+  test('fills a narrow screen, and on a wide one is as high as its content', async ({ page, app }) => {
+    for (const size of [
+      { width: 412, height: 915 },
+      { width: 800, height: 1280 },
+    ]) {
+      await page.setViewportSize(size)
+      await expect.poll(() => app.popup.boundingBox()).toEqual({ x: 0, y: 0, ...size })
+    }
+
+    await page.setViewportSize({ width: 1280, height: 800 })
+    const content = await edgesOf(app.popup.locator('.page-content > *').first())
+    expect((await edgesOf(app.popup.locator('> .page > .toolbar'))).top).toBeCloseTo(content.bottom, 0)
+    expect((await edgesOf(app.popup)).width).toBe(800)
+  })
+
+  for (const width of [412, 1280])
+    test(`keeps the focused field above its footer when the keyboard comes, ${width} wide`, async ({
+      page,
+    }) => {
+      const { popup, quantity } = popupForm(page, 'Nuevo palé sin pedido')
+      await page.setViewportSize({ width, height: 915 })
+      await quantity.click()
+      await page.setViewportSize({ width, height: 380 })
+
+      const footer = popup.locator('> .page > .toolbar')
+      await expect(footer).toBeInViewport({ ratio: 1 })
+      await expect
+        .poll(async () => (await edgesOf(footer)).top - (await edgesOf(quantity)).bottom)
+        .toBeGreaterThan(0)
+    })
+
+  test('marks every missing value until it is given, and none when it opens again', async ({ page }) => {
+    const form = popupForm(page, 'Nuevo palé sin pedido')
+    const marked = form.popup.locator('.has-error > .reason')
+    await form.press('Confirmar')
+    await expect(marked).toHaveText([/producto/, /tipo de palé/, /envase/])
+    await form.fill({ Palé: 'EU-01' })
+    await expect(marked).toHaveText([/producto/, /envase/])
+
+    await form.press('Cancelar')
+    await openForm(page, 'Nuevo')
+    await expect(form.quantity).toBeVisible()
+    await expect(marked).toHaveCount(0)
+  })
+})
+
+test('the scan button stands in a bar below the rows, the last of which scrolls clear of it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 412, height: 600 })
+  const home = await openAt({ app, erp }, 11)
+  await home.latest.getByRole('button', { name: 'Ver más' }).click()
+  const bar = app.popup.locator('.scanner-button', { has: page.getByRole('button', { name: 'ESCANEAR' }) })
+  await expect.poll(() => edgesOf(bar)).toMatchObject({ left: 0, right: 412, bottom: 600 })
+
+  const lastButton = app.popup.getByRole('listitem').getByRole('button').last()
+  await lastButton.focus()
+  expect((await edgesOf(lastButton)).bottom).toBeLessThanOrEqual((await edgesOf(bar)).top)
+})
