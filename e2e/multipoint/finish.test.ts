@@ -16,7 +16,9 @@ function expectOnePallet({ erp }: Pick<Scene, 'erp'>) {
 
 testFaults('finish', {
   path: FINISH,
+  afterLostReply: 'asks',
   prepare: async scene => (await withTenAtP10(scene)).p10.button('Finalizar'),
+  comeBack: async scene => (await openMultipoint(scene)).p10.button('Finalizar'),
   expectRecorded: expectOnePallet,
   expectShown: ({ app }) =>
     expect(app.screen.getByRole('group', { name: 'Últimos palés' })).toContainText('38425'),

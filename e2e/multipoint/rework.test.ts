@@ -6,6 +6,7 @@ const STOCK = '/ExistenciasDeUnPaleParaRetrabajo'
 
 testFaults('rework', {
   path: FINISH_REWORK,
+  afterLostReply: 'asks',
   async prepare(scene) {
     const { p10 } = await openMultipoint(scene)
     await p10.reopen('38412')
@@ -13,6 +14,7 @@ testFaults('rework', {
     await p10.fillUpTo(42)
     return p10.button('Finalizar')
   },
+  comeBack: async scene => (await openMultipoint(scene)).p10.button('Finalizar'),
   expectRecorded({ erp }) {
     expect(stockOf(erp, '38412')).toEqual([[1192, 42, 525]])
     expect(pallet(erp, '38425')).toBeUndefined()

@@ -235,12 +235,14 @@ test('deleting asks first, and ends the filter', async ({ page, app, erp }) => {
 
 testFaults('deleting a made pallet', {
   path: DELETE,
+  refreshMs: 30_000,
   async prepare(scene) {
     const { open, tap } = latestPallets(scene)
     await open()
     await tap('38404', 'Eliminar')
     return scene.app.dialog.getByRole('button', { name: 'Confirmar' })
   },
+  retry: scene => latestPallets(scene).tap('38404', 'Eliminar'),
   expectRecorded: ({ erp }) =>
     expect(erp.datos.pales.filter(({ idPunto }) => idPunto === 11).map(pale => pale.NumeroSerie)).toEqual([
       '38401',

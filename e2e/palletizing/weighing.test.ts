@@ -131,6 +131,7 @@ testFaults('weighing', {
     await weight.fill('812.5')
     return confirm
   },
+  retry: scene => weighing(scene).open(),
   expectRecorded: ({ erp }) => expect(pesoBrutoDe(pallet(erp, '38405')!)).toBe(812.5),
   expectShown: scene => expect(weighing(scene).summary).toContainText(/38405.*812,5 kg/),
 })

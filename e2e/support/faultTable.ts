@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test, type App, type Erp } from '../fixtures'
 
 export interface Scene {
@@ -7,118 +8,179 @@ export interface Scene {
   erp: Erp
 }
 
+/** What sends the write: a button, or an act such as reading a code. */
+type Trigger = Locator | (() => Promise<unknown>)
+type Approach = (scene: Scene) => Promise<Trigger>
+
 /** A write that must never happen twice, or to the wrong thing. */
 export interface RiskyWrite {
-  /** How the path of its request ends. */
+  /** How the path of its request ends ("/IniciarPale"), or the name of its stored procedure. */
   path: string
-  /** Opens the app and goes up to the last tap. Gives the button for that tap. */
-  prepare: (scene: Scene) => Promise<Locator>
+  /** Opens the page and goes up to the last tap. */
+  prepare: Approach
+  /** From a failure that has been told up to the last tap. Default: the same button is still there. */
+  retry?: (scene: Scene) => Promise<unknown>
+  /** From the home page up to the last tap, while the first write hangs. Default: `prepare`. */
+  comeBack?: Approach
   /** Asserts that the ERP's records hold the work, once and on the right thing. */
   expectRecorded: (scene: Scene) => unknown
-  /** Asserts that the screen shows the work as done; also after a lost reply, unless `reloads` is false. */
+  /** Asserts that the screen shows the work as done. */
   expectShown: (scene: Scene) => Promise<unknown>
-  reloads?: boolean
-  /** What the user is told when no reply comes. */
+  /** After a lost reply the screen reloads (default), asks before it sends the same again, or only tells. */
+  afterLostReply?: 'reloads' | 'asks' | 'tells'
+  /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
+  envelope?: boolean
+  preloader?: boolean
+  /** The interval of the screen's periodic refresh, if it has one. */
+  refreshMs?: number
+  /** What the user is told, where that is not the ERP's reason or the usual text. */
+  refusalText?: string
   noReplyText?: string
+  /** Records that change although the write fails, as by an earlier step of its operation. */
+  mayChange?: (keyof Erp['datos'])[]
 }
 
-const REFUSAL = 'El ERP no lo permite ahora.'
-const REFRESH_MS = 30_000
+const STRAY_CODE = '00384123450000099999'
+const PATIENCE_MS = 10_000
+const REFUSALS = [
+  { reason: 'El ERP no lo permite ahora.', body: (Mensaje: string) => ({ Valor: false, Mensaje }) },
+  { reason: 'El ERP tampoco lo permite.', body: (mensaje: string) => ({ valor: false, mensaje }) },
+]
 
-const recordsOf = ({ datos: { pales, registros, planificaciones } }: Erp) =>
-  JSON.stringify({ pales, registros, planificaciones })
+const isButton = (trigger: Trigger): trigger is Locator => typeof trigger !== 'function'
+const tap = (trigger: Trigger) => (isButton(trigger) ? trigger.click() : trigger())
 
-/** The one table of faults that every such write is put through. */
+/** Past whatever covers it. A button that has gone with its question cannot be tapped again. */
+const tapAgain = (trigger: Trigger) =>
+  isButton(trigger) ? trigger.evaluateAll(found => (found[0] as HTMLElement)?.click()) : trigger()
+
+const told = ({ app }: Scene, text: string) =>
+  app.dialog.or(app.toasts).or(app.screen).or(app.popup).getByText(text).filter({ visible: true }).first()
+
+async function goHome({ page, app }: Scene) {
+  const depth = () => page.evaluate(() => window.mainStack!.pages.value.length)
+  await expect.poll(() => app.pressBack().then(depth), { intervals: [50] }).toBe(1)
+}
+
+/** The one table of faults that every such write is put through. Faults that leave the screen usable share a page. */
 export function testFaults(name: string, write: RiskyWrite) {
-  const { path, noReplyText = 'Compruebe la conexión', reloads = true } = write
+  const { path, prepare, comeBack = prepare, afterLostReply = 'reloads', refreshMs, mayChange = [] } = write
+  const { envelope = path.startsWith('/'), preloader = true, noReplyText = 'Compruebe la conexión' } = write
+  const target = path.startsWith('/') ? { path } : { procedure: path }
+  const refusals = envelope ? REFUSALS : []
 
-  function row(
-    fault: string,
-    outcome: 'done' | 'untouched',
-    run: (button: Locator, scene: Scene) => unknown,
-  ) {
-    test(`${name}: ${fault}`, async ({ page, app, erp }) => {
+  const recordsOf = ({ datos }: Erp) =>
+    Object.entries(datos).flatMap(([list, records]) =>
+      (mayChange as string[]).includes(list) ? [] : `${list}: ${JSON.stringify(records)}`,
+    )
+
+  function row(faults: string, run: (trigger: Trigger, scene: Scene) => Promise<unknown>, requests = 1) {
+    test(`${name}: ${faults}`, async ({ page, app, erp }) => {
       const scene = { page, app, erp }
       await page.clock.install()
-      const button = await write.prepare(scene)
-      const before = recordsOf(erp)
-      await run(button, scene)
+      await run(await prepare(scene), scene)
 
       await expect(app.preloader).toBeHidden()
-      if (outcome === 'done') await write.expectRecorded(scene)
-      else expect(recordsOf(erp)).toBe(before)
-      expect(erp.sent(path)).toHaveLength(1)
+      await write.expectRecorded(scene)
+      expect(erp.sent(path)).toHaveLength(requests)
     })
   }
 
-  const expectTold = ({ app }: Scene, text: string) =>
-    expect(app.dialog.or(app.toasts).filter({ hasText: text }).first()).toBeVisible()
+  async function failOnce(trigger: Trigger, scene: Scene, fault: Fault, text: string) {
+    const { app, erp } = scene
+    const count = erp.sent(path).length
+    erp.fail({ ...target, ...fault, times: 1 })
+    await tap(trigger)
+    await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
+    await expect(told(scene, text)).toBeVisible()
+    if (await app.dialog.isVisible()) await app.answer()
+    await expect(app.preloader).toBeHidden()
+  }
 
   /** Taps, and does something else while the ERP keeps its reply back. */
-  async function meanwhile(button: Locator, scene: Scene, disturb: () => Promise<unknown>) {
-    const release = scene.erp.hold({ path })
-    await button.click()
+  async function meanwhile(trigger: Trigger, scene: Scene, disturb: () => Promise<unknown>) {
+    const release = scene.erp.hold(target)
+    await tap(trigger)
     await expect.poll(() => scene.erp.sent(path)).toHaveLength(1)
     await disturb()
     release()
     await write.expectShown(scene)
   }
 
-  /** Past whatever covers it. A button that has gone with its question cannot be tapped again. */
-  const tapAgain = (button: Locator) => button.evaluateAll(found => (found[0] as HTMLElement)?.click())
+  row(
+    'refusals and status 500 are told and change nothing; then a double tap counts once',
+    async (trigger, scene) => {
+      const before = recordsOf(scene.erp)
+      const failures = [
+        ...refusals.map(({ reason, body }) => [{ body: body(reason) }, write.refusalText ?? reason] as const),
+        [{ status: 500 }, noReplyText] as const,
+      ]
+      for (const [fault, text] of failures) {
+        await failOnce(trigger, scene, fault, text)
+        expect(recordsOf(scene.erp)).toEqual(before)
+        await write.retry?.(scene)
+      }
 
-  row('a refusal is told', 'untouched', async (button, scene) => {
-    scene.erp.fail({ path, body: { Valor: false, Mensaje: REFUSAL } })
-    await button.click()
-    await expectTold(scene, REFUSAL)
-  })
-
-  row('status 500 is told', 'untouched', async (button, scene) => {
-    scene.erp.fail({ path, status: 500 })
-    await button.click()
-    await expectTold(scene, noReplyText)
-  })
-
-  row('silence gets a word and a way out, but no second try', 'done', (button, scene) =>
-    meanwhile(button, scene, async () => {
-      await scene.page.clock.fastForward(10_000)
-      await scene.page.getByRole('button', { name: 'Dejar de esperar' }).click()
-      await tapAgain(button)
-    }),
+      if (afterLostReply === 'asks') await tap(trigger)
+      const last =
+        afterLostReply === 'asks'
+          ? scene.app.dialog.getByRole('button', { name: 'enviar otra vez' })
+          : trigger
+      await (isButton(last) ? last.dblclick({ delay: 40 }) : last())
+      await write.expectShown(scene)
+    },
+    refusals.length + 2,
   )
 
-  row('the reply is lost after the work was done', 'done', async (button, scene) => {
-    scene.erp.fail({ path, afterWork: true })
-    await button.click()
-    await expectTold(scene, noReplyText)
-    if (reloads) await write.expectShown(scene)
+  row('the reply is lost after the work was done', async (trigger, scene) => {
+    await failOnce(trigger, scene, { afterWork: true }, noReplyText)
+    if (afterLostReply === 'asks') {
+      await write.retry?.(scene)
+      await tap(trigger)
+      await scene.app.answer('Ya está hecho')
+    }
+    if (afterLostReply !== 'tells') await write.expectShown(scene)
   })
 
-  row('a double tap counts once', 'done', async (button, scene) => {
-    await button.dblclick({ delay: 40 })
-    await write.expectShown(scene)
-  })
+  row(
+    "neither a scanner's Enter, the refresh nor giving up the wait sends it twice",
+    async (trigger, scene) => {
+      const { page, app, erp } = scene
+      // A reading field in front takes the code, and says that there is no such thing.
+      await page.addLocatorHandler(app.dialog.filter({ hasText: 'Error' }), () => app.answer())
+      async function disturb() {
+        if (isButton(trigger)) await app.scan(STRAY_CODE)
+        if (refreshMs) await page.clock.fastForward(refreshMs)
+      }
 
-  row("a scanner's Enter presses nothing", 'done', async (button, scene) => {
-    // A reading field in front takes the code, and says that there is no such pallet.
-    const notFound = scene.app.dialog.filter({ hasText: 'Error' })
-    await scene.page.addLocatorHandler(notFound, () => scene.app.answer())
-    await button.focus()
-    await scene.app.scan('00384123450000099999')
-    expect(scene.erp.sent(path)).toEqual([])
-    await meanwhile(button, scene, () => scene.app.scan('00384123450000099999'))
-  })
+      if (isButton(trigger)) await trigger.focus()
+      await disturb()
+      expect(erp.sent(path)).toEqual([])
+      await meanwhile(trigger, scene, async () => {
+        await disturb()
+        if (preloader) {
+          await page.clock.fastForward(PATIENCE_MS)
+          await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+        }
+        await tapAgain(trigger)
+      })
+    },
+  )
 
-  row('the back key takes the preloader, but allows no second try', 'done', (button, scene) =>
-    meanwhile(button, scene, async () => {
-      await scene.app.pressBack()
+  row('back, back, and the same again on a new page while the write hangs', (trigger, scene) =>
+    meanwhile(trigger, scene, async () => {
+      await goHome(scene)
       await expect(scene.app.preloader).toBeHidden()
-      await tapAgain(button)
+      const again = await comeBack(scene)
+      const stillWaiting = told(scene, 'sigue en curso')
+      if (!isButton(again)) return again().then(() => expect(stillWaiting).toBeVisible())
+
+      // The lock may already have stopped the way to the button.
+      await expect(stillWaiting.or(again).first()).toBeVisible()
+      await tapAgain(again)
+      await expect(
+        stillWaiting.or(again.and(scene.page.locator(':disabled, .disabled'))).first(),
+      ).toBeVisible()
     }),
   )
-
-  row('the refresh falls in between', 'done', async (button, scene) => {
-    await scene.page.clock.fastForward(REFRESH_MS)
-    await meanwhile(button, scene, () => scene.page.clock.fastForward(REFRESH_MS))
-  })
 }

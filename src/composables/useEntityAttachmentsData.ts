@@ -15,7 +15,7 @@ export interface Album {
   start: number
 }
 
-const tellNotLoaded = () => BkNotification.Toast('No se han podido cargar los datos adjuntos')
+const tellNotLoaded = () => BkNotification.Failure('No se han podido cargar los datos adjuntos')
 
 export function useEntityAttachmentsData() {
   const erp = useErpCall()

@@ -1,12 +1,13 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { afterEach, expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
 import { shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
-import { useErpCall, type ErpCall } from './useErpCall'
+import { createStores } from '@/js/stores/pinia'
+import { isUnconfirmed, toastConnectionFailed, useErpCall, type ErpCall } from './useErpCall'
 
 /** A call whose reply the test gives when it likes. */
 function pending<Reply>() {
@@ -26,6 +27,8 @@ it.each([
   ['a payload', replying({ Valor: true, Mensaje: '[1]' }), [1], undefined],
   ['an empty payload', replying({ Valor: true, Mensaje: '' }), null, undefined],
   ['a refusal', replying({ Valor: false, Mensaje: 'Lleno' }), undefined, 'Lleno'],
+  ['a lower-case payload', replying({ valor: true, mensaje: 'Ok', tag: [1] }), [1], undefined],
+  ['a lower-case refusal', replying({ valor: false, mensaje: 'Lleno' }), undefined, 'Lleno'],
   ['a refusal without a word', replying({ Valor: false }), undefined, t('common.refusedByServer')],
   [
     'an unreadable payload',
@@ -93,4 +96,87 @@ it('sends no write once the operation has been cancelled', async () => {
   await done
   expect(finish).not.toHaveBeenCalled()
   expect(shownToasts.value.at(-1)?.text).toBe('Proceso cancelado.')
+})
+
+it.each([
+  [
+    'writeAction',
+    { valor: true, mensaje: 'Hecho', id: 7 },
+    { Valor: true, Mensaje: 'Hecho', id: 7 },
+    undefined,
+  ],
+  ['writeAction', { valor: false, mensaje: 'Lleno' }, undefined, 'Lleno'],
+  ['writeAction', '', undefined, t('common.checkYourConnection')],
+  ['writeReply', { valor: false, mensaje: 'Lleno' }, { Valor: false, Mensaje: 'Lleno' }, undefined],
+  ['write', '', { reply: '' }, undefined],
+  ['write', { valor: false, mensaje: 'Lleno' }, undefined, 'Lleno'],
+] as const)('%s judges the reply %j', async (kind, body, given, told) => {
+  expect(await useErpCall()[kind as 'writeAction'](replying(body))).toEqual(given)
+  expect(shownDialog.value?.text).toBe(told)
+})
+
+it('keeps a subject locked for the next page until the reply is there and that page has reloaded', async () => {
+  const [first, second] = [effectScope(), effectScope()]
+  const [hanging, reloading] = [pending<Respuesta>(), pending<void>()]
+  const late = first.run(() => useErpCall({ subject: 'punto:1' }))!.writeAction(hanging.call)
+  first.stop()
+  const erp = second.run(() => useErpCall({ subject: 'punto:1', reload: reloading.call }))!
+  const again = vi.fn(async () => true)
+
+  await erp.write(again)
+  expect(await erp.write(async () => true, { subject: 'punto:2' })).toBeDefined()
+  hanging.reply({ Valor: true, Mensaje: '' })
+  await late
+  await erp.write(again)
+  expect(again).not.toHaveBeenCalled()
+
+  reloading.reply()
+  await vi.waitUntil(() => !erp.busy.value)
+  await erp.write(again)
+  expect(again).toHaveBeenCalledOnce()
+  expect(reloading.call).toHaveBeenCalledOnce()
+  second.stop()
+})
+
+it.each([
+  ['cancel', 0, { sends: 0, cleared: [], stillUnconfirmed: true }],
+  ['done', 1, { sends: 0, cleared: [[['a']]], stillUnconfirmed: false }],
+  ['send again', 2, { sends: 1, cleared: [], stillUnconfirmed: false }],
+])('asks before it repeats a write without a verdict: %s', async (_, button, expected) => {
+  localStorage.clear()
+  createApp({}).use(createStores())
+  const erp = useErpCall()
+  const onAlreadyDone = vi.fn()
+  await erp.writeAction(failing, {
+    askBeforeRepeat: { key: 'k', what: '1 caja', sent: ['a'], onAlreadyDone },
+  })
+  answerDialog()
+
+  createApp({}).use(createStores()) // A restart.
+  const call = vi.fn(replying({ Valor: true }))
+  const repeated = erp.writeAction(call, { askBeforeRepeat: { key: 'k', sent: ['a', 'b'], onAlreadyDone } })
+  expect(shownDialog.value?.text).toContain('1 caja')
+  answerDialog(button)
+  await repeated
+  expect({
+    sends: call.mock.calls.length,
+    cleared: onAlreadyDone.mock.calls,
+    stillUnconfirmed: isUnconfirmed('k'),
+  }).toEqual(expected)
+})
+
+it('tells one lost connection once, in whatever order its calls fail', async () => {
+  const erp = useErpCall()
+  const byToast = { tellFailure: toastConnectionFailed }
+  await Promise.all([erp.read(failing, byToast), erp.read(failing), erp.read(failing, byToast)])
+  expect(shownDialog.value?.text).toBe(t('common.checkYourConnection'))
+  expect(shownToasts.value.filter(toast => toast.isFailure)).toEqual([])
+})
+
+it('lets the compiler keep envelopes out of `write`', async () => {
+  const { write } = useErpCall()
+  // @ts-expect-error -- upper case
+  await write(replying({ Valor: true }))
+  // @ts-expect-error -- lower case
+  await write(async () => ({ valor: true, mensaje: null }))
 })

@@ -1,35 +1,43 @@
-import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
-import { getCurrentScope, onScopeDispose, readonly, ref } from 'vue'
-import { BkNotification, CANCELLED, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
-import { shownDialog } from '@/js/common/feedback/dialogs'
+import {
+  cargaDe,
+  verdictOf,
+  type Envelope,
+  type Respuesta,
+  type RespuestaValidacion,
+  type Verdict,
+} from '@tillora/common/respuesta'
+import { computed, getCurrentScope, onScopeDispose, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { attempt, type Call, type CallOptions, type ReadOptions } from '@/js/common/erp/attempt'
+import { alertRefusal, tellStillWaiting } from '@/js/common/erp/failures'
+import { isLocked, lock, watchLocks, type Screen, type Subjects } from '@/js/common/erp/locks'
+import {
+  forgetUnconfirmed,
+  isUnconfirmed,
+  mayRepeat,
+  noteUnconfirmed,
+  type AskBeforeRepeat,
+} from '@/js/common/erp/unconfirmed'
 import { watchSession } from '@/js/common/session'
-import { t } from '@/js/i18n'
 import { UnreadableReply } from '@/js/services/api'
-import { logError } from '@/js/utils/log'
 
-interface CallOptions {
-  /** Its text, or false for none. */
-  preloader?: string | false
-  /** Back toasts "Proceso cancelado.", and the operation sends no further write. */
-  cancellable?: boolean
-  /** What back toasts instead. */
-  backText?: string
-  /** No usable reply: in place of the connection alert. */
-  tellFailure?: (error: unknown) => unknown
-}
+export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
+export * from '@/js/common/erp/failures'
+export { isLocked, type Subject } from '@/js/common/erp/locks'
+export { forgetUnconfirmed, isUnconfirmed } from '@/js/common/erp/unconfirmed'
 
-export interface ReadOptions extends CallOptions {
-  /** Of the reads of one subject only the newest counts. */
-  latest?: string
-  /** Asked when the reply is there; false drops it. */
-  stillWanted?: () => boolean
-  /** A periodic refresh: no preloader, and a failure is only logged. */
-  background?: boolean
-}
-
-export interface WriteOptions extends CallOptions {
-  /** No usable reply, so the ERP may have done the work: reload here. The next write waits for it. */
+interface ScreenOptions {
+  /** What the screen shows. Its writes lock that until their reply, for every page, also when this one is left. */
+  subject?: MaybeRefOrGetter<Subjects>
+  /** Runs after a write without a usable reply, and when another page's write to the subject ends. Writes wait for it. */
   reload?: () => unknown
+}
+
+export interface WriteOptions<Sent = unknown> extends CallOptions {
+  /** In place of the screen's: the one row of a list that this write changes. */
+  subject?: Subjects
+  /** In place of the screen's, after no usable reply: the ERP may have done the work. */
+  reload?: () => unknown
+  askBeforeRepeat?: AskBeforeRepeat<Sent>
 }
 
 interface Refusable<Reply> {
@@ -37,68 +45,47 @@ interface Refusable<Reply> {
   onRefused?: (respuesta: Reply) => unknown
 }
 
-type Call<Reply> = () => Promise<Reply>
+/** Makes the compiler turn down a call that answers an envelope. */
+type NoEnvelope<Reply> = [Reply] extends [Envelope] ? 'An envelope is for writeAction' : unknown
 
 export type ErpCall = ReturnType<typeof useErpCall>
 
 /** The calls of one `operation`. */
 export type ErpSteps = Parameters<Parameters<ErpCall['operation']>[0]>[0]
 
-export const alertConnectionFailed = () =>
-  BkNotification.Alert(t('common.checkYourConnection'), t('common.error'))
-export const toastConnectionFailed = () => BkNotification.Toast(t('common.checkYourConnection'), 3000)
-export const alertRefusal = ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) =>
-  BkNotification.Alert(Mensaje || t('common.refusedByServer'), t('common.error'))
-export const toastRefusal = ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) =>
-  BkNotification.Toast(Mensaje || t('common.refusedByServer'), 3000)
-
-const GIVEN_UP_MS = 60_000
-const openCalls = new Set<{ since: number }>()
-
-/** Whether a user waits for the ERP. A call that hangs for good does not count for ever. */
-export const isErpCallOpen = () => [...openCalls].some(({ since }) => Date.now() - since < GIVEN_UP_MS)
-
-async function envelope<Reply extends Respuesta>(call: Call<Reply>) {
-  const respuesta = await call()
-  if (typeof respuesta?.Valor !== 'boolean') throw new UnreadableReply('The reply has no Valor')
-  return respuesta
-}
-
-/** One call under its preloader. Undefined when it failed, or when nobody wants its reply any more. */
-async function attempt<Reply>(
-  call: Call<Reply>,
-  { preloader, cancellable, backText, background, tellFailure = alertConnectionFailed }: ReadOptions,
-  isWanted: () => boolean,
-  onCancel?: () => void,
-) {
-  function onBack() {
-    if (cancellable) onCancel?.()
-    BkNotification.Toast(backText ?? (cancellable ? CANCELLED : null))
-  }
-  const isSameSession = watchSession()
-  const open = { since: Date.now() }
-  if (!background) openCalls.add(open)
-  const closePreloader = background || preloader === false ? undefined : openPreloader(preloader, onBack)
-
-  const outcome = await (async () => ({ reply: await call() }))().catch((error: unknown) => ({ error }))
-  closePreloader?.()
-  openCalls.delete(open)
-
-  if ('error' in outcome) logError(outcome.error)
-  if (!isSameSession() || !isWanted()) return
-  if ('reply' in outcome) return outcome
-  if (!background) tellFailure(outcome.error)
+function judge<Reply extends Envelope>(reply: Reply) {
+  const verdict = verdictOf(reply)
+  if (!verdict) throw new UnreadableReply('The reply has no Valor')
+  return verdict as Verdict<Reply> & Pick<Respuesta, 'Valor' | 'Mensaje'>
 }
 
 /**
  * The server calls of one screen: under the preloader, one write at a time, late replies dropped and no
  * failure left untold. Each gives undefined when there is nothing to go on with.
  */
-export function useErpCall() {
-  const busy = ref(false)
+export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
+  const running = ref(0)
   const newest = new Map<string, symbol>()
   let isLeft = false
-  if (getCurrentScope()) onScopeDispose(() => (isLeft = true))
+
+  async function whileBusy<Result>(work: () => Result) {
+    running.value++
+    try {
+      return await work()
+    } finally {
+      running.value--
+    }
+  }
+
+  const screen: Screen = {
+    shows: () => toValue(shown),
+    isLeft: () => isLeft,
+    reload: () => reload && whileBusy(reload),
+  }
+  if (getCurrentScope()) {
+    onScopeDispose(watchLocks(screen))
+    onScopeDispose(() => (isLeft = true))
+  }
 
   function reads(onCancel?: () => void) {
     /** For plain replies: lists, stored procedures. */
@@ -110,75 +97,105 @@ export function useErpCall() {
       return (await attempt(call, options, isWanted, onCancel))?.reply
     }
 
-    /** For a `Respuesta`: gives what its `Mensaje` holds, null when that is empty. */
+    /** For an envelope: gives what its `Mensaje` holds, or the `tag` of a lower-case one; null when that is empty. */
     async function readAction<Carga>(
-      call: Call<Respuesta<Carga>>,
-      options: ReadOptions & Refusable<Respuesta<Carga>> = {},
+      call: Call<Respuesta<Carga> | RespuestaValidacion<Carga>>,
+      options: ReadOptions & Refusable<Respuesta> = {},
     ) {
       const { onRefused = options.background ? undefined : alertRefusal } = options
       const opened = await read(async () => {
-        const respuesta = await envelope(call)
-        return { respuesta, carga: respuesta.Valor ? cargaDe(respuesta) : undefined }
+        const reply = await call()
+        const respuesta: Respuesta = judge(reply)
+        if (!respuesta.Valor) return { refusal: respuesta }
+        return { carga: 'Valor' in reply ? cargaDe(reply) : (reply.tag ?? null) }
       }, options)
-      if (opened && !opened.respuesta.Valor) onRefused?.(opened.respuesta)
+      if (opened?.refusal) onRefused?.(opened.refusal)
       return opened?.carga
     }
 
-    /** For a `Respuesta` that is a verdict, or has its payload elsewhere: gives it whole, refused or not. */
-    const readReply = <Reply extends Respuesta>(call: Call<Reply>, options?: ReadOptions) =>
-      read(() => envelope(call), options)
+    /** For an envelope that is a verdict, or has its payload elsewhere: gives it whole, refused or not. */
+    const readReply = <Reply extends Envelope>(call: Call<Reply>, options?: ReadOptions) =>
+      read(async () => judge(await call()), options)
 
     return { read, readAction, readReply }
   }
 
-  function steps() {
+  function steps(ownSubject: Subjects) {
     const isSameSession = watchSession()
     let isCancelled = false
     const cancel = () => void (isCancelled = true)
 
     /** Its outcome counts even when the page has been left: the ERP has done the work. */
-    async function write<Reply>(call: Call<Reply>, options: WriteOptions = {}) {
+    async function send<Reply, Sent>(call: Call<Reply>, options: WriteOptions<Sent> = {}) {
+      const { subject = ownSubject, askBeforeRepeat: repeat } = options
       if (isCancelled || !isSameSession()) return
-      const outcome = await attempt(call, options, isSameSession, cancel)
-      if (!outcome && !isLeft && isSameSession()) await options.reload?.()
-      return outcome?.reply
+      if (isLocked(subject, screen)) return tellStillWaiting()
+      if (repeat && isUnconfirmed(repeat.key) && !(await mayRepeat(repeat))) return
+
+      if (repeat) noteUnconfirmed(repeat) // Beforehand: the app may be closed before the reply.
+      const unlock = lock(subject, screen)
+      const outcome = await attempt(call, options, isSameSession, cancel).finally(unlock)
+      if (outcome && repeat) forgetUnconfirmed(repeat.key)
+      if (!outcome && !isLeft && isSameSession()) await (options.reload ?? reload)?.()
+      return outcome
     }
 
-    /** For a `Respuesta`: gives it when the ERP has accepted. `onRefused` may ask and write again. */
-    async function writeAction<Reply extends Respuesta>(
-      call: Call<Reply>,
-      options: WriteOptions & Refusable<Reply> = {},
+    /** For a reply without envelope, or an empty one: gives `{ reply }` when it is done. A refusal still counts as one. */
+    async function write<Reply, Sent>(
+      call: Call<Reply> & NoEnvelope<Reply>,
+      options: WriteOptions<Sent> & Refusable<Respuesta> = {},
     ) {
-      const respuesta = await write(() => envelope(call), options)
-      if (!respuesta || respuesta.Valor) return respuesta
-      await (options.onRefused ?? alertRefusal)(respuesta)
+      const outcome = await send<Reply, Sent>(call, options)
+      const verdict = verdictOf(outcome?.reply)
+      if (!verdict || verdict.Valor) return outcome
+      await (options.onRefused ?? alertRefusal)(verdict)
     }
 
-    return { ...reads(cancel), write, writeAction, isCancelled: () => isCancelled }
+    /** For an envelope whose refusal the caller tells: gives it refused or not. */
+    const writeReply = async <Reply extends Envelope, Sent>(
+      call: Call<Reply>,
+      options?: WriteOptions<Sent>,
+    ) => (await send(async () => judge(await call()), options))?.reply
+
+    /** For an envelope: gives it when the ERP has accepted. `onRefused` may ask and write again. */
+    async function writeAction<Reply extends Envelope, Sent>(
+      call: Call<Reply>,
+      options: WriteOptions<Sent> & Refusable<Verdict<Reply>> = {},
+    ) {
+      const respuesta = await writeReply(call, options)
+      if (!respuesta || respuesta.Valor) return respuesta
+      await (options.onRefused ? options.onRefused(respuesta) : alertRefusal(respuesta))
+    }
+
+    return { ...reads(cancel), write, writeReply, writeAction, isCancelled: () => isCancelled }
   }
+  type Steps = ReturnType<typeof steps>
 
   /**
    * Checks, questions and writes that belong together. Meanwhile no other write of this screen starts: the
    * preloader stops taps, but not a scanner, an NFC tag or the back key.
    */
-  async function operation<Result>(work: (erp: ReturnType<typeof steps>) => Promise<Result>) {
-    if (busy.value) return void (shownDialog.value || BkNotification.Toast(t('common.stillWaiting')))
-    busy.value = true
-    try {
-      return await work(steps())
-    } finally {
-      busy.value = false
-    }
+  async function operation<Result>(
+    work: (erp: Steps) => Promise<Result>,
+    { subject = screen.shows() }: Pick<WriteOptions, 'subject'> = {},
+  ) {
+    if (running.value || isLocked(subject)) return tellStillWaiting()
+    return whileBusy(() => work(steps(subject)))
   }
 
+  /** One write as an operation of its own. */
+  const alone = <Kind extends 'write' | 'writeReply' | 'writeAction'>(kind: Kind) =>
+    ((call: Call<Envelope>, options?: WriteOptions) =>
+      operation(erp => (erp[kind] as Steps['writeReply'])(call, options), options)) as Steps[Kind]
+
   return {
-    busy: readonly(busy),
+    busy: computed(() => running.value > 0),
     ...reads(),
     operation,
-    write: <Reply>(call: Call<Reply>, options?: WriteOptions) => operation(erp => erp.write(call, options)),
-    writeAction: <Reply extends Respuesta>(call: Call<Reply>, options?: WriteOptions & Refusable<Reply>) =>
-      operation(erp => erp.writeAction(call, options)),
-    /** Drops the reply that is under way for this subject. */
+    write: alone('write'),
+    writeReply: alone('writeReply'),
+    writeAction: alone('writeAction'),
+    /** Drops the reply that is under way for this `latest`. */
     forget: (latest: string) => void newest.delete(latest),
   }
 }

@@ -135,11 +135,13 @@ test('keeps the choices through failures, and never asks for two pallets at once
 
 testFaults('pallet without order', {
   path: GENERAR,
+  refreshMs: 30_000,
   async prepare(scene) {
     await (await openAt(scene, 15)).tool('Nuevo').click()
     await takeConfection(scene.page, '4105')
     return newPallet(scene.page).popup.getByRole('button', { name: 'Confirmar' })
   },
+  comeBack: async scene => (await openAt(scene, 15)).tool('Nuevo'),
   expectRecorded: ({ erp }) => expect(registroEn(erp.datos, 15)?.envasado.Articulo.Codigo).toBe('LIM34'),
   expectShown: scene => expect(homePage(scene).inProgress).toContainText('Limón Verna'),
 })

@@ -4,6 +4,7 @@ import { homePage, isMade, openAt, pallet, palletAt } from './homePage'
 
 testFaults('start', {
   path: '/IniciarPale',
+  refreshMs: 30_000,
   prepare: async scene => (await openAt(scene, 11)).cards.first().getByRole('button', { name: 'Iniciar' }),
   expectRecorded({ erp }) {
     expect(palletAt(erp, 11)).toMatchObject({ NumeroSerie: '38425', idLineaPedido: 111 })
@@ -14,6 +15,7 @@ testFaults('start', {
 
 testFaults('finish', {
   path: '/FinalizarPaleEnUbicacion',
+  refreshMs: 30_000,
   prepare: async scene => (await openAt(scene, 12)).finish,
   expectRecorded({ erp }) {
     expect(isMade(erp, '38415')).toBe(true)
@@ -25,11 +27,17 @@ testFaults('finish', {
 
 testFaults('delete', {
   path: '/EliminarPaleEnCursoEnPuntoPaletizado',
+  refreshMs: 30_000,
   async prepare(scene) {
     const home = await openAt(scene, 12)
     await home.select(0)
     await home.tool('Eliminar').click()
     return scene.app.dialog.getByRole('button', { name: 'Eliminar palé' })
+  },
+  async retry(scene) {
+    await homePage(scene).settled()
+    await homePage(scene).select(0)
+    await homePage(scene).tool('Eliminar').click()
   },
   expectRecorded({ erp }) {
     expect(pallet(erp, '38415')).toBeUndefined()
@@ -45,7 +53,9 @@ testFaults('delete', {
 
 testFaults('reopen', {
   path: '/MoverPalePuntoPaletizadoParaRetrabajarlo',
+  refreshMs: 30_000,
   prepare: async scene => (await openAt(scene, 11)).madePallet('38404', 'Reabrir'),
+  retry: scene => homePage(scene).madePallet('38404', 'Reabrir'),
   expectRecorded: ({ erp }) => expect(palletAt(erp, 11)?.NumeroSerie).toBe('38404'),
   expectShown: scene => expect(homePage(scene).inProgress).toContainText('Reabierto'),
 })

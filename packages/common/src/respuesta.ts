@@ -20,6 +20,21 @@ export interface RespuestaValidacion<Tag = unknown> {
   respuestasValidacion?: { valor: boolean; mensaje: string }[]
 }
 
+export type Envelope = Respuesta | RespuestaValidacion
+
+/** Either envelope in the upper-case form, so that screens know only one. */
+export type Verdict<Reply> =
+  Reply extends RespuestaValidacion<infer Tag>
+    ? Respuesta<unknown, Tag> & Omit<Reply, 'valor' | 'mensaje' | 'tag'>
+    : Reply
+
+/** Undefined when the reply is no envelope. */
+export function verdictOf(reply: unknown): Respuesta | undefined {
+  if (typeof (reply as Respuesta | null)?.Valor === 'boolean') return reply as Respuesta
+  const { valor, mensaje, tag, ...rest } = (reply ?? {}) as RespuestaValidacion
+  if (typeof valor === 'boolean') return { ...rest, Valor: valor, Mensaje: mensaje, Tag: tag }
+}
+
 /** Null for an empty `Mensaje`; throws when it is no JSON. */
 export const cargaDe = <Carga>({ Mensaje }: Respuesta<Carga>) => JSON.parse(Mensaje || 'null') as Carga | null
 

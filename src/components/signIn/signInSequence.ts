@@ -17,7 +17,7 @@ async function getUserEnviroment() {
     preloader: t('login.info.loadingUserEnvironment'),
     tellFailure() {
       store.userEnviroment = null
-      BkNotification.Toast(t('login.info.errorLoadingUserEnvironment'))
+      BkNotification.Failure(t('login.info.errorLoadingUserEnvironment'))
     },
   })
   if (entorno) store.userEnviroment = entorno
@@ -34,7 +34,7 @@ async function getUserAccesibility() {
     preloader: t('login.info.loadingUserAccessibility'),
     tellFailure() {
       store.userAccesivility = []
-      BkNotification.Toast(t('login.info.errorLoadingUserAccessibility'))
+      BkNotification.Failure(t('login.info.errorLoadingUserAccessibility'))
     },
   })
   if (modulos) store.userAccesivility = modulos

@@ -71,7 +71,7 @@ async function load(route: PageRoute) {
     if (!loaded) throw new Error(`The page ${route.path} does not arrive`)
     return loaded
   } catch (error) {
-    BkNotification.Toast(t('common.checkYourConnection'), 3000)
+    BkNotification.Failure(t('common.checkYourConnection'))
     if (failedBefore.has(route)) void restartIfReachable(error)
     failedBefore.add(route)
     throw error

@@ -49,13 +49,12 @@ export async function httpClient(config?: CreateAxiosDefaults) {
   const defaults: CreateAxiosDefaults = {
     baseURL: getHostApiERP(),
     headers: getTokenERP(),
-    validateStatus: status => status === 200,
     ...config,
   }
   return (await loadAxios()).create(defaults)
 }
 
-/** Status 200, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
+/** An answer, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
 export class UnreadableReply extends Error {}
 
 /** What a 401 has to wait for before it reaches its caller. */

@@ -5,7 +5,7 @@ import { vibration } from '@/js/device/vibration'
 
 /** For a refused code: whoever reads boxes is not looking at the screen. */
 export function notifyReadingError(text?: string | null) {
-  BkNotification.Toast(text, 3000)
+  BkNotification.Failure(text, 3000)
   if (!useParamRef('AlertaSonoraVibracionLecturaCodigoBarras').value) return
   vibration.vibrate(200)
   sound.play(Sounds.ErrorLectura)

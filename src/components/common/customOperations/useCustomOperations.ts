@@ -88,7 +88,7 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
 
     function fail() {
       emit('action-ko')
-      BkNotification.Toast(t('production.customOperations.click.loading.errorToastText'))
+      BkNotification.Failure(t('production.customOperations.click.loading.errorToastText'))
     }
     const preloader =
       !!PreloaderBloqueante && t('production.customOperations.click.loading.preloaderText', { name: Nombre })
@@ -99,8 +99,8 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
         preloader,
         onRefused: fail,
         tellFailure() {
+          emit('action-ko')
           toastConnectionFailed()
-          fail()
         },
       },
     )

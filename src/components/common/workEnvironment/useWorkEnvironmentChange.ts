@@ -8,7 +8,7 @@ import { callSetWorkEnvironment } from '@/js/services/shell/workEnvironment'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { LEVELS, type Choice } from './workEnvironmentLevels'
 
-const { Toast } = BkNotification
+const { Failure, Toast } = BkNotification
 
 const isEnvironmentDataUnchanged = (stored: EntornoDeTrabajo, chosen: Choice, date: Date) =>
   LEVELS.every(level => (chosen[level]?.Id ?? 0) === (stored[level]?.Id ?? 0)) &&
@@ -22,8 +22,8 @@ export function useWorkEnvironmentChange() {
   async function change(erp: ErpSteps, request: EntornoTrabajoSetRequest, date: Date) {
     const accepted = await erp.writeAction(() => callSetWorkEnvironment(request), {
       preloader: t('workEnvironment.info.changingWorkEnvironment'),
-      onRefused: ({ Mensaje }) => Toast(Mensaje || t('workEnvironment.info.couldNotChange')),
-      tellFailure: () => Toast(t('workEnvironment.info.couldNotChange')),
+      onRefused: ({ Mensaje }) => Failure(Mensaje || t('workEnvironment.info.couldNotChange')),
+      tellFailure: () => Failure(t('workEnvironment.info.couldNotChange')),
       // Or the app would show one centre while the ERP books on another.
       async reload() {
         const held = await erp.read(callGetUserEnvironment, { background: true })
@@ -33,7 +33,7 @@ export function useWorkEnvironmentChange() {
     if (!accepted) return
     const entorno = await erp.read(callGetUserEnvironment, {
       preloader: false,
-      tellFailure: () => Toast(t('workEnvironment.info.couldNotGet')),
+      tellFailure: () => Failure(t('workEnvironment.info.couldNotGet')),
     })
     if (!entorno) return
     entorno.EntornoDeTrabajo.FechaTrabajo = date.toISOString()

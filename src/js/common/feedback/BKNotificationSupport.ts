@@ -1,6 +1,6 @@
 import { t } from '@/js/i18n'
 import { answerDialog, isWaiting, openDialog, shownDialog, type Dialog } from './dialogs'
-import { openToast } from './toasts'
+import { closeFailure, openToast } from './toasts'
 
 export const LOADING = 'Cargando datos...'
 export const CANCELLED = 'Proceso cancelado.'
@@ -8,16 +8,24 @@ export const NOT_CANCELLABLE = 'No es posible cancelar el proceso.'
 
 type Text = string | null | undefined
 
-/** Both show text, never markup: server messages and scanned codes are outside input. */
+const isAlerted = (text: string) => isWaiting(dialog => dialog.kind === 'alert' && dialog.text === text)
+
+/** All show text, never markup: server messages and scanned codes are outside input. */
 export const BkNotification = {
   Toast(message: Text, time = 2000) {
     if (message) openToast(message, time)
   },
 
-  /** Several calls that fail for one reason give one alert. */
+  /** The toast for whatever was refused or went wrong. */
+  Failure(message: Text, time = 2000) {
+    if (message && !isAlerted(message)) openToast(message, time, { isFailure: true })
+  },
+
+  /** Several calls that fail for one reason give one alert, and no toast beside it. */
   Alert(message: Text, title?: string) {
     const text = message ?? ''
-    if (isWaiting(dialog => dialog.kind === 'alert' && dialog.text === text)) return
+    if (isAlerted(text)) return
+    closeFailure(text)
     openDialog({ kind: 'alert', text, title, buttons: [{ text: t('common.accept'), look: 'main' }] })
   },
 }

@@ -67,11 +67,13 @@ export function showToast(parameters: ShowToastParameters) {
   const horizontal = position === 'center' ? '' : `toast-horizontal-${horizontalPosition}`
 
   openToast([title, text].join('\n'), closeTimeout, {
-    ...parameters,
-    icon: icon ?? (typeIcon ? typeIcons[type] : undefined),
-    classes: ['toast', `toast-${position}`, horizontal, 'alert-qv', `alert-qv-${type}`, cssClass].filter(
-      Boolean,
-    ),
-    createdAt: Date.now(),
+    rich: {
+      ...parameters,
+      icon: icon ?? (typeIcon ? typeIcons[type] : undefined),
+      classes: ['toast', `toast-${position}`, horizontal, 'alert-qv', `alert-qv-${type}`, cssClass].filter(
+        Boolean,
+      ),
+      createdAt: Date.now(),
+    },
   })
 }

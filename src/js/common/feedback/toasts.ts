@@ -6,6 +6,7 @@ interface Toast {
   text: string
   /** 0: until it is closed. */
   time: number
+  isFailure?: boolean
   /** Drawn in place of the plain text. */
   rich?: RichToast
   timer?: ReturnType<typeof setTimeout>
@@ -26,8 +27,11 @@ function update(next: Toast[]) {
 
 export const closeToast = (id: symbol) => update(toasts.value.filter(toast => toast.id !== id))
 
+export const closeFailure = (text: string) =>
+  update(toasts.value.filter(toast => !toast.isFailure || toast.text !== text))
+
 export const dropToasts = () => update([])
 
 /** A text that is said again while it still shows moves to the end and starts its time anew. */
-export const openToast = (text: string, time: number, rich?: RichToast) =>
-  update([...toasts.value.filter(toast => toast.text !== text), { id: Symbol(), text, time, rich }])
+export const openToast = (text: string, time: number, look?: Pick<Toast, 'rich' | 'isFailure'>) =>
+  update([...toasts.value.filter(toast => toast.text !== text), { id: Symbol(), text, time, ...look }])

@@ -23,7 +23,7 @@ export function useUsoPartida(alTerminar: () => void) {
             preloader: t('production.info.changingBatchStatus'),
             cancellable: true,
             onRefused: ({ Mensaje }) =>
-              BkNotification.Toast(Mensaje || t('production.info.couldNotChangeBatchStatus')),
+              BkNotification.Failure(Mensaje || t('production.info.couldNotChangeBatchStatus')),
           },
         )
       alTerminar()

@@ -1,7 +1,7 @@
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import { ref, shallowRef } from 'vue'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
-import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import {
   callAsociarArticuloElaboradoConPale,
@@ -14,7 +14,7 @@ import { useRegistrosCaja } from './useRegistrosCaja'
 
 /** The boxes of one pallet, and of no other for as long as this lives. The caller runs these one at a time. */
 export function useCajasPale(idPale: number) {
-  const erp = useErpCall()
+  const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: cargar })
   const cajas = shallowRef<ArticuloElaborado[]>([])
   const carga = ref<'primera' | 'hecha' | 'fallida'>('primera')
   const registros = useRegistrosCaja(cajas, erp)

@@ -10,6 +10,7 @@ import {
 } from '@/js/services/traceability/paletizado/pales'
 import { callArticulosNumerosSerie } from '@/js/services/traceability/procedimientos/paletizado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { puntoSubject } from '../palletizing/puntoSubject'
 import { FormatearPropiedadesPale, idDePale, type PaleListado } from './paleListado'
 
 const BY_TOAST = { onRefused: toastRefusal, tellFailure: toastConnectionFailed, backText: NOT_CANCELLABLE }
@@ -37,7 +38,10 @@ export function useAccionesPale(
   recargar: () => Promise<unknown>,
 ) {
   const store = useTraceabilityStore()
-  const erp = useErpCall()
+  const erp = useErpCall({
+    subject: () => store.puntoDePaletizadoSeleccionado && puntoSubject(store.puntoDePaletizadoSeleccionado),
+    reload: () => sigueAbierto() && recargar(),
+  })
   const pesaje = reactive({ openWeighingReading: false, weight: 0, idANS: 0, numeroSerie: '' })
 
   /** The back key ends a preloader, and the user may have gone on to something else. */

@@ -1,6 +1,6 @@
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { reactive, ref, shallowRef } from 'vue'
-import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
@@ -45,7 +45,7 @@ export function useUltimosPales() {
           // With no point selected the list goes on showing the last one.
           stillWanted: () => (store.puntoDePaletizadoSeleccionado?.Id ?? id) === id,
           onRefused: respuesta => background || (fallar(), toastRefusal(respuesta)),
-          tellFailure: () => (fallar(), toastConnectionFailed()),
+          tellFailure: fallar, // The list itself says so.
         },
       )
       if (ultimos === undefined) return

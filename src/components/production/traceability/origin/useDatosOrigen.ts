@@ -83,7 +83,7 @@ export function useDatosOrigen(contenido: ContenidoPale) {
       preloader: t('common.loading'),
       backText: NOT_CANCELLABLE,
       stillWanted: mientrasEspere(),
-      tellFailure: () => ((cargaFallida.value = true), toastConnectionFailed()),
+      tellFailure: () => (cargaFallida.value = true),
     })
     if (!leido) return
     pale.value = leido.enCurso
@@ -134,7 +134,7 @@ export function useDatosOrigen(contenido: ContenidoPale) {
         {
           preloader: t('production.assignOriginData.update.preloaderText'),
           cancellable: true,
-          onRefused: () => BkNotification.Toast(t('production.assignOriginData.update.errorToastText')),
+          onRefused: () => BkNotification.Failure(t('production.assignOriginData.update.errorToastText')),
           tellFailure: toastConnectionFailed,
         },
       )

@@ -5,7 +5,7 @@ import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceab
 import { TipoArticulo } from '@tillora/common/enums'
 import { useParamValues } from '@tillora/params'
 import { shallowRef } from 'vue'
-import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerArticulos, callObtenerMarcas } from '@/js/services/traceability/articulos'
@@ -78,7 +78,7 @@ export function useNewPallet(props: NewPalletProps) {
 
     const { Articulo, Pale, Envase, Marca, EnvasesPorPale } = envasado
     const tellNotGenerated = () =>
-      BkNotification.Toast(t('production.newPallet.confirm.errorToastText'), 3000)
+      BkNotification.Failure(t('production.newPallet.confirm.errorToastText'), 3000)
     return !!(await erp.operation(steps => {
       if (!VerificarExistePartidaActivaParaFamilia(props.partidasActivas, packaging.familia()))
         BkNotification.Toast(t('production.newPallet.validation.noActiveBatchesDumpedToastText'), 3000)
@@ -96,7 +96,6 @@ export function useNewPallet(props: NewPalletProps) {
         {
           preloader: t('production.newPallet.confirm.preloaderText'),
           onRefused: respuesta => [toastRefusal(respuesta), tellNotGenerated()],
-          tellFailure: () => [alertConnectionFailed(), tellNotGenerated()],
           reload: props.reload,
         },
       )

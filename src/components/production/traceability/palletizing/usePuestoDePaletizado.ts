@@ -1,7 +1,7 @@
 import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
-import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -11,6 +11,7 @@ import { FetchActivePalletsXPalletizingPoint } from '@/js/services/traceability/
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { criteriosDeAlertas } from './criteriosDeAlertas'
 import { useLineaYPunto } from './points/useLineaYPunto'
+import { puntoSubject } from './puntoSubject'
 import { useCuentasDeCajas } from './useCuentasDeCajas'
 import { useTrabajoDelPunto } from './useTrabajoDelPunto'
 
@@ -28,7 +29,10 @@ export type Puesto = ReturnType<typeof usePuestoDePaletizado>
 /** All that the palletizing home shows of the chosen point, and when it is loaded. */
 export function usePuestoDePaletizado(paneles: () => Paneles | null) {
   const store = useTraceabilityStore()
-  const erp = useErpCall()
+  const erp: ErpCall = useErpCall({
+    subject: () => punto.value && puntoSubject(punto.value),
+    reload: recargar,
+  })
   const lugar = useLineaYPunto({ alElegir: cambiarDePunto, alVolver: recargar })
   const { linea, punto, puntos } = lugar
   const { cargar, refrescar, esperarCarga, ...estado } = useTrabajoDelPunto(erp, linea, punto)

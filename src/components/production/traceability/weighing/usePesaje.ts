@@ -25,8 +25,11 @@ type Lectura = ReturnType<typeof porCodigoDeBarras>
 
 /** The pallet on the scales. A read that fails leaves the one before. */
 export function usePesaje() {
-  const { readAction, writeAction, operation } = useErpCall()
   const paleAPesar = shallowRef<PaleAPesar>()
+  const { readAction, writeAction, operation } = useErpCall({
+    subject: () => paleAPesar.value && `pale:${paleAPesar.value.Id}`,
+    reload: (): unknown => UpdateData(),
+  })
 
   async function leer(
     { call, preloader, sinExistencias }: Lectura,

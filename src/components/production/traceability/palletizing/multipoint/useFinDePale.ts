@@ -1,9 +1,7 @@
-import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
+import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { FinSinConfirmar, PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
-import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import { watch } from 'vue'
-import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -11,7 +9,7 @@ import {
   callFinalizarPaleRetrabajoConInformacionDeExistencias,
 } from '@/js/services/traceability/paletizado/finPale'
 import { confirmarPalesReservados, PALES_RESERVADOS } from '../preguntas'
-import { duranteElFin, esperaUnFin, palesHechos } from './finesEnCurso'
+import { puntoSubject } from '../puntoSubject'
 import {
   anotarFin,
   darPorHecho,
@@ -26,35 +24,26 @@ import { preguntarPorElFin } from './preguntarPorElFin'
 import type { Envasado } from './useEnvasado'
 import type { Multipunto } from './useMultipunto'
 
-type PaleHecho = Respuesta<UnidadContenedora>
+const { Failure, Toast } = BkNotification
 
-const avisar = (...partes: (string | null | undefined)[]) =>
-  BkNotification.Toast(partes.filter(Boolean).join(' '))
+const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
 
 /** Having the ERP make a point's pallet, or make a reopened one again. */
 export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
   const { libro, paneles } = pagina
-  const erp = useErpCall()
+  const erp = useErpCall({
+    subject: () => pagina.puestos.map(({ punto }) => puntoSubject(punto)),
+    reload: reloadPanels,
+  })
 
-  /** Gives the ERP's verdict, if any came. Without one, the latest pallets show whether the pallet is there. */
-  const enviar = (punto: PuntoPaletizado, call: () => Promise<PaleHecho>, preloader: string, fallo: string) =>
-    duranteElFin(punto, async () => {
-      let rechazo: PaleHecho | undefined
-      const envio = erp.writeAction(call, {
-        preloader,
-        backText: NOT_CANCELLABLE,
-        onRefused: respuesta => (rechazo = respuesta),
-        tellFailure: () => (alertConnectionFailed(), avisar(fallo)),
-        reload: () => void paneles()?.cargarPales(),
-      })
-      return (await pagina.pendiente(envio)) ?? rechazo
-    })
+  /** Without a verdict, the latest pallets show whether the pallet is there. */
+  function reloadPanels() {
+    paneles()?.cargarPales()
+    paneles()?.cargarPartidas()
+  }
 
-  // At once: the latest pallets are asked for the selected point, which is then let go.
-  watch(palesHechos, () => (paneles()?.cargarPales(), paneles()?.cargarPartidas()), { flush: 'sync' })
-
-  function mostrarHecho(punto: PuntoPaletizado) {
-    palesHechos.value++
+  function showMade(punto: PuntoPaletizado) {
+    reloadPanels() // First: the latest pallets are asked for the selected point.
     pagina.soltar(punto)
   }
 
@@ -63,7 +52,7 @@ export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
     const tipoPale = puesto.envasado?.Pale
     if (!tipoPale) return envasado.pedirEnvasado(punto, t('production.multipoint.needsPalletType'))
     if (punto.AdmiteMixtos === false && esMixta(puesto.mercancia))
-      return avisar(t('NoEsPosibleFinalizarPaleMixto'))
+      return Failure(t('NoEsPosibleFinalizarPaleMixto'))
 
     const fin = finDe(puesto)
     function call() {
@@ -77,20 +66,22 @@ export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
         verificarReservas && !!pedido,
       )
     }
-    const respuesta = await enviar(
-      punto,
-      call,
-      `${t('GenerandoNuevoPale')}...`,
-      t('NoEsPosibleFinalizarElPale'),
+    const respuesta = await pagina.pendiente(
+      erp.writeReply(call, {
+        subject: puntoSubject(punto),
+        preloader: `${t('GenerandoNuevoPale')}...`,
+        backText: NOT_CANCELLABLE,
+      }),
     )
     if (!respuesta) return
     if (respuesta.Valor) {
       darPorHecho(libro, fin)
-      avisar(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(respuesta)?.NumeroSerie)
-      return mostrarHecho(punto)
+      Toast(joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(respuesta)?.NumeroSerie))
+      return showMade(punto)
     }
     olvidarFin(libro, punto)
-    if (respuesta.Codigo !== PALES_RESERVADOS) avisar(t('NoEsPosibleFinalizarElPale'), respuesta.Mensaje)
+    if (respuesta.Codigo !== PALES_RESERVADOS)
+      Failure(joined(t('NoEsPosibleFinalizarElPale'), respuesta.Mensaje))
     else if (await confirmarPalesReservados(respuesta.Mensaje))
       await FinalizarPaleComunEnPuntoPaletizado(puesto, false) // The pallet that was asked about, not what came since.
   }
@@ -99,35 +90,43 @@ export function useFinDePale(pagina: Multipunto, envasado: Envasado) {
     const { punto } = puesto
     const { Mercancia } = finDe(puesto)
     const porKilos = !cuadraConCapacidad(puesto.totales, puesto.capacidad)
-    const respuesta = await enviar(
-      punto,
-      () => callFinalizarPaleRetrabajoConInformacionDeExistencias(punto.Id, pale.Id, Mercancia, porKilos),
-      t('production.multipoint.finishingRework'),
-      t('NoEspobleFinalizarPaleRetrabajo'),
+    function endRework(sent: typeof Mercancia) {
+      terminarRetrabajo(libro, punto, sent)
+      envasado.restaurarEnvasado(punto)
+      showMade(punto)
+    }
+    const respuesta = await pagina.pendiente(
+      erp.writeAction(
+        () => callFinalizarPaleRetrabajoConInformacionDeExistencias(punto.Id, pale.Id, Mercancia, porKilos),
+        {
+          subject: puntoSubject(punto),
+          preloader: t('production.multipoint.finishingRework'),
+          backText: NOT_CANCELLABLE,
+          onRefused: ({ Mensaje }) => Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), Mensaje)),
+          askBeforeRepeat: { key: `retrabajo:${pale.Id}`, sent: Mercancia, onAlreadyDone: endRework },
+        },
+      ),
     )
     if (!respuesta) return
-    if (!respuesta.Valor) return avisar(t('NoEspobleFinalizarPaleRetrabajo'), respuesta.Mensaje)
-    terminarRetrabajo(libro, punto, Mercancia)
-    envasado.restaurarEnvasado(punto)
-    avisar(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(respuesta)?.NumeroSerie)
-    mostrarHecho(punto)
+    endRework(Mercancia)
+    Toast(joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(respuesta)?.NumeroSerie))
   }
 
   async function aclararFinAnterior(puesto: Puesto, fin: FinSinConfirmar) {
     const eleccion = await preguntarPorElFin(puesto, fin)
-    if (eleccion === 'todo') await FinalizarPaleComunEnPuntoPaletizado(puesto)
-    if (eleccion === 'lo mismo')
+    if (eleccion === 'otherWay') await FinalizarPaleComunEnPuntoPaletizado(puesto)
+    if (eleccion === 'again')
       await FinalizarPaleComunEnPuntoPaletizado({ ...puesto, mercancia: fin.Mercancia })
-    if (eleccion !== 'hecho') return
+    if (eleccion !== 'done') return
     darPorHecho(libro, fin)
-    mostrarHecho(puesto.punto)
+    showMade(puesto.punto)
   }
 
   async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado) {
-    if (pagina.edicion || esperaUnFin(punto) || !pagina.seleccionar(punto)) return
+    if (pagina.edicion || !pagina.seleccionar(punto) || pagina.isAwaitingFin(punto)) return
     const puesto = puestoDe(libro, punto)
     if (!puesto.envasado) return envasado.pedirEnvasado(punto, t('EsNecesarioEstablecerElTipoEnvasado'))
-    if (!puesto.mercancia.length) return avisar(t('ElPaleNoContieneExistencias'))
+    if (!puesto.mercancia.length) return Failure(t('ElPaleNoContieneExistencias'))
     if (puesto.paleEnRetrabajo)
       return FinalizarPaleRetrabajadoEnPuntoDePaletizado(puesto, puesto.paleEnRetrabajo)
     if (puesto.sinConfirmar) return aclararFinAnterior(puesto, puesto.sinConfirmar)

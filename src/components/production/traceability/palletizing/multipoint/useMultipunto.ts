@@ -2,12 +2,13 @@ import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceabil
 import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { isLocked, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callObtenerPalesActivosEnLineaProduccion } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { puntoSubject } from '../puntoSubject'
 import { firmaDe, puestoDe } from './libro/libro'
 import type { Cantidades } from './libro/mercancia'
 import { useLibro } from './libro/useLibro'
@@ -95,6 +96,14 @@ export function useMultipunto(paneles: () => Paneles | null) {
       store.puntoDePaletizadoSeleccionado = null
   }
 
+  /** Goods that are on their way can be neither sent again nor taken off. Without a point, it asks about all. */
+  function isAwaitingFin(punto?: PuntoPaletizado) {
+    const puntos = punto ? [punto] : libro.mercancia.map(({ PuntoDePaletizado }) => PuntoDePaletizado)
+    const isAwaiting = isLocked(puntos.map(puntoSubject))
+    if (isAwaiting) BkNotification.Toast(t('common.stillWaiting'))
+    return isAwaiting
+  }
+
   function PartidadEnPuntoDeVolcadoSeleccionada(elegida: PartidaEnPuntoDevolcado | null) {
     store.partidaSeleccionada = partida.value = elegida
   }
@@ -119,6 +128,7 @@ export function useMultipunto(paneles: () => Paneles | null) {
     pendiente,
     seleccionar,
     soltar,
+    isAwaitingFin,
     LineaProduccionSeleccionada: chooseLinea,
     PartidadEnPuntoDeVolcadoSeleccionada,
     RestablecerFormularioPaletizadoMultiple,

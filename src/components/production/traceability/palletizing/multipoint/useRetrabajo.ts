@@ -1,10 +1,9 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { forgetUnconfirmed, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
-import { esperaUnFin } from './finesEnCurso'
 import { desglosarExistencias } from './libro/existencias'
 import { asignarEnvasado, estaEnRetrabajo, puestoDe, terminarRetrabajo } from './libro/libro'
 import { incluir } from './libro/mercancia'
@@ -43,6 +42,7 @@ export function useRetrabajo(pagina: Multipunto, envasado: Envasado) {
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!asignado || !sePuedeReabrir(punto, pale)) return
 
+    forgetUnconfirmed(`retrabajo:${pale.Id}`) // The goods are now those that the ERP holds.
     asignarEnvasado(libro, asignado, pale)
     for (const registro of desglose.mercancia)
       libro.mercancia = incluir(libro.mercancia, { LineaDeProduccion, PuntoDePaletizado: punto, ...registro })
@@ -50,7 +50,7 @@ export function useRetrabajo(pagina: Multipunto, envasado: Envasado) {
 
   function cancelarRetrabajo(punto: PuntoPaletizado) {
     const { paleEnRetrabajo, mercancia } = puestoDe(libro, punto)
-    if (!paleEnRetrabajo || esperaUnFin(punto)) return
+    if (!paleEnRetrabajo || pagina.isAwaitingFin(punto)) return
     terminarRetrabajo(libro, punto, mercancia)
     envasado.restaurarEnvasado(punto)
     pagina.soltar(punto)

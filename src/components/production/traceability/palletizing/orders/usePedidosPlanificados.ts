@@ -13,7 +13,7 @@ const CON_PALE_EN_CURSO = '214'
 const NO_FINALIZADO = 'El pedido no pudo ser finalizado'
 const NO_FINALIZADO_EN_CURSO = `${NO_FINALIZADO}. El pedido esta en curso y tiene un palé en producción es necesario finalizar el palé en curso antes de finalizar la producción`
 
-const { Toast } = BkNotification
+const { Failure, Toast } = BkNotification
 
 /** What is done to the planned orders themselves: their sequence, their end, their quantity. */
 export function usePedidosPlanificados(puesto: Puesto) {
@@ -60,9 +60,8 @@ export function usePedidosPlanificados(puesto: Puesto) {
         {
           preloader: 'Finalizando línea de pedido',
           onRefused: ({ Codigo }) =>
-            Codigo === CON_PALE_EN_CURSO ? Toast(NO_FINALIZADO_EN_CURSO, 6000) : Toast(NO_FINALIZADO),
-          tellFailure: () => Toast(NO_FINALIZADO),
-          reload: recargar,
+            Codigo === CON_PALE_EN_CURSO ? Failure(NO_FINALIZADO_EN_CURSO, 6000) : Failure(NO_FINALIZADO),
+          tellFailure: () => Failure(NO_FINALIZADO),
         },
       )
       if (!hecho) return
@@ -73,7 +72,7 @@ export function usePedidosPlanificados(puesto: Puesto) {
   /** Sets the planned pallets to those that the customer still waits for. `alResponder` runs on a yes and on a no. */
   const ajustarCantidad = (pedido: Pedido, alResponder: () => void) =>
     operar(async erp => {
-      const respuesta = await erp.write(
+      const respuesta = await erp.writeReply(
         () =>
           callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido(
             punto.value!.Id,
@@ -81,7 +80,7 @@ export function usePedidosPlanificados(puesto: Puesto) {
             pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado,
             pedido.OrdenProduccion?.Id ?? 0,
           ),
-        { preloader: t('common.updatingQuantities'), reload: recargar },
+        { preloader: t('common.updatingQuantities') },
       )
       if (!respuesta) return
       alResponder()

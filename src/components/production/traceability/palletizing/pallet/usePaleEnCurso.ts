@@ -49,7 +49,6 @@ export function usePaleEnCurso(
       () => callIniciarPale(punto.value!.Id, linea.value!.Id, pedido.IdLineaPedidoVenta, verificarReservas),
       {
         preloader: 'Iniciando Palé',
-        reload: recargar,
         async onRefused(rechazo) {
           if (rechazo.Codigo !== PALES_RESERVADOS) toastRefusal(rechazo)
           else if (await confirmarPalesReservados(rechazo.Mensaje)) await pedirInicio(erp, pedido, false)
@@ -105,7 +104,6 @@ export function usePaleEnCurso(
           ),
         {
           preloader: t('production.palletizing.resetPalletizingPoint.preloaderText'),
-          reload: recargar,
           onRefused(rechazo) {
             toastRefusal(rechazo)
             if (!pedido) void recargar()
@@ -134,7 +132,6 @@ export function usePaleEnCurso(
           preloader: t('GenerandoRetrabajoPale'),
           cancellable: true,
           onRefused: toastRefusal,
-          reload: recargar,
         },
       )
       if (!reabierto) return

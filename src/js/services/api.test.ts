@@ -1,0 +1,18 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { createStores } from '@/js/stores/pinia'
+import { request } from './api'
+
+afterEach(() => void vi.unstubAllGlobals())
+
+it.each([
+  [201, true],
+  [204, true],
+  [304, false],
+  [500, false],
+])('takes status %i for an answer: %s', async (status, isAnswer) => {
+  createApp({}).use(createStores())
+  vi.stubGlobal('fetch', async () => new Response(null, { status }))
+  const [{ status: outcome }] = await Promise.allSettled([request({ url: 'http://erp/api/a' })])
+  expect(outcome === 'fulfilled').toBe(isAnswer)
+})
