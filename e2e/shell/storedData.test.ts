@@ -15,6 +15,9 @@ async function startWith(page: Page, entries: Record<string, unknown>) {
 
 const stored = (page: Page, key: string) => page.evaluate(key => JSON.parse(localStorage[key] ?? 'null'), key)
 
+/** More than half of what web storage holds. */
+const ubicacionesAlmacen = Array.from({ length: 3000 }, (_, Id) => ({ Id, Nombre: 'x'.repeat(1000) }))
+
 const oldSignIn = (erp: Erp) => ({
   loginNeeded: false,
   accessTokenERP: abrirSesion(erp.datos, 'demo'),
@@ -46,7 +49,6 @@ test('takes over the single store of the first generation, though it fills most 
   erp,
 }) => {
   const APPConfigStore = oldSignIn(erp)
-  const ubicacionesAlmacen = Array.from({ length: 3000 }, (_, Id) => ({ Id, Nombre: 'x'.repeat(1000) }))
   const lineaDeProduccionSeleccionada = { Id: 2, Codigo: 'L2' }
   await startWith(page, {
     vuex: {
@@ -64,20 +66,25 @@ test('takes over the single store of the first generation, though it fills most 
   expect(await stored(page, 'vuex')).toBe(null)
 })
 
-test('takes over the options and the token that the second generation kept in its stores', async ({
+test('takes over the options, the token and a long list that the second generation kept in its stores', async ({
   page,
   erp,
 }) => {
   const appConfig = { ...oldSignIn(erp), language: { Name: 'English', Code: 'en-GB' } }
   await startWith(page, {
     appConfig,
-    traceability: { configuracionFinPaleFrmPaletizado: { PesajeFinPale: true }, paleEnCurso: { Id: 9 } },
+    traceability: {
+      configuracionFinPaleFrmPaletizado: { PesajeFinPale: true },
+      paleEnCurso: { Id: 9 },
+      ubicacionesAlmacen,
+    },
     warehouse: { campoFormaRecuento: 1 },
   })
 
   await expectStillSignedIn(page, erp, appConfig.accessTokenERP)
   await expect(page.locator('html')).toHaveAttribute('lang', 'en-GB')
   expect(await stored(page, 'traceability')).toMatchObject({ paleEnCurso: { Id: 9 } })
+  expect((await stored(page, 'traceability.ubicacionesAlmacen'))?.rows).toHaveLength(3000)
   expect(await stored(page, 'localSettings')).toMatchObject({
     'Paletizado.FinPale.Pesaje': true,
     'InventarioRegularizacion.FormaRecuento': 1,

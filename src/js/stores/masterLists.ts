@@ -21,17 +21,21 @@ export const withMasterListsApart = (
     deserialize: JSON.parse,
   },
   afterHydrate({ store }) {
+    const keyOf = (field: string) => `${store.$id}.${field}`
+    const fromEarlierVersion: string[] = []
     for (const field of fields) {
-      const key = `${store.$id}.${field}`
-      const stored = readRecord(key)
-      const fromEarlierVersion = !stored && !!store.$state[field]
+      const stored = readRecord(keyOf(field))
+      if (!stored && store.$state[field]) fromEarlierVersion.push(field)
       const rows: unknown = stored ? stored.rows : store.$state[field]
       store.$state[field] = Array.isArray(rows) ? masterList(toRaw(rows)) : null
+    }
+    // First make room: the storage may not hold a list both in the record and under its own key.
+    if (fromEarlierVersion.length) store.$persist()
+    for (const field of fields)
       watch(
         () => store.$state[field],
-        rows => webStorage.setItem(key, JSON.stringify({ rows })),
-        { immediate: fromEarlierVersion },
+        rows => webStorage.setItem(keyOf(field), JSON.stringify({ rows })),
+        { immediate: fromEarlierVersion.includes(field) },
       )
-    }
   },
 })

@@ -17,6 +17,7 @@ it.each([
   ['/', ['appVersion', 'unknown', 'route'], 'appVersion | route'],
   ['/nameless', ['username', 'center', 'route'], 'username | center'],
   ['/', ['appVersion'], 'appVersion | '],
+  ['/', 'route' as never, 'username,route,center | appVersion'],
 ])('on %s the order %j gives: %s', (path, order, groups) => {
   const { leftItems, rightItems } = useInformationBar()
   front.value = { route: { path } }

@@ -1,5 +1,6 @@
 import { useSettingRef } from '@tillora/settings'
 import { computed } from 'vue'
+import { useBarOrder } from '@/composables/useBarOrder'
 import { APP_VERSION } from '@/js/common/constants'
 import { getRouteNameByForm, totalFormsOf } from '@/js/common/shell/developerModeForms'
 import { usePage } from '@/js/common/pageStack'
@@ -23,7 +24,7 @@ export function useInformationBar() {
   const { stack } = usePage()
   const appConfig = useAppConfigStore()
   const showBar = useSettingRef('BarraInformacion.MostrarBarra')
-  const order = useSettingRef('BarraInformacion.OrdenElementos')
+  const order = useBarOrder('BarraInformacion.OrdenElementos')
   const informationBarRefs = {
     username: useSettingRef('BarraInformacion.MostrarNombreUsuario'),
     route: useSettingRef('BarraInformacion.MostrarRuta'),

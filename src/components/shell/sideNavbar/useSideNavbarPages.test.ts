@@ -41,6 +41,11 @@ it.each<[string, () => unknown, string]>([
     'manageProductionOutputs palletizing more back',
   ],
   [
+    'null in place of an order',
+    () => (useSettingRef('BarraNavegacionLateral.OrdenElementos').value = null as never),
+    `${FIRST_FOUR} next more back`,
+  ],
+  [
     'the bar switched off',
     () => (useSettingRef('BarraNavegacionLateral.MostrarBarra').value = false),
     'back',

@@ -1,5 +1,6 @@
 import { useSettingRef } from '@tillora/settings'
 import { computed, ref } from 'vue'
+import { useBarOrder } from '@/composables/useBarOrder'
 import { useSideNavbar } from './useSideNavbar'
 import { useSideNavbarAccess } from './useSideNavbarAccess'
 
@@ -10,7 +11,7 @@ export function useSideNavbarPages(showsMore: () => boolean) {
   const { items, configurableItems } = useSideNavbar()
   const { isItemVisible, isItemAccessible } = useSideNavbarAccess()
   const showBar = useSettingRef('BarraNavegacionLateral.MostrarBarra')
-  const order = useSettingRef('BarraNavegacionLateral.OrdenElementos')
+  const order = useBarOrder('BarraNavegacionLateral.OrdenElementos')
 
   const offered = computed(() =>
     (showBar.value ? order.value : [])
