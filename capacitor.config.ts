@@ -6,8 +6,13 @@ export default {
   webDir: 'dist-android',
   // A debug build would write every call of a plugin to the device's log, passwords and tokens included.
   loggingBehavior: 'none',
-  // The app is served as https://localhost, the ERP's pictures mostly by plain HTTP.
-  android: { allowMixedContent: true },
+  android: {
+    // The app is served as https://localhost, the ERP's pictures mostly by plain HTTP.
+    allowMixedContent: true,
+    // An older one shows a white page or loses styles. The build has the same target.
+    minWebViewVersion: 111,
+  },
+  server: { errorPath: 'update-web-view.html' },
   plugins: {
     // `fetch` reaches the ERP's packages and documents, which allow no other origin.
     CapacitorHttp: { enabled: true },

@@ -6,6 +6,7 @@ import { kitPalette } from './build/kitPalette.ts'
 import { kitTrim } from './build/kitTrim.ts'
 import { styleSheets } from './build/styleSheets.ts'
 import { textsAndIcons } from './build/textsAndIcons.ts'
+import shell from './capacitor.config.ts'
 import manifest from './package.json' with { type: 'json' }
 import tsconfig from './tsconfig.json' with { type: 'json' }
 
@@ -18,8 +19,11 @@ export default defineConfig({
   plugins: [vue(), kitPalette(), kitTrim(), styleSheets(), textsAndIcons(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
-  // A browser test guards the size of the start.
-  build: { chunkSizeWarningLimit: 1500, rolldownOptions: { checks: { bundlerTimings: false } } },
+  build: {
+    target: [`chrome${shell.android.minWebViewVersion}`, 'firefox114', 'safari16.4'],
+    chunkSizeWarningLimit: 1500, // A browser test guards the size of the start.
+    rolldownOptions: { checks: { bundlerTimings: false } },
+  },
   define: {
     'import.meta.env.APP_VERSION': JSON.stringify(manifest.version),
     __VUE_I18N_LEGACY_API__: false,

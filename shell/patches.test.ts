@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
+import config from '../capacitor.config.ts'
 import { patched, versionCodeOf } from './patches.ts'
 
 it('numbers a later version higher, and refuses one that it cannot number', () => {
@@ -10,4 +12,9 @@ it('applies a patch only where its text stands exactly once', () => {
   expect(patched('a b', ['file', 'b', '$&c'])).toBe('a $&c')
   for (const text of ['a', 'b b'])
     expect(() => patched(text, ['file', 'b', 'c'])).toThrow('no longer applies')
+})
+
+it('has a page for older web views that names the version needed, in each language', () => {
+  const page = readFileSync(`public/${config.server.errorPath}`, 'utf8')
+  expect(page.match(/(?<=versi[oó]n\s+)\d+/g)).toEqual(Array(3).fill(`${config.android.minWebViewVersion}`))
 })

@@ -29,6 +29,10 @@ export const patchesFor = (version: string): Patch[] => [
   // Android 8: the icon is a drawing, and the installer asks for its permission by itself.
   ['variables.gradle', 'minSdkVersion = 23', 'minSdkVersion = 26'],
   [MANIFEST, '@mipmap/ic_launcher_round', '@mipmap/ic_launcher'],
+  // Work that waits on the device would be sent twice if a second tablet got a copy of it.
+  // From Android 12 on, only the rules stop a transfer from device to device.
+  [MANIFEST, 'android:allowBackup="true"', 'android:allowBackup="false"'],
+  add(MANIFEST, '<application', 'android:dataExtractionRules="@xml/data_extraction_rules"'),
   // The ERP stands in the customer's network, at an address that is typed in later.
   add(MANIFEST, '<application', 'android:usesCleartextTraffic="true"'),
   add(MANIFEST, 'android:name=".MainActivity"', 'android:windowSoftInputMode="adjustResize"'),

@@ -1,7 +1,7 @@
 import { VERSION_NUEVA } from '@tillora/demo-erp/areas/shell/seeds/versiones'
 import manifest from '../../package.json' with { type: 'json' }
 import { test as base, expect } from '../fixtures'
-import { androidShell, ERP_ON_LAN } from '../support/androidShell'
+import { ANDROID_AGENT, androidShell, ERP_ON_LAN } from '../support/androidShell'
 import { signInForm, signOut } from '../support/signInForm'
 
 const test = base.extend<{ shell: Awaited<ReturnType<typeof androidShell>> }>({
@@ -14,7 +14,7 @@ const test = base.extend<{ shell: Awaited<ReturnType<typeof androidShell>> }>({
     await use(await androidShell(page, erp.url))
   },
 })
-test.use({ device: null })
+test.use({ device: null, userAgent: ANDROID_AGENT })
 
 test('signs in through the shell, and keeps the token only in its protected storage', async ({
   page,
@@ -26,6 +26,7 @@ test('signs in through the shell, and keeps the token only in its protected stor
   await expect(app.screen.locator('.panel-open')).toBeVisible()
   await expect.poll(() => shell.called('SplashScreen', 'hide')).toHaveLength(1)
   expect(shell.called('StatusBar', 'setOverlaysWebView')).toEqual([{ overlay: false }])
+  expect(shell.called('StatusBar', 'setStyle'), 'the configured light symbols stay').toEqual([])
   expect(shell.called('App', 'addListener')).toEqual([{ eventName: 'backButton' }])
 
   const [token] = shell.secrets.values()

@@ -6,6 +6,9 @@ const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native
 /** An address that the browser cannot reach by itself. */
 export const ERP_ON_LAN = 'http://erp.invalid'
 
+export const ANDROID_AGENT =
+  'Mozilla/5.0 (Linux; Android 13; wv) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/120.0.0.0 Safari/537.36'
+
 type Options = Record<string, string> & { headers: Record<string, string> }
 interface Call {
   callbackId: string
@@ -25,7 +28,7 @@ export async function androidShell(page: Page, erpUrl: string) {
     App: {},
     Keyboard: {},
     SplashScreen: { hide: nothing },
-    StatusBar: { setOverlaysWebView: nothing },
+    StatusBar: { setOverlaysWebView: nothing, setStyle: nothing },
     ScreenOrientation: { lock: nothing, unlock: nothing },
     Filesystem: { writeFile: nothing },
     UpdateInstaller: { install: () => Promise.reject(new Error('The package was not installed')) },
@@ -69,7 +72,11 @@ export async function androidShell(page: Page, erpUrl: string) {
     window.androidBridge = {
       postMessage: call => callPlugin(JSON.parse(call)).then(result => result && Capacitor.fromNative(result)),
     }
-    ${readFileSync(BRIDGE, 'utf8')}`)
+    ${readFileSync(BRIDGE, 'utf8')}
+    // The shell puts each plugin there. The UI kit looks for this one.
+    Capacitor.Plugins.StatusBar = new Proxy({}, {
+      get: (_, method) => options => Capacitor.nativePromise('StatusBar', method, options),
+    })`)
 
   const called = (plugin: string, method: string) =>
     calls.filter(({ pluginId, methodName }) => pluginId === plugin && methodName === method)

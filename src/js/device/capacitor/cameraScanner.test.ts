@@ -66,6 +66,16 @@ it('answers each request once, with what is seen after it', async () => {
   expect([await first, await second]).toEqual(['A', 'C'])
 })
 
+it.each([
+  [']C100384000000000000017', '00384000000000000017'],
+  ['A]C1', 'A]C1'],
+])('gives %s as %s', async (seen, code) => {
+  await camera.prepare()
+  const reading = camera.scan()
+  see(seen)
+  expect(await reading).toBe(code)
+})
+
 it('never answers a request that is pending at a release, or made after it', async () => {
   const answered = vi.fn()
   await camera.prepare()

@@ -19,12 +19,15 @@ function inTurn(step: () => Promise<void>) {
   return done
 }
 
+/** The plugin names the symbology before a GS1-128 code. That is no part of what the label says. */
+const withoutSymbology = (code: string) => code.replace(/^\]C1/, '')
+
 /** The plugin reports all that it sees, all the time. What no request waits for is dropped. */
 const connect = () =>
   (connected ??= Promise.all([
     BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) => {
       const code = barcodes.find(({ rawValue }) => rawValue)?.rawValue
-      if (code) current?.request?.resolve(code)
+      if (code) current?.request?.resolve(withoutSymbology(code))
     }),
     BarcodeScanner.addListener('scanError', ({ message }) => current?.request?.reject(new Error(message))),
   ]))
