@@ -18,7 +18,6 @@ it('tells the late refusal of an earlier code once, and goes on showing the newe
 
 it.each<[string, (options: Reading['callOptions']) => void, string, string]>([
   ['a refusal', options => options.onRefused({ Mensaje: 'Ya leída' }), 'refused', 'Ya leída'],
-  ['a lower-case refusal', options => options.onRefused({ mensaje: 'Ya leída' }), 'refused', 'Ya leída'],
   ['a lost reply', options => options.tellFailure(), 'accepted', 'Naranja'],
 ])('a code that is found booked after %s', (_, end, state, detail) => {
   const { lastReading, beginReading } = useLastReading()

@@ -1,3 +1,4 @@
+import type { Respuesta } from '@tillora/common/respuesta'
 import { readonly, shallowReactive, shallowRef } from 'vue'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
@@ -43,8 +44,7 @@ export function createReading(codigo: string) {
     /** For the call that checks or books it. No preloader: the next code can be read meanwhile. */
     callOptions: {
       preloader: false as const,
-      onRefused: (reply: { Mensaje?: string | null; mensaje?: string | null }) =>
-        refuse(reply.Mensaje ?? reply.mensaje),
+      onRefused: ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) => refuse(Mensaje),
       tellFailure() {
         isUnanswered = outcome.state !== 'refused'
         refuse(t('common.checkYourConnection'))
