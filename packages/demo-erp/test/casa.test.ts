@@ -29,6 +29,7 @@ import { UBICACIONES } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { get } from '@tillora/demo-erp/route'
 import { parametrosSP } from '@tillora/common/respuesta'
 import { expect, it } from 'vitest'
+import { callGetCarrier, callGetVehicle } from '@/js/services/expeditions/lookups'
 import { callGetPhotosProfileSubjects } from '@/js/services/presence/workers'
 import { callLineWorkersToDate } from '@/js/services/production/lines'
 import { callChangeAlertStatus } from '@/js/services/shell/alerts'
@@ -158,6 +159,11 @@ it('has a worker on the line from one clocking to the next on the same activity'
   expect((await enLinea(new Date())).map(({ Codigo }) => Codigo)).not.toContain('101')
   const [foto] = await callGetPhotosProfileSubjects([erp.datos.trabajadores[0]!.Sujeto])
   expect(foto?.ImagenPerfil?.Archivo).toMatch(/^data:image/)
+})
+
+it('finds a carrier by name and a vehicle by plate', async () => {
+  expect(await callGetCarrier('xuquer')).toMatchObject([{ Id: 12 }])
+  expect(await callGetVehicle('9157')).toMatchObject([{ Matricula: '9157JTR' }])
 })
 
 it.each<[string, Record<string, string | number>, number[]]>([

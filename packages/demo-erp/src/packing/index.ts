@@ -4,7 +4,7 @@ import { rutasElementos } from './lookups/elementos'
 import { rutasMaestros } from './lookups/maestros'
 import { procedimientosMaestros } from './lookups/procedimientos'
 import { rutasTrabajadores } from './lookups/trabajadores'
-import { procedimientosVentas } from './lookups/ventas'
+import { procedimientosVentas, rutasTransporte } from './lookups/ventas'
 import { sembrarAlmacen } from './seeds/almacen'
 import { sembrarJornada } from './seeds/jornada'
 import { ampliar } from './seeds/large'
@@ -20,6 +20,6 @@ export const area: Area = {
     sembrarAlmacen(datos)
   },
   seedLarge: ampliar,
-  routes: [...rutasMaestros, ...rutasElementos, ...rutasTrabajadores],
+  routes: [...rutasMaestros, ...rutasElementos, ...rutasTrabajadores, ...rutasTransporte],
   procedures: { ...procedimientosMaestros, ...procedimientosAlmacen, ...procedimientosVentas },
 }

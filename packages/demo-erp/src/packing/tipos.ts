@@ -1,5 +1,5 @@
 import type { Entidad } from '@tillora/common/entidad'
-import type { Bloqueo, Pais, Sujeto, TipoCliente } from '@tillora/common/sujetos'
+import type { Bloqueo, Direccion as DireccionApp, Pais, Sujeto, TipoCliente } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { Existencia } from '@tillora/common/traceability/pale'
@@ -9,10 +9,7 @@ import type { Ubicacion as UbicacionApp } from '@tillora/common/traceability/ubi
 
 // The records as the ERP keeps them. They name one another by id, 0 for none; replies are built from them.
 
-export interface Direccion {
-  Id: number
-  Nombre: string
-  Direccion: string
+export interface Direccion extends DireccionApp {
   /** "Envio" for a shipping address. */
   UsoDireccion: string
   UsoDefecto: boolean

@@ -1,4 +1,5 @@
 import { filtrar, type Llamada, type Procedimientos } from '../../procedure'
+import { below, get } from '../../route'
 import type { Cliente, Direccion } from '../tipos'
 
 const direcciones = (clientes: Cliente[], { parametro }: Llamada) =>
@@ -7,6 +8,18 @@ const direcciones = (clientes: Cliente[], { parametro }: Llamada) =>
     parametro('filtro'),
     ({ Nombre, Direccion }) => ({ Nombre: `${Nombre} ${Direccion}` }),
   )
+
+export const rutasTransporte = below('/api/Comercializacion/Expediciones', [
+  get('/Transportistas', ({ datos, query: { filtro = '' } }) =>
+    filtrar(datos.transportistas, filtro, ({ Codigo, Sujeto }) => ({ Codigo, Nombre: Sujeto.NombreSujeto })),
+  ),
+  get('/Vehiculos', ({ datos, query: { filtro = '' } }) =>
+    filtrar(datos.vehiculos, filtro, ({ Matricula, Descripcion }) => ({
+      Codigo: Matricula,
+      Nombre: Descripcion,
+    })),
+  ),
+])
 
 export const procedimientosVentas: Procedimientos = {
   APPTILLORA_ClientesXIdGrupoEmpresarial: ({ datos, parametro }) =>

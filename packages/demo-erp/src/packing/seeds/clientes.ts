@@ -101,6 +101,11 @@ export const crearClientes = () => ({
     { Id: 1, Codigo: 'EUR', Nombre: 'Euro', Simbolo: '€' },
     { Id: 2, Codigo: 'GBP', Nombre: 'Libra esterlina', Simbolo: '£' },
   ],
+  vehiculos: [
+    { Id: 1, Matricula: '4821KLM', Descripcion: 'Tractora' },
+    { Id: 2, Matricula: 'R7305BCD', Descripcion: 'Semirremolque frigorífico, 33 palés' },
+    { Id: 3, Matricula: '9157JTR', Descripcion: 'Rígido frigorífico, 18 palés' },
+  ],
   transportistas: [
     transportista(12, 'Frigoríficos del Xúquer, S.L.'),
     transportista(27, 'Transportes Bellver, S.A.'),
