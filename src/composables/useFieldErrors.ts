@@ -20,7 +20,7 @@ export function useFieldErrors<Field extends string>(rules: Record<Field, Rule>)
     const faulty = (Object.keys(rules) as Field[]).find(field => rules[field]())
     isChecked.value = !!faulty
     if (!faulty) return true
-    if (toast) BkNotification.Toast(rules[faulty]() || '')
+    if (toast) BkNotification.Failure(rules[faulty]() || '')
     void nextTick(() => document.getElementById(idOf(faulty))?.scrollIntoView({ block: 'nearest' }))
     return false
   }

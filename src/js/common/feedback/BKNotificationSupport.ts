@@ -72,6 +72,6 @@ export function PreloaderQX(estado: boolean, permitirCancelar = false, texto?: T
   closeQX?.()
   if (!estado) return
   if (shownDialog.value?.kind === 'alert') answerDialog()
-  const alVolver = textoCancelado ?? (permitirCancelar ? CANCELLED : NOT_CANCELLABLE)
-  closeQX = openPreloader(texto ?? LOADING, () => BkNotification.Toast(alVolver))
+  const backText = textoCancelado ?? (permitirCancelar ? CANCELLED : NOT_CANCELLABLE)
+  closeQX = openPreloader(texto ?? LOADING, () => BkNotification.Toast(backText))
 }
