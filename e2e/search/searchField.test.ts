@@ -271,12 +271,20 @@ test('a jump to the last of 250 pages draws only its neighbours, and the way bac
   expect(await rows.count()).toBeLessThan(70)
 
   await rows.first().hover({ position: { x: 5, y: 5 } })
-  await expect(async () => {
-    await page.mouse.wheel(0, -2000)
-    await expect(row(4900)).toBeAttached({ timeout: 200 })
-  }).toPass()
+  await expect
+    .poll(
+      async () => {
+        await page.mouse.wheel(0, -2000)
+        return row(4900).count()
+      },
+      { intervals: [100], timeout: 30_000 },
+    )
+    .toBe(1)
 
+  // The list may still glide while a page is typed.
   await pageInput.fill('100')
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(pageInput).toHaveAttribute('placeholder', '250')
   await pageInput.press('Enter')
   await expect(row(1981)).toBeInViewport()
   await list.getByLabel('Atrás').click()
