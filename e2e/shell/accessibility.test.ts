@@ -37,3 +37,10 @@ test('so can a point at work and its popups, on a low screen', async ({ page, ap
   await expect(app.popup.locator('.uc-preload')).toHaveCount(0)
   await expectAccessible(page, '.popup.modal-in')
 })
+
+test('panels without a button in them can be scrolled by keys too', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 1280, height: 280 })
+  await openAt({ app, erp }, 15)
+  await expect(app.screen.getByText('No hay pedidos planificados')).toBeVisible()
+  await expectAccessible(page, '.page-current')
+})
