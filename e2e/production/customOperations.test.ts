@@ -83,17 +83,17 @@ test('asks first, runs the action with its parameters and shows what came of it'
   ])
 })
 
-for (const [name, fault] of Object.entries({
-  refused: { body: { Valor: false } },
-  unanswered: { status: 500 },
-}))
+for (const [name, fault, told] of [
+  ['refused', { body: { Valor: false } }, 'No se ha podido ejecutar la operación.'],
+  ['unanswered', { status: 500 }, 'No hay respuesta del servidor. Compruebe la conexión.'],
+] as const)
   test(`an action that is ${name} is told, and the list is loaded again`, async ({ page, app, erp }) => {
     add(erp, boton('Limpiar', { ConfirmacionPreviaAccion: null }))
     erp.fail({ path: RUN, ...fault })
     await app.open(PAGE)
     await button(page, 'Limpiar').click()
 
-    await expect(app.toasts).toContainText('No se ha podido ejecutar la operación.')
+    await expect(app.toasts.locator('.is-stop')).toHaveText(told)
     await expect(page.getByLabel('Eventos')).toHaveText('ko,end')
     await expect(button(page, 'Limpiar')).toBeVisible()
     expect(erp.sent(LOAD)).toHaveLength(2)
