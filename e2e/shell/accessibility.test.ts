@@ -1,8 +1,8 @@
 import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
-import { routes } from '@/js/router/routes'
 import { expect, test } from '../fixtures'
 import { openAt } from '../palletizing/home/homePage'
+import { routes } from '../support/allRoutes'
 
 const RULES = ['label-content-name-mismatch', 'color-contrast', 'scrollable-region-focusable']
 
