@@ -63,6 +63,6 @@ export const textsAndIcons = (): Plugin => ({
     const names = [...together]
       .flatMap(({ modules }) => Object.entries(modules))
       .flatMap(([id, { code }]) => (id.startsWith(OWN_CODE) && code?.match(QUOTED_NAME)) || [])
-    return code.replace(PLACEHOLDER, () => JSON.stringify(textsAndIconsOf(new Set(names))))
+    return code.replaceAll(PLACEHOLDER, () => JSON.stringify(textsAndIconsOf(new Set(names))))
   },
 })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
+import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { expect, test } from '../fixtures'
 import { signInForm, stored } from '../support/signInForm'
@@ -12,17 +13,18 @@ async function startWith(page: Page, records: Record<string, unknown>) {
   await page.goto('/')
 }
 
+/** What shows in place of a text that has not come. */
+const KEY = /[a-z]\.[a-z]/
+
 /** The compressed size of the scripts and styles fetched so far. Nothing is fetched ahead, as on a busy tablet. */
 async function weighFiles(page: Page, withheld: RegExp) {
   const sizes = { js: 0, css: 0 }
   await page.addInitScript(() => (window.requestIdleCallback = () => 0))
-  await page.route(/\.(js|css)$/, async route => {
-    const url = route.request().url()
-    if (withheld.test(url)) return
-    const response = await route.fetch()
-    const { length } = gzipSync(await response.body())
-    sizes[url.endsWith('.js') ? 'js' : 'css'] += length
-    await route.fulfill({ response })
+  await page.route(/\.(js|css)$/, route => {
+    const { pathname } = new URL(route.request().url())
+    if (withheld.test(pathname)) return
+    sizes[pathname.endsWith('.js') ? 'js' : 'css'] += gzipSync(readFileSync(`dist-test${pathname}`)).length
+    return route.fallback()
   })
   return sizes
 }
@@ -30,7 +32,7 @@ async function weighFiles(page: Page, withheld: RegExp) {
 async function expectTextsAndIcons(page: Page) {
   await expect(page.locator('.uc-svg-icon path[d]').first()).toBeAttached()
   await expect(page.locator('.uc-svg-icon path:not([d])')).toHaveCount(0)
-  await expect(page.locator('#app'), 'a key in place of its text').not.toContainText(/[a-z]\.[a-z]/)
+  await expect(page.locator('#app')).not.toContainText(KEY)
 }
 
 test('the form is whole after 135 kB of compressed script, texts and icons included', async ({ page }) => {
@@ -45,10 +47,15 @@ test('the form is whole after 135 kB of compressed script, texts and icons inclu
 test('the menu is whole after twice that, without the texts and icons of the areas', async ({
   page,
   app,
+  erp,
 }) => {
   const sizes = await weighFiles(page, /\/(hooks|es-ES|iconDrawings)-/)
   await page.goto('/', { waitUntil: 'commit' })
+  const release = erp.hold({ path: '/GetConfigurationParameters' })
   await signInForm(page).submit()
+  await expect.poll(() => erp.sent('/GetConfigurationParameters')).toHaveLength(1)
+  await expect(app.preloader).not.toContainText(KEY)
+  release()
   await expect(app.screen.locator('.dashboard')).toContainText('Paletizado por pedidos')
   await expectTextsAndIcons(page)
   expect(sizes.js).toBeLessThan(270_000)

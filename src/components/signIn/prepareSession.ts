@@ -1,14 +1,18 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
+import named from 'virtual:texts-and-icons/session'
 import { useErpCall } from '@/composables/useErpCall'
 import { useLoadConfigurationParameters } from '@/composables/useLoadConfigurationParameters'
 import { watchSession } from '@/js/common/session'
+import { addTextsAndIcons } from '@/js/common/textsAndIcons'
 import { CommonController } from '@/js/controllers/CommonController'
 import { CustomizationsController } from '@/js/controllers/CustomizationsController'
 import { TraceabilityController } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
 import { useAppConfigStore } from '@/js/stores/appConfig'
+
+addTextsAndIcons(named)
 
 const loadCustomizations = () =>
   useErpCall().read(CustomizationsController.Initialize, { preloader: t('login.info.loadingCustomizations') })
