@@ -1,0 +1,17 @@
+import { TipoArticulo } from '../enums'
+import type { Articulo } from './articulo'
+import type { Existencia } from './pale'
+
+type Tipo = keyof typeof TipoArticulo
+
+/** The ERP gives an article's type now by its name, now by its number, now by that number as text. */
+export const isOfTipo = (articulo: Pick<Articulo, 'TipoArticulo'> | null | undefined, tipo: Tipo) =>
+  [tipo, `${TipoArticulo[tipo]}`].includes(`${articulo?.TipoArticulo}`)
+
+/** A pallet's stock lines of one type. */
+export const existenciasOf = (pale: { Existencias?: Existencia[] | null }, tipo: Tipo) =>
+  pale.Existencias?.filter(({ Articulo }) => isOfTipo(Articulo, tipo)) ?? []
+
+/** Its containers, or the kilos of its product. */
+export const cantidadOf = (pale: { Existencias?: Existencia[] | null }, tipo: Tipo) =>
+  existenciasOf(pale, tipo).reduce((sum, { Cantidad }) => sum + Number(Cantidad), 0)
