@@ -3,6 +3,6 @@ import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/service
 
 /** Null when the point has none. */
 export async function fetchPaleEnCurso(idPuntoPaletizado: number) {
-  const respuesta = await callObtenerUltimosPalesConfeccionadosYEnConfeccion(idPuntoPaletizado, 0)
-  return (respuesta.Valor && cargaDe(respuesta)?.PalesEnCurso?.[0]) || null
+  const reply = await callObtenerUltimosPalesConfeccionadosYEnConfeccion(idPuntoPaletizado, 0)
+  return (reply.Valor && cargaDe(reply)?.PalesEnCurso?.[0]) || null
 }

@@ -1,7 +1,7 @@
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import { expect, it } from 'vitest'
-import { kilosDePartida } from './partidas'
+import { partidaKilos } from './partidas'
 
 const partida = {
   Partida: { Id: 1 },
@@ -16,6 +16,6 @@ it.each([
   ['with the whole kilos of each record', [mercancia(1, 100.6), mercancia(1, 100.6)], 1000, -500],
   ['without other batches or reworked goods', [mercancia(2, 30), mercancia(1, 50, true)], 800, -700],
   ['past what was dumped', [mercancia(1, 750)], 1550, 50],
-])('counts the kilos of a batch %s', (_, registros, envasados, saldo) => {
-  expect(kilosDePartida(partida, registros)).toEqual({ volcados: 1500, envasados, saldo })
+])('counts the kilos of a batch %s', (_, registros, envasados, balance) => {
+  expect(partidaKilos(partida, registros)).toEqual({ volcados: 1500, envasados, balance })
 })

@@ -6,23 +6,23 @@ import type {
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { toDate } from '@/js/utils/date'
 
-export const activasPrimero = (filas: PartidaEnPuntoDevolcado[]) =>
-  [...filas].sort((a, b) => Number(!a.Activa) - Number(!b.Activa))
+export const activeFirst = (rows: PartidaEnPuntoDevolcado[]) =>
+  [...rows].sort((a, b) => Number(!a.Activa) - Number(!b.Activa))
 
-export const recientesPrimero = <Fila>(filas: Fila[], fechaDe: (fila: Fila) => string) =>
-  [...filas].sort((a, b) => toDate(fechaDe(b)).getTime() - toDate(fechaDe(a)).getTime())
+export const newestFirst = <Row>(rows: Row[], dateOf: (row: Row) => string) =>
+  [...rows].sort((a, b) => toDate(dateOf(b)).getTime() - toDate(dateOf(a)).getTime())
 
 /** "A/10-1" */
-export const textoLineaPedido = ({ PedidoVenta, Orden }: LineaPedidoVenta) =>
+export const lineaPedidoText = ({ PedidoVenta, Orden }: LineaPedidoVenta) =>
   `${PedidoVenta.Serie ?? ''}/${PedidoVenta.Numero}-${Orden}`
 
-export function estadoDeUso({ FueraUso, Detalle }: PartidaVolcadaSegunConsumo) {
-  if (FueraUso) return 'inactiva'
-  return Detalle?.some(linea => linea.FueraUso) ? 'parcial' : 'activa'
+export function usageOf({ FueraUso, Detalle }: PartidaVolcadaSegunConsumo) {
+  if (FueraUso) return 'inactive'
+  return Detalle?.some(linea => linea.FueraUso) ? 'partial' : 'active'
 }
 
-/** Whole kilos. `saldo` is negative while some remain to be packed. */
-export function kilosDePartida(
+/** Whole kilos. `balance` is negative while some remain to be packed. */
+export function partidaKilos(
   { Partida, PesoVolcado, CantidadConfeccionada }: PartidaEnPuntoDevolcado,
   mercancia: MercanciaIncluidaEnPale[],
 ) {
@@ -31,8 +31,8 @@ export function kilosDePartida(
     // The ERP's figure already holds the goods of a reopened pallet.
     .filter(registro => registro.Partida.Id === Partida.Id && !registro.MovimientoDeRetrabajo)
     .reduce(
-      (suma, { CantidadKilos }) => suma + Math.trunc(CantidadKilos),
+      (sum, { CantidadKilos }) => sum + Math.trunc(CantidadKilos),
       Math.trunc(CantidadConfeccionada ?? 0),
     )
-  return { volcados, envasados, saldo: envasados - volcados }
+  return { volcados, envasados, balance: envasados - volcados }
 }

@@ -4,57 +4,57 @@ import { forgetUnconfirmed, toastRefusal, useErpCall } from '@/composables/useEr
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
-import { desglosarExistencias } from './libro/existencias'
-import { asignarEnvasado, estaEnRetrabajo, puestoDe, terminarRetrabajo } from './libro/libro'
-import { incluir } from './libro/mercancia'
-import type { Envasado } from './useEnvasado'
-import type { Multipunto } from './useMultipunto'
+import { breakDownExistencias } from './ledger/existencias'
+import { assignEnvasado, isInRetrabajo, stationOf, endRetrabajo } from './ledger/ledger'
+import { include } from './ledger/mercancia'
+import type { PuntoEnvasado } from './usePuntoEnvasado'
+import type { Multipoint } from './useMultipoint'
 
 /** Bringing a made pallet back to a point. The ERP hears of it only with the finish. */
-export function useRetrabajo(pagina: Multipunto, envasado: Envasado) {
-  const { libro } = pagina
+export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
+  const { ledger } = page
   const erp = useErpCall()
 
-  function sePuedeReabrir(punto: PuntoPaletizado, pale: PaleEnRetrabajo) {
-    const { mercancia, paleEnRetrabajo } = puestoDe(libro, punto)
+  function canReopen(punto: PuntoPaletizado, pale: PaleEnRetrabajo) {
+    const { mercancia, paleEnRetrabajo } = stationOf(ledger, punto)
     if (mercancia.length) BkNotification.Toast(t('PaleNoReabiertoExisteUnPaleEncurso'))
-    else if (paleEnRetrabajo || estaEnRetrabajo(libro, pale.Id))
+    else if (paleEnRetrabajo || isInRetrabajo(ledger, pale.Id))
       BkNotification.Toast(t('PaleNoReabiertoExisteUnPaleEncursoRetrabajo'))
     else return true
   }
 
   async function ReabrirPaleConfeccionadoEnPuntoDePaletizado(pale: PaleEnRetrabajo) {
-    const punto = pagina.seleccionado?.punto
-    if (!punto || !pagina.linea) return BkNotification.Toast(t('NecesarioEstablecerLineaYPunto'))
-    if (!sePuedeReabrir(punto, pale)) return
-    const LineaDeProduccion = { Id: pagina.linea.Id }
+    const punto = page.selected?.punto
+    if (!punto || !page.linea) return BkNotification.Toast(t('NecesarioEstablecerLineaYPunto'))
+    if (!canReopen(punto, pale)) return
+    const LineaDeProduccion = { Id: page.linea.Id }
 
-    const unidad = await pagina.pendiente(
+    const unidad = await page.holdingLinea(
       erp.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(pale.Id), {
         preloader: t('ObteniendoDetallePartidasDelPale'),
         onRefused: toastRefusal,
       }),
     )
     if (unidad === undefined) return
-    const desglose = desglosarExistencias(unidad?.Existencias ?? [])
-    if (!desglose || desglose.incompleto) BkNotification.Toast(t('production.multipoint.noValidContainer'))
-    const asignado = desglose && (await envasado.conCapacidad(punto, desglose.envasado))
+    const breakdown = breakDownExistencias(unidad?.Existencias ?? [])
+    if (!breakdown || breakdown.isIncomplete) BkNotification.Toast(t('production.multipoint.noValidContainer'))
+    const assignment = breakdown && (await envasado.withCapacidad(punto, breakdown.envasado))
     // The back key ends the preloaders, so the point may have been given other work by now.
-    if (!asignado || !sePuedeReabrir(punto, pale)) return
+    if (!assignment || !canReopen(punto, pale)) return
 
     forgetUnconfirmed(`retrabajo:${pale.Id}`) // The goods are now those that the ERP holds.
-    asignarEnvasado(libro, asignado, pale)
-    for (const registro of desglose.mercancia)
-      libro.mercancia = incluir(libro.mercancia, { LineaDeProduccion, PuntoDePaletizado: punto, ...registro })
+    assignEnvasado(ledger, assignment, pale)
+    for (const registro of breakdown.mercancia)
+      ledger.mercancia = include(ledger.mercancia, { LineaDeProduccion, PuntoDePaletizado: punto, ...registro })
   }
 
-  function cancelarRetrabajo(punto: PuntoPaletizado) {
-    const { paleEnRetrabajo, mercancia } = puestoDe(libro, punto)
-    if (!paleEnRetrabajo || pagina.isAwaitingFin(punto)) return
-    terminarRetrabajo(libro, punto, mercancia)
-    envasado.restaurarEnvasado(punto)
-    pagina.soltar(punto)
+  function cancelRetrabajo(punto: PuntoPaletizado) {
+    const { paleEnRetrabajo, mercancia } = stationOf(ledger, punto)
+    if (!paleEnRetrabajo || page.isAwaitingFinish(punto)) return
+    endRetrabajo(ledger, punto, mercancia)
+    envasado.restoreEnvasado(punto)
+    page.release(punto)
   }
 
-  return { ReabrirPaleConfeccionadoEnPuntoDePaletizado, cancelarRetrabajo }
+  return { ReabrirPaleConfeccionadoEnPuntoDePaletizado, cancelRetrabajo }
 }

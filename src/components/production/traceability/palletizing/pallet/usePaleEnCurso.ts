@@ -13,18 +13,18 @@ import {
   callMoverPalePuntoPaletizadoParaRetrabajarlo,
 } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callUltimosArticuloNumeroSerieConfeccionados } from '@/js/services/traceability/procedimientos/paletizado'
-import { confirmarPalesReservados, PALES_RESERVADOS } from '../preguntas'
-import { claveDe, type PaleEnCurso, type Pedido } from '../trabajo'
-import type { Puesto } from '../usePuestoDePaletizado'
-import { finalizarPale, type PreguntasDeFin } from './finalizarPale'
+import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
+import { keyOf, type PaleEnCurso, type Pedido } from '../work'
+import type { Station } from '../useStation'
+import { finishPale, type FinishQuestions } from './finishPale'
 
-export interface PopupsDeFin extends PreguntasDeFin {
-  pesar: (pale: UnidadContenedora) => unknown
+export interface FinishPopups extends FinishQuestions {
+  weigh: (pale: UnidadContenedora) => unknown
 }
 
 const { Toast } = BkNotification
 
-const confirmarEliminacion = ({ envasado, punto }: PaleEnCurso) =>
+const confirmDeletion = ({ envasado, punto }: PaleEnCurso) =>
   confirm({
     title: t('production.palletizing.resetPalletizingPoint.title'),
     text: t('production.palletizing.resetPalletizingPoint.text', {
@@ -38,63 +38,63 @@ const confirmarEliminacion = ({ envasado, punto }: PaleEnCurso) =>
 
 /** The life of a pallet at the point: start, finish, deletion and reopening. */
 export function usePaleEnCurso(
-  puesto: Puesto,
+  station: Station,
   partidasActivas: Ref<Partida[] | null>,
-  popups: () => PopupsDeFin,
+  popups: () => FinishPopups,
 ) {
-  const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado, operar, recargar } = puesto
+  const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado, operate, reload } = station
 
-  async function pedirInicio(erp: ErpSteps, pedido: Pedido, verificarReservas: boolean) {
-    const iniciado = await erp.writeAction(
-      () => callIniciarPale(punto.value!.Id, linea.value!.Id, pedido.IdLineaPedidoVenta, verificarReservas),
+  async function requestStart(erp: ErpSteps, pedido: Pedido, checksReservas: boolean) {
+    const started = await erp.writeAction(
+      () => callIniciarPale(punto.value!.Id, linea.value!.Id, pedido.IdLineaPedidoVenta, checksReservas),
       {
         preloader: 'Iniciando Palé',
-        async onRefused(rechazo) {
-          if (rechazo.Codigo !== PALES_RESERVADOS) toastRefusal(rechazo)
-          else if (await confirmarPalesReservados(rechazo.Mensaje)) await pedirInicio(erp, pedido, false)
+        async onRefused(refusal) {
+          if (refusal.Codigo !== RESERVED_PALES) toastRefusal(refusal)
+          else if (await confirmReservedPales(refusal.Mensaje)) await requestStart(erp, pedido, false)
         },
       },
     )
-    if (iniciado) void recargar()
+    if (started) void reload()
   }
 
-  const iniciar = (pedido: Pedido) =>
-    operar(async erp => {
+  const start = (pedido: Pedido) =>
+    operate(async erp => {
       if (pedidoEnCurso.value) return Toast(t('production.palletizing.info.needToFinishCurrentOrder'))
-      if (pedidos.value.map(claveDe)[0] !== claveDe(pedido))
+      if (pedidos.value.map(keyOf)[0] !== keyOf(pedido))
         return Toast(t('production.palletizing.info.orderMustHaveHigherOrder'))
-      const adelante =
+      const goAhead =
         VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia) ||
         (await confirm({
           title: t('production.palletizing.noActiveBatchFamily.title'),
           text: t('production.palletizing.noActiveBatchFamily.text'),
         }))
-      if (adelante) await pedirInicio(erp, pedido, true)
+      if (goAhead) await requestStart(erp, pedido, true)
     })
 
-  async function pesarUltimo(erp: ErpSteps, idPunto: number) {
-    const ultimos = await erp.read(() => callUltimosArticuloNumeroSerieConfeccionados(idPunto, 1), {
+  async function weighLatest(erp: ErpSteps, idPunto: number) {
+    const latest = await erp.read(() => callUltimosArticuloNumeroSerieConfeccionados(idPunto, 1), {
       background: true,
     })
-    if (ultimos?.[0]) popups().pesar(ultimos[0])
+    if (latest?.[0]) popups().weigh(latest[0])
   }
 
-  const finalizar = () =>
-    operar(async erp => {
+  const finish = () =>
+    operate(async erp => {
       const pale = paleEnCurso.value
-      if (!pale || !(await finalizarPale({ ...pale, erp, preguntar: popups(), reload: recargar }))) return
-      void recargar()
-      if (useSettingRef('Paletizado.FinPale.Pesaje').value) void pesarUltimo(erp, pale.punto.Id)
+      if (!pale || !(await finishPale({ ...pale, erp, ask: popups(), reload: reload }))) return
+      void reload()
+      if (useSettingRef('Paletizado.FinPale.Pesaje').value) void weighLatest(erp, pale.punto.Id)
     })
 
-  const eliminar = () =>
-    operar(async erp => {
+  const remove = () =>
+    operate(async erp => {
       const pale = paleSeleccionado.value
       if (!pale) return Toast(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
-      if (!(await confirmarEliminacion(pale))) return
+      if (!(await confirmDeletion(pale))) return
 
       const { pedido } = pale
-      const eliminado = await erp.writeAction(
+      const removed = await erp.writeAction(
         () =>
           callEliminarPaleEnCursoEnPuntoPaletizado(
             pale.punto.Id,
@@ -104,14 +104,14 @@ export function usePaleEnCurso(
           ),
         {
           preloader: t('production.palletizing.resetPalletizingPoint.preloaderText'),
-          onRefused(rechazo) {
-            toastRefusal(rechazo)
-            if (!pedido) void recargar()
+          onRefused(refusal) {
+            toastRefusal(refusal)
+            if (!pedido) void reload()
           },
         },
       )
-      if (!eliminado) return
-      void recargar()
+      if (!removed) return
+      void reload()
       Toast(
         pedido
           ? t('production.palletizing.info.palletRemoveAndReplanified')
@@ -119,27 +119,27 @@ export function usePaleEnCurso(
       )
     })
 
-  const reabrir = ({ Id }: { Id: number }) =>
-    operar(async erp => {
-      const destino = punto.value!
+  const reopen = ({ Id }: { Id: number }) =>
+    operate(async erp => {
+      const target = punto.value!
       if (paleEnCurso.value) return Toast(t('DetenerPaleEnCursoAntesDeReabrir'))
-      if (destino.AsignacionManualDatosOrigenCajas)
+      if (target.AsignacionManualDatosOrigenCajas)
         return Toast(t('PaleNoReabiertoPuntoPalUtilizaAsignacionManualDatosOrigenCajas'))
 
-      const reabierto = await erp.writeAction(
-        () => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, destino.Id),
+      const reopened = await erp.writeAction(
+        () => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, target.Id),
         {
           preloader: t('GenerandoRetrabajoPale'),
           cancellable: true,
           onRefused: toastRefusal,
         },
       )
-      if (!reabierto) return
-      destino.UbicacionPalesProducidos = destino.UbicacionDefectoPalesProducidos
-      void recargar()
+      if (!reopened) return
+      target.UbicacionPalesProducidos = target.UbicacionDefectoPalesProducidos
+      void reload()
       Toast(t('production.palletizing.info.palletReopenedForRework'))
       Toast(t('RetrabajoPaleRealizado'))
     })
 
-  return { iniciar, finalizar, eliminar, reabrir }
+  return { start, finish, remove, reopen }
 }

@@ -1,0 +1,74 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import { nextTick, ref, shallowRef } from 'vue'
+import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+
+type Request<Row> = () => Promise<Respuesta<Row[]>>
+
+export interface PartidasSource<Row> {
+  /** Null while there is no line or point to ask for. */
+  request: () => Request<Row> | null
+  sort?: (rows: Row[]) => Row[]
+  onLoaded?: (rows: Row[]) => void
+  /** Told of the start and the end of every request. */
+  emit?: (event: 'inicioCargaDatos' | 'finCargaDatos') => void
+}
+
+type Query<Row> = (id: number, finishedCount: number) => Promise<Respuesta<Row[]>>
+
+/** The point's batches while one is selected, else the line's. */
+export const ofPuntoOrLinea =
+  <Row>(ofPunto: Query<Row>, ofLinea: Query<Row>) =>
+  (punto: PuntoPaletizado | null | undefined, linea: LineaProduccion | null | undefined, cantidad: number) =>
+    linea ? () => (punto ? ofPunto(punto.Id, cantidad) : ofLinea(linea.Id, cantidad)) : null
+
+/** A list of dumped batches, of a panel or of its popup. A failed load leaves it as it was. */
+export function usePartidasList<Row>({ request, sort, onLoaded, emit }: PartidasSource<Row>) {
+  const { readAction, forget } = useErpCall()
+  /** Null until the ERP has answered. */
+  const rows = shallowRef<Row[] | null>(null)
+  const isLoading = ref(false)
+  let lastLoad: Promise<boolean>
+  let turns = 0
+
+  async function fetchRows(background: boolean) {
+    const turn = ++turns
+    await nextTick() // A host may ask in the very step in which it changes the point.
+    const send = request()
+    if (!send || turn !== turns) return false
+    emit?.('inicioCargaDatos')
+    const received = await readAction(send, {
+      latest: 'partidas',
+      preloader: false,
+      background,
+      tellFailure: toastConnectionFailed,
+      onRefused: background ? undefined : toastRefusal,
+    })
+    if (received !== undefined) {
+      rows.value = sort?.(received ?? []) ?? received ?? []
+      onLoaded?.(rows.value)
+    }
+    emit?.('finCargaDatos')
+    return received !== undefined
+  }
+
+  /** Whether the list was loaded. A load that another overtakes ends with that one. */
+  async function load({ mostrarPrecarga = true, background = false } = {}) {
+    isLoading.value = mostrarPrecarga && !background
+    lastLoad = fetchRows(background)
+    for (;;) {
+      const loading = lastLoad
+      const loaded = await loading
+      if (loading !== lastLoad) continue
+      isLoading.value = false
+      return loaded
+    }
+  }
+
+  function clear() {
+    forget('partidas')
+    rows.value = null
+  }
+
+  return { rows, isLoading, load, clear }
+}

@@ -1,0 +1,18 @@
+import type { RegistroActividad } from '@tillora/common/traceability/caja'
+
+/** No box code begins as an activity label does. */
+export const isActividadEtiqueta = (codigo: string) => codigo.startsWith('80')
+
+/** What the ERP knows a box by. */
+export const lookupCodigo = (codigo: string) => codigo.slice(-20)
+
+/** A label is "80", three places for the activity and seven for the worker's card. */
+export const registroFromEtiqueta = (
+  etiqueta: string,
+  caja: RegistroActividad['ArticuloElaborado'],
+): RegistroActividad => ({
+  IdUnicoCodigoBarras: etiqueta,
+  ArticuloElaborado: caja,
+  ActividadProduccion: { Codigo: etiqueta.slice(2, 5) },
+  Trabajador: { Codigo: etiqueta.slice(5, 12).replace(/^0+/, '') },
+})

@@ -1,0 +1,94 @@
+import type {
+  ArticuloElaborado as Caja,
+  CajasNoGuardadas,
+  RegistroActividad,
+} from '@tillora/common/traceability/caja'
+import { registroFromEtiqueta } from './cajaCodes'
+
+// One list holds a pallet's boxes, the newest last. What is still to be saved is derived from it.
+
+export const registrosOf = (caja: Caja) => caja.ArticuloRegistro ?? []
+export const localRegistros = (caja: Caja) => registrosOf(caja).filter(({ Id }) => !Id)
+export const savedRegistros = (caja: Caja) => registrosOf(caja).filter(({ Id }) => Id)
+
+export const hasEtiqueta = (caja: Caja, etiqueta: string) =>
+  registrosOf(caja).some(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras === etiqueta)
+
+export const isPending = (caja: Caja) =>
+  !caja.Id || !!caja.mensajeError || localRegistros(caja).length > 0
+
+export const hasRefusal = (caja: Caja) =>
+  !!caja.mensajeError || registrosOf(caja).some(({ mensajeError }) => mensajeError)
+
+const isCaja = (caja: Caja, codigo?: string) =>
+  caja.CodigoBarras === codigo || caja.IdUnicoCodigoBarras === codigo
+
+export const findCaja = (cajas: Caja[], codigo?: string) =>
+  codigo ? cajas.find(caja => isCaja(caja, codigo)) : undefined
+
+export const withoutCaja = (cajas: Caja[], codigo: string) => cajas.filter(caja => !isCaja(caja, codigo))
+
+/** As the newest, in place of its earlier reading. */
+export const withCaja = (cajas: Caja[], caja: Caja) => [...withoutCaja(cajas, caja.CodigoBarras), caja]
+
+export const localCaja = (codigo: string, Id = 0): Caja => ({
+  IdUnicoCodigoBarras: codigo,
+  CodigoBarras: codigo,
+  ArticuloRegistro: [],
+  Producto: null,
+  Envase: null,
+  Id,
+  sinSincronizar: true,
+})
+
+export const localRegistro = (etiqueta: string, { IdUnicoCodigoBarras, CodigoBarras }: Caja) => ({
+  Id: 0,
+  ...registroFromEtiqueta(etiqueta, { IdUnicoCodigoBarras, CodigoBarras, Id: 0 }),
+})
+
+const changeRegistros = (cajas: Caja[], codigo: string, change: (caja: Caja) => RegistroActividad[]) =>
+  cajas.map(caja => (isCaja(caja, codigo) ? { ...caja, ArticuloRegistro: change(caja) } : caja))
+
+export const withRegistro = (cajas: Caja[], codigo: string, registro: RegistroActividad) =>
+  changeRegistros(cajas, codigo, caja => [...registrosOf(caja), registro])
+
+export const withoutRegistro = (cajas: Caja[], codigo: string, { Id, IdUnicoCodigoBarras }: RegistroActividad) =>
+  changeRegistros(cajas, codigo, caja =>
+    registrosOf(caja).filter(other => other.Id !== Id || other.IdUnicoCodigoBarras !== IdUnicoCodigoBarras),
+  )
+
+/** A label that the ERP has after all, as after a lost reply, is not pending any more. */
+const mergeRegistros = (savedOnes: RegistroActividad[], caja: Caja) => [
+  ...savedOnes,
+  ...localRegistros(caja).filter(
+    local => !savedOnes.some(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras === local.IdUnicoCodigoBarras),
+  ),
+]
+
+export const withErpRegistros = (cajas: Caja[], codigo: string, savedOnes: RegistroActividad[]) =>
+  changeRegistros(cajas, codigo, caja => mergeRegistros(savedOnes, caja))
+
+/** The ERP's boxes, and after them what only the device has. */
+export const withErpCajas = (cajas: Caja[], fromErp: Caja[]) =>
+  cajas.filter(isPending).reduce((list, local) => {
+    const saved = findCaja(fromErp, local.CodigoBarras)
+    if (!saved) return withCaja(list, { ...local, Id: 0 })
+    return withCaja(list, { ...saved, ArticuloRegistro: mergeRegistros(registrosOf(saved), local) })
+  }, fromErp)
+
+/** What stays pending after a save: the boxes and labels that the ERP refused, each with its reason. */
+export function refusedCajas(sent: Caja[], { ERROR_AE, ERROR_RA }: CajasNoGuardadas) {
+  return sent.flatMap((caja): Caja[] => {
+    const refusal = ERROR_AE.find(({ tag }) => isCaja(caja, tag.CodigoBarras))
+    const registros = ERROR_RA.filter(({ tag }) => isCaja(caja, tag.ArticuloElaborado.CodigoBarras)).map(
+      ({ tag, mensaje }) => ({ ...tag, Id: 0, mensajeError: mensaje }),
+    )
+    if (refusal) return [{ ...caja, mensajeError: refusal.mensaje }]
+    return registros.length ? [{ ...caja, mensajeError: undefined, ArticuloRegistro: registros }] : []
+  })
+}
+
+export const pendingFirst = (cajas: Caja[]) => [
+  ...cajas.filter(isPending),
+  ...cajas.filter(caja => !isPending(caja)),
+]

@@ -1,0 +1,46 @@
+import { TipoFinPaletPuntoPaletizado } from '@tillora/common/traceability/enumeradosTA'
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import { ref } from 'vue'
+import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callObtenerNumeroEtiquetasTrabajadorXEnvase } from '@/js/services/traceability/procedimientos/cajas'
+import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
+
+const readsCajas = (punto: PuntoPaletizado) =>
+  punto.PermiteRegistroProductividadTrabajadores ||
+  punto.UtilizarUIC ||
+  punto.TipoFinPalet === TipoFinPaletPuntoPaletizado.ManualLecturaBultoABulto
+
+/** What must be known before boxes are read at a point: its pallet, and the labels that a box takes. */
+export function useCajasOpening() {
+  const { operation } = useErpCall()
+  const etiquetasPerCaja = ref(0)
+  const waiting = () => ({ preloader: t('production.palletizing.info.loadingPalletBoxes'), cancellable: true })
+
+  async function loadEtiquetasPerCaja(erp: ErpSteps, idEnvase: number) {
+    const rows = await erp.read(() => callObtenerNumeroEtiquetasTrabajadorXEnvase(idEnvase), {
+      ...waiting(),
+      tellFailure: toastConnectionFailed,
+    })
+    if (rows) etiquetasPerCaja.value = Number(rows[0]?.Valor) || 0
+  }
+
+  /** Undefined, and the user has been told, when the popup is not to open. */
+  async function prepare(punto: PuntoPaletizado | null, hasSelection: boolean, idEnvase?: number) {
+    if (!punto)
+      return void BkNotification.Toast(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
+    if (!readsCajas(punto)) return void BkNotification.Toast(t('ElPPNoPermiteRegProdTrab'))
+
+    return operation(async erp => {
+      const pale = await erp.read(() => fetchPaleEnCurso(punto.Id), waiting())
+      if (pale === undefined || erp.isCancelled()) return
+      if (!pale && !hasSelection) return void BkNotification.Toast(t('FuncionalidadNoDisponible'))
+      if (punto.PermiteRegistroProductividadTrabajadores && idEnvase)
+        await loadEtiquetasPerCaja(erp, idEnvase)
+      return erp.isCancelled() ? undefined : { punto, pale: pale ?? undefined }
+    })
+  }
+
+  return { etiquetasPerCaja, prepare }
+}

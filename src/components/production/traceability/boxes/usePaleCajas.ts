@@ -1,0 +1,98 @@
+import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
+import { ref, shallowRef } from 'vue'
+import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
+import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import {
+  callAsociarArticuloElaboradoConPale,
+  callEliminarAsociacionArticuloElaboradoConPale,
+  callGuardarArticulosElaboradosRegistrosActividad,
+  callObtenerArticulosElaboradosXNumeroSerie,
+} from '@/js/services/traceability/cajas'
+import * as list from './cajasList'
+import { useCajaRegistros } from './useCajaRegistros'
+
+/** The boxes of one pallet, and of no other for as long as this lives. The caller runs these one at a time. */
+export function usePaleCajas(idPale: number) {
+  const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: load })
+  const cajas = shallowRef<ArticuloElaborado[]>([])
+  const loadState = ref<'loading' | 'loaded' | 'failed'>('loading')
+  const registros = useCajaRegistros(cajas, erp)
+
+  async function read() {
+    const fromErp = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
+      preloader: false,
+      tellFailure: toastConnectionFailed,
+    })
+    loadState.value = fromErp === undefined ? 'failed' : 'loaded'
+    return fromErp === null ? [] : fromErp
+  }
+
+  async function load() {
+    const fromErp = await read()
+    if (fromErp) cajas.value = list.withErpCajas(cajas.value, fromErp)
+  }
+
+  /** A box that is read again starts anew with its labels. */
+  async function startAnew(caja: ArticuloElaborado) {
+    const notice = t('production.assignBoxesPallet.elaboratedArticleAlreadyExistsToastText')
+    tellRefusedCode(caja.CodigoBarras, notice)
+    await registros.clear(caja)
+  }
+
+  async function note(codigo: string) {
+    const previous = list.findCaja(cajas.value, codigo)
+    if (previous) await startAnew(previous)
+    cajas.value = list.withCaja(list.withoutCaja(cajas.value, codigo), list.localCaja(codigo, previous?.Id))
+    return list.findCaja(cajas.value, codigo)
+  }
+
+  /** Gives the box when it is on the pallet, even if only a reload has shown that. */
+  async function link(codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
+    const reply = await erp.writeAction(
+      () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
+      {
+        ...reading.callOptions,
+        reload: load,
+      },
+    )
+    const caja = reply?.Tag?.[0]
+    if (!caja) return list.findCaja(cajas.value, codigo)
+    const isRepeated = cajas.value.some(({ Id }) => Id === caja.Id)
+    cajas.value = list.withCaja(cajas.value, caja)
+    if (isRepeated && withEtiquetas) await startAnew(caja)
+    return caja
+  }
+
+  async function remove({ Id, CodigoBarras }: ArticuloElaborado) {
+    const removed =
+      !Id ||
+      (await erp.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
+        preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
+        tellFailure: toastConnectionFailed,
+      }))
+    if (removed) cajas.value = list.withoutCaja(cajas.value, CodigoBarras)
+    if (Id) await load()
+  }
+
+  async function savePending() {
+    const sent = cajas.value.filter(list.isPending)
+    if (!sent.length) return false
+    const reply = await erp.writeAction(
+      () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
+      { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed, reload: load },
+    )
+    if (!reply) return false
+
+    const errors = { ERROR_AE: reply.Tag?.ERROR_AE ?? [], ERROR_RA: reply.Tag?.ERROR_RA ?? [] }
+    for (const { mensaje, tag } of errors.ERROR_AE) tellRefusedCode(tag.CodigoBarras, mensaje)
+    for (const { mensaje, tag } of errors.ERROR_RA) tellRefusedCode(tag.IdUnicoCodigoBarras, mensaje)
+    const fromErp = await read()
+    const remaining = list.refusedCajas(sent, errors)
+    const savedOnes = fromErp ?? cajas.value.filter(caja => !list.isPending(caja))
+    cajas.value = list.pendingFirst(list.withErpCajas(remaining, savedOnes))
+    return true
+  }
+
+  return { cajas, loadState, registros, load, note, link, remove, savePending }
+}

@@ -1,0 +1,118 @@
+import { reactive, type Ref } from 'vue'
+import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { t } from '@/js/i18n'
+import { callImprimirEtiquetaPaleParaProcesoDePaletizado } from '@/js/services/traceability/paletizado/etiquetas'
+import {
+  callEliminarPaleConfeccionado,
+  callObtenePalePorNumeroDeSerie,
+} from '@/js/services/traceability/paletizado/pales'
+import { callArticulosNumerosSerie } from '@/js/services/traceability/procedimientos/paletizado'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { puntoSubject } from '../palletizing/puntoSubject'
+import { FormatearPropiedadesPale, paleIdOf, type ListedPale } from './listedPale'
+
+const BY_TOAST = { onRefused: toastRefusal, tellFailure: toastConnectionFailed, backText: NOT_CANCELLABLE }
+
+/** Reprints labels at the point. It has no preloader, so it does not share the lock of the other actions. */
+export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
+  const { writeAction } = useErpCall()
+
+  return async function ImprimirEtiquetaPale(idPale: number) {
+    const punto = idPunto.value
+    if (punto === undefined) return
+    shieldTaps()
+    const printed = await writeAction(() => callImprimirEtiquetaPaleParaProcesoDePaletizado(idPale, punto), {
+      ...BY_TOAST,
+      preloader: false,
+    })
+    if (printed) BkNotification.Toast(t('production.lastGeneratedPallets.printPalletLabel.successToastText'))
+  }
+}
+
+/** Weighing, reopening and deleting a made pallet. Each keeps to the pallet that was tapped. */
+export function usePaleActions(
+  operation: ErpCall['operation'],
+  isStillOpen: () => boolean,
+  reload: () => Promise<unknown>,
+) {
+  const store = useTraceabilityStore()
+  const erp = useErpCall({
+    subject: () => store.puntoDePaletizadoSeleccionado && puntoSubject(store.puntoDePaletizadoSeleccionado),
+    reload: () => isStillOpen() && reload(),
+  })
+  const weighing = reactive({ openWeighingReading: false, weight: 0, idANS: 0, numeroSerie: '' })
+
+  /** The back key ends a preloader, and the user may have gone on to something else. */
+  function whileWaiting() {
+    const idPunto = store.puntoDePaletizadoSeleccionado?.Id
+    const stillWanted = () => isStillOpen() && store.puntoDePaletizadoSeleccionado?.Id === idPunto
+    return { ...BY_TOAST, latest: 'pale', stillWanted }
+  }
+
+  async function ModificarPesaje(pale: ListedPale) {
+    const serialNumber = pale.NumeroSerie
+    const rows = await erp.read(
+      () => callArticulosNumerosSerie(`numeroserie:${serialNumber}`),
+      whileWaiting(),
+    )
+    if (!rows) return
+    if (!rows[0])
+      return BkNotification.Toast(
+        t('production.lastGeneratedPallets.modifyWeight.noStockToastText', { serialNumber }),
+      )
+    const weight = rows[0].PesoBruto ?? 0
+    Object.assign(weighing, {
+      openWeighingReading: true,
+      weight,
+      idANS: paleIdOf(pale),
+      numeroSerie: serialNumber,
+    })
+  }
+
+  /** Gives the record with which the host reopens it. */
+  async function prepareReopening(pale: ListedPale) {
+    if (store.paleEnCurso)
+      return BkNotification.Toast(t('production.lastGeneratedPallets.cannotReopenPalletInProcess'))
+    if ('Articulo' in pale) return pale
+
+    const found = await erp.readAction(
+      () => callObtenePalePorNumeroDeSerie(pale.NumeroSerie, true, true, true),
+      {
+        ...whileWaiting(),
+        preloader: t('production.lastGeneratedPallets.reopeningPallet.preloaderText'),
+      },
+    )
+    if (found === undefined) return
+    if (!found?.Existencias?.length)
+      return BkNotification.Toast(t('production.lastGeneratedPallets.reopeningPallet.noStockSerialNumber'))
+    return FormatearPropiedadesPale(found)
+  }
+
+  function canDelete(pale: ListedPale) {
+    const isReopened =
+      (store.paleEnCurso?.PaleReabierto && paleIdOf(store.paleEnCurso) === paleIdOf(pale)) ||
+      store.coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado?.some(
+        ({ PaleEnRetrabajo }) => PaleEnRetrabajo?.Id === paleIdOf(pale),
+      )
+    if (isReopened) BkNotification.Toast(t('production.lastGeneratedPallets.cannotDeleteReopenedPallet'))
+    return !isReopened
+  }
+
+  async function ConfirmacionEliminarPale(pale: ListedPale) {
+    if (!canDelete(pale)) return // A reopening may have ended while the question was open.
+    const removed = await operation(({ writeAction }) =>
+      writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
+        ...BY_TOAST,
+        preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
+        reload: reload,
+      }),
+    )
+    if (!removed) return
+    BkNotification.Toast(t('production.lastGeneratedPallets.deletePallet.successToastText'))
+    await reload()
+  }
+
+  return { weighing, ModificarPesaje, prepareReopening, canDelete, ConfirmacionEliminarPale }
+}

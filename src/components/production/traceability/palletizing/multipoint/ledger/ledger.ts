@@ -1,0 +1,120 @@
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { EnvasadoEnPunto, FinSinConfirmar, PedidoEnPunto } from '@tillora/common/traceability/multipunto'
+import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import { subtract, remove, totalsOf } from './mercancia'
+
+/** What only the device knows about the points of every line. Lists and entries are replaced, never changed. */
+export interface Ledger {
+  mercancia: MercanciaIncluidaEnPale[]
+  envasados: EnvasadoEnPunto[]
+  pedidos: PedidoEnPunto[]
+  unconfirmed: FinSinConfirmar[]
+}
+
+type AtPunto = { PuntoPaletizado: PuntoPaletizado }
+
+const entryOf = <Entry extends AtPunto>(list: Entry[], punto: PuntoPaletizado) =>
+  list.find(({ PuntoPaletizado }) => PuntoPaletizado.Id === punto.Id)
+
+const withoutPunto = <Entry extends AtPunto>(list: Entry[], punto: PuntoPaletizado) =>
+  list.filter(({ PuntoPaletizado }) => PuntoPaletizado.Id !== punto.Id)
+
+const withEntry = <Entry extends AtPunto>(list: Entry[], entry: Entry) => [
+  ...withoutPunto(list, entry.PuntoPaletizado),
+  entry,
+]
+
+export type Station = ReturnType<typeof stationOf>
+
+/** A point with all that the book holds for it. */
+export function stationOf(ledger: Ledger, punto: PuntoPaletizado) {
+  const mercancia = ledger.mercancia.filter(({ PuntoDePaletizado }) => PuntoDePaletizado.Id === punto.Id)
+  const assignment = entryOf(ledger.envasados, punto)
+  return {
+    punto,
+    mercancia,
+    totals: totalsOf(mercancia),
+    envasado: assignment?.TipoEnvasadoElementoProduccion ?? null,
+    capacidad: assignment?.CapacidadProductoPorEnvase ?? 1,
+    paleEnRetrabajo: assignment?.PaleEnRetrabajo ?? null,
+    pedido: entryOf(ledger.pedidos, punto)?.Pedido ?? null,
+    unconfirmed: entryOf(ledger.unconfirmed, punto) ?? null,
+  }
+}
+
+/** Changes whenever quantities that were typed for this point would no longer mean the same. */
+export const signatureOf = ({ punto, totals, envasado, capacidad }: Station) =>
+  [punto.Id, totals.envases, totals.kilos, envasado?.Articulo.Id, envasado?.Envase.Id, capacidad].join()
+
+/** The point's rework stays, unless another is given. */
+export function assignEnvasado(
+  ledger: Ledger,
+  assignment: Omit<EnvasadoEnPunto, 'PaleEnRetrabajo'>,
+  PaleEnRetrabajo = stationOf(ledger, assignment.PuntoPaletizado).paleEnRetrabajo,
+) {
+  ledger.envasados = withEntry(ledger.envasados, { ...assignment, PaleEnRetrabajo })
+}
+
+export function removeEnvasado(ledger: Ledger, punto: PuntoPaletizado) {
+  ledger.envasados = withoutPunto(ledger.envasados, punto)
+}
+
+export function assignPedido(
+  ledger: Ledger,
+  punto: PuntoPaletizado,
+  pedido: PedidoPlanificadoParaPaletizado | null,
+) {
+  ledger.pedidos = pedido
+    ? withEntry(ledger.pedidos, { PuntoPaletizado: punto, Pedido: { ...pedido } })
+    : withoutPunto(ledger.pedidos, punto)
+}
+
+/** Goods that are gone are no longer in doubt either. */
+export function removeMercancia(ledger: Ledger, removed: MercanciaIncluidaEnPale[]) {
+  ledger.mercancia = remove(ledger.mercancia, removed)
+  ledger.unconfirmed = ledger.unconfirmed
+    .map(finish => ({ ...finish, Mercancia: remove(finish.Mercancia, removed) }))
+    .filter(({ Mercancia }) => Mercancia.length)
+}
+
+/** What a finish sends. The point's location may have changed since the goods were entered. */
+export const finishOf = ({ punto, mercancia, pedido }: Station): FinSinConfirmar => ({
+  PuntoPaletizado: punto,
+  Mercancia: mercancia.map(registro => ({ ...registro, PuntoDePaletizado: punto })),
+  IdLineaPedidoVenta: pedido?.IdLineaPedidoVenta ?? 0,
+})
+
+export function noteFinish(ledger: Ledger, finish: FinSinConfirmar) {
+  ledger.unconfirmed = withEntry(ledger.unconfirmed, finish)
+}
+
+export function forgetFinish(ledger: Ledger, punto: PuntoPaletizado) {
+  ledger.unconfirmed = withoutPunto(ledger.unconfirmed, punto)
+}
+
+/** The ERP has made the pallet: its goods go, and its order has one less to make. */
+export function settleAsMade(ledger: Ledger, finish: FinSinConfirmar) {
+  const punto = finish.PuntoPaletizado
+  ledger.mercancia = subtract(ledger.mercancia, finish.Mercancia)
+  forgetFinish(ledger, punto)
+
+  const { pedido } = stationOf(ledger, punto)
+  if (pedido?.IdLineaPedidoVenta !== finish.IdLineaPedidoVenta) return
+  const CantidadPalet = pedido.CantidadPalet - 1
+  assignPedido(ledger, punto, CantidadPalet > 0 ? { ...pedido, CantidadPalet } : null)
+}
+
+export const isInRetrabajo = (ledger: Ledger, idPale: number) =>
+  ledger.envasados.some(({ PaleEnRetrabajo }) => PaleEnRetrabajo?.Id === idPale)
+
+/** `mercancia` leaves with the pallet: what was sent, or all that the point holds when the rework is dropped. */
+export function endRetrabajo(
+  ledger: Ledger,
+  punto: PuntoPaletizado,
+  mercancia: MercanciaIncluidaEnPale[],
+) {
+  ledger.mercancia = subtract(ledger.mercancia, mercancia)
+  const assignment = entryOf(ledger.envasados, punto)
+  if (assignment) assignEnvasado(ledger, assignment, null)
+}

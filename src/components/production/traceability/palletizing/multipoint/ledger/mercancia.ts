@@ -1,0 +1,66 @@
+import type { MercanciaIncluidaEnPale as Mercancia } from '@tillora/common/traceability/paletizado'
+import type { Partida } from '@tillora/common/traceability/partida'
+
+export interface Quantities {
+  envases: number
+  kilos: number
+}
+
+/** Takes off the dust of binary fractions, nothing more: 3 times 12.3 is 36.900000000000006. */
+const round = (kilos: number) => Number(kilos.toFixed(6))
+
+/** There is one record at most for each point, batch, product and container. */
+export const keyOf = ({ PuntoDePaletizado, Partida, TipoEnvasado }: Mercancia) =>
+  [PuntoDePaletizado.Id, Partida?.Id, TipoEnvasado.Articulo.Id, TipoEnvasado.Envase.Id].join('-')
+
+const sameAs = (registro: Mercancia) => (other: Mercancia) => keyOf(other) === keyOf(registro)
+
+const addUp = (registro: Mercancia, envases: number, kilos: number): Mercancia => ({
+  ...registro,
+  CantidadEnvases: registro.CantidadEnvases + envases,
+  CantidadKilos: round(registro.CantidadKilos + kilos),
+})
+
+export const totalsOf = (mercancia: Mercancia[]): Quantities => ({
+  envases: mercancia.reduce((sum, { CantidadEnvases }) => sum + Math.trunc(CantidadEnvases), 0),
+  kilos: round(mercancia.reduce((sum, { CantidadKilos }) => sum + CantidadKilos, 0)),
+})
+
+/** The operator enters the pallet's new totals; this is what they add. */
+export const difference = (updated: Quantities, current: Quantities): Quantities => ({
+  envases: Math.trunc(updated.envases) - current.envases,
+  kilos: round(updated.kilos - current.kilos),
+})
+
+export function include(mercancia: Mercancia[], added: Mercancia) {
+  const position = mercancia.findIndex(sameAs(added))
+  if (position < 0) return [...mercancia, added]
+  return mercancia.map((registro, n) =>
+    n === position ? addUp(registro, added.CantidadEnvases, added.CantidadKilos) : registro,
+  )
+}
+
+export const remove = (mercancia: Mercancia[], removed: Mercancia[]) =>
+  mercancia.filter(registro => !removed.some(sameAs(registro)))
+
+/** Takes off exactly what was sent. The rest came later, so from a dumped batch and from no reopened pallet. */
+export const subtract = (mercancia: Mercancia[], sentMercancia: Mercancia[]) =>
+  mercancia.flatMap(registro => {
+    const sent = sentMercancia.find(sameAs(registro))
+    if (!sent) return registro
+    const rest = addUp(registro, -sent.CantidadEnvases, -sent.CantidadKilos)
+    return rest.CantidadEnvases > 0 ? { ...rest, MovimientoDeRetrabajo: false } : []
+  })
+
+/** Products without a family count as one family of their own. */
+export const isMixed = (mercancia: Mercancia[]) =>
+  new Set(mercancia.map(({ TipoEnvasado }) => TipoEnvasado.Articulo.Familia?.Id)).size > 1
+
+export const matchesCapacidad = ({ envases, kilos }: Quantities, capacidad: number) =>
+  round(kilos) === round(envases * capacidad)
+
+/** A product without a family takes any batch. */
+export function isOfOtherFamilia(partida?: Partida, envasado?: Mercancia['TipoEnvasado'] | null) {
+  const familia = envasado?.Articulo.Familia
+  return !!partida && !!familia && familia.Id !== partida.Articulo?.Familia?.Id
+}

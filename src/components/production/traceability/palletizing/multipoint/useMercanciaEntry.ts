@@ -1,0 +1,80 @@
+import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
+import type { ChangedQuantities } from '@/components/common/calculator/envaseKilos'
+import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { t } from '@/js/i18n'
+import { callImprimirEtiquetaIncluirPartidaEnPaleDePuntoPaletizado } from '@/js/services/traceability/paletizado/etiquetas'
+import type { Station } from './ledger/ledger'
+import { difference, isOfOtherFamilia, include } from './ledger/mercancia'
+import type { Multipoint } from './useMultipoint'
+
+/** Each label is a call of its own, so that a slow printer holds up neither the next label nor a finish. */
+const printEtiqueta = (included: MercanciaIncluidaEnPale) =>
+  useErpCall().writeAction(
+    () =>
+      callImprimirEtiquetaIncluirPartidaEnPaleDePuntoPaletizado(
+        included.PuntoDePaletizado.Id,
+        included.Partida.Id,
+        included.TipoEnvasado.Envase.Id,
+        included.CantidadKilos,
+        included.CantidadEnvases,
+      ),
+    { preloader: false, onRefused: toastRefusal },
+  )
+
+/** Putting goods of the selected batch on the pallet of the selected point. */
+export function useMercanciaEntry(page: Multipoint) {
+  function CantidadKilosEnvasesMoficiada(report: ChangedQuantities<Station['punto']>) {
+    const station = page.selected
+    if (!station?.envasado || report.Tag.Id !== station.punto.Id) return
+    const updated = { envases: report.CantidadEnvasesModificado, kilos: report.CantidadKilosModificado }
+    const { envases, kilos } = difference(updated, station.totals)
+    // The calculator also reports the totals that it starts from.
+    if (envases || kilos || page.draft) page.draft = updated
+  }
+
+  const canConfirm = () =>
+    !!page.draft &&
+    page.draft.envases > 0 &&
+    page.draft.kilos > 0 &&
+    !page.panels()?.isLoadingPartidas()
+
+  function CancelarEnvasesYKilosModificados() {
+    shieldTaps() // Other buttons take the place of the one that was tapped.
+    if (page.selected) page.release(page.selected.punto)
+  }
+
+  function ConfirmarEnvasesYKilosModificados() {
+    const { selected: station, draft, linea, ledger } = page
+    if (!station?.envasado || !draft || !linea || !canConfirm()) return
+    const Partida = page.partida?.Partida
+    const { envases, kilos } = difference(draft, station.totals)
+    if (!Partida) return BkNotification.Toast(t('NecesarioSeleccionarPartida'))
+    if (envases <= 0) return BkNotification.Toast(t('CantidadEnvasesInferiorExistentePale'))
+    if (kilos <= 0) return BkNotification.Toast(t('CantidadKilosInferiorExistentePale'))
+
+    CancelarEnvasesYKilosModificados()
+    if (isOfOtherFamilia(Partida, station.envasado))
+      return BkNotification.Toast(t('EnvasesNoIncluidosFamiliaErronea'))
+
+    const included = {
+      LineaDeProduccion: { Id: linea.Id },
+      PuntoDePaletizado: station.punto,
+      Partida,
+      CantidadEnvases: envases,
+      CantidadKilos: kilos,
+      TipoEnvasado: station.envasado,
+      MovimientoDeRetrabajo: false,
+    }
+    ledger.mercancia = include(ledger.mercancia, included)
+    void page.holdingLinea(printEtiqueta(included))
+  }
+
+  return {
+    CantidadKilosEnvasesMoficiada,
+    canConfirm,
+    ConfirmarEnvasesYKilosModificados,
+    CancelarEnvasesYKilosModificados,
+  }
+}

@@ -1,0 +1,127 @@
+import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
+import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { usePolling } from '@/composables/usePolling'
+import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import eventBus from '@/js/event-bus'
+import { t } from '@/js/i18n'
+import { FetchActivePalletsXPalletizingPoint } from '@/js/services/traceability/procedimientos/paletizado'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { alertCriteria } from './alertCriteria'
+import { useLineaAndPunto } from './points/useLineaAndPunto'
+import { puntoSubject } from './puntoSubject'
+import { useCajaCounts } from './useCajaCounts'
+import { usePuntoWork } from './usePuntoWork'
+
+const REFRESH_MS = 30_000
+
+/** The batches and the latest pallets, which load by themselves. */
+export interface Panels {
+  clear: () => unknown
+  reload: () => Promise<unknown>
+  refresh: () => unknown
+}
+
+export type Station = ReturnType<typeof useStation>
+
+/** All that the palletizing home shows of the chosen point, and when it is loaded. */
+export function useStation(panels: () => Panels | null) {
+  const store = useTraceabilityStore()
+  const erp: ErpCall = useErpCall({
+    subject: () => punto.value && puntoSubject(punto.value),
+    reload: reload,
+  })
+  const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
+  const { linea, punto, puntos } = place
+  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto)
+  const counts = useCajaCounts(erp, punto)
+  const pedidoOperations = useGroupedOperations('frmPaletizado', 'PCTarjetaPlanificacion')
+  /** Of all the points. Undefined until the ERP has told. */
+  const activePales = shallowRef<ElementoPaleEnProduccion[]>()
+  const panelsLoading = shallowRef<Promise<unknown>>()
+  const isSavingOrder = ref(false)
+
+  async function loadActivePales() {
+    if (!puntos.value.length) return
+    const found = await erp.read(() => FetchActivePalletsXPalletizingPoint(ObtenerCadenaIds(puntos.value)), {
+      background: true,
+      latest: 'activePales',
+    })
+    if (Array.isArray(found)) activePales.value = found
+  }
+
+  async function loadDetails(loading: Promise<boolean>) {
+    void loadActivePales()
+    void counts.countOnPale()
+    if (!(await loading)) return
+    const pedidos = state.pedidos.value
+    void counts.countPacked(pedidos)
+    if (pedidos.length) void pedidoOperations.load(pedidos.map(pedido => pedido.IdLineaPedidoVenta))
+  }
+
+  /** Leaves the selection, the scroll position and the open forms as they are, and tells no failure. */
+  function refreshSilently() {
+    panels()?.refresh()
+    return loadDetails(refresh())
+  }
+  usePolling(refreshSilently, REFRESH_MS)
+
+  async function reloadPanels() {
+    const loading = (panelsLoading.value = panels()?.reload())
+    await loading
+    if (panelsLoading.value === loading) panelsLoading.value = undefined
+  }
+
+  function reload() {
+    state.deselect()
+    void reloadPanels()
+    return loadDetails(load())
+  }
+
+  function switchPunto() {
+    state.work.value = undefined
+    counts.forgetPale()
+    panels()?.clear()
+    return reload()
+  }
+
+  watch(linea, () => (activePales.value = undefined))
+  watch(state.paleEnCurso, pale => pale || state.isLoading.value || counts.forgetPale())
+
+  watch([state.pedidos, state.isLoading], ([pedidos, isLoading]) => {
+    store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario =
+      punto.value && !isLoading ? alertCriteria(punto.value.Codigo, pedidos) : []
+  })
+
+  /** Meanwhile neither line nor point can be changed. */
+  const isBusy = computed(
+    () => state.isLoading.value || erp.busy.value || isSavingOrder.value || !!panelsLoading.value,
+  )
+  watch(isBusy, isStillBusy => isStillBusy || eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas'), {
+    flush: 'post',
+  })
+
+  return {
+    ...place,
+    ...state,
+    counts,
+    pedidoOperations,
+    activePales,
+    isBusy,
+    reload,
+    /** After a change that leaves the same pallet in progress, and selected. */
+    reloadWork: () => loadDetails(load()),
+    isSavingOrder,
+    erp,
+    /** The one lock of all that is done to the point's pallets and orders. Nothing starts while their state is unknown. */
+    operate: (action: (erp: ErpSteps) => unknown) =>
+      erp.operation(async steps => {
+        await waitForLoad()
+        if (state.work.value) await action(steps)
+        else if (punto.value) BkNotification.Toast(t('production.palletizing.empty.notLoaded'))
+        else BkNotification.Toast(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
+      }),
+  }
+}

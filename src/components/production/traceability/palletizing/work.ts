@@ -1,0 +1,72 @@
+import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
+import { TipoFinPaletPuntoPaletizado as TipoFin } from '@tillora/common/traceability/enumeradosTA'
+import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import { t } from '@/js/i18n'
+import { formatNumber } from '@/js/utils/number'
+
+export type Pedido = PedidoPlanificadoParaPaletizado
+
+/** What a point has to make, and what it is making. */
+export interface Work {
+  /** By priority. */
+  pedidos: Pedido[]
+  /** The pallet in progress, when it belongs to no order. */
+  withoutPedido: { envasado: TipoEnvasadoElementoProduccion; reopened: boolean } | null
+}
+
+/** The subject of an operation, which keeps it whatever the screen shows meanwhile. */
+export interface PaleEnCurso {
+  linea: LineaProduccion
+  punto: PuntoPaletizado
+  pedido: Pedido | null
+  envasado: TipoEnvasadoElementoProduccion
+  reopened: boolean
+}
+
+export interface CajaCount {
+  assigned: number
+  total: number
+}
+
+export const isInProgress = ({ TipoEstado }: Pedido) => TipoEstado === 1
+
+export const keyOf = (pedido: Pedido) =>
+  `${pedido.IdPedidoVenta}-${pedido.IdLineaPedidoVenta}-${pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado}`
+
+export const envasesPerPaleText = (envases: number) =>
+  `${formatNumber(envases)} ${t('production.palletizing.indicators.packagesPallet')}`
+
+export const readsCajaByCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
+  UtilizarUIC && TipoFinPalet === TipoFin.ManualLecturaBultoABulto
+
+export const endsWithLastCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
+  UtilizarUIC &&
+  (TipoFinPalet === TipoFin.ManualLecturaUltimoBulto ||
+    TipoFinPalet === TipoFin.ManualLecturaUltimoBultoReservado)
+
+/** The ERP reports a reopened pallet as one without order, even when it names the order that it came from. */
+export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null): Work {
+  if (!activo) return { pedidos, withoutPedido: null }
+  const reopened = !!activo.PuntoPaletizadoRegistro?.ArticuloNumeroSerieOrigen
+  const origen = reopened && activo.InformacionPedidoOrigen
+  if (!origen) {
+    const envasado = activo.TipoEnvasadoElementoProduccion
+    return { pedidos, withoutPedido: envasado ? { envasado, reopened } : null }
+  }
+
+  // The rework aims at the order's full pallet, not at the count that the pallet had.
+  const envasado = origen.TipoEnvasadoElementoProduccion
+  const retrabajo = {
+    ...origen,
+    TipoEnvasadoElementoProduccion: envasado && {
+      ...envasado,
+      EnvasesPorPale: origen.CantidadEnvasesPorPalet,
+    },
+  }
+  return {
+    pedidos: [retrabajo, ...pedidos.filter(other => keyOf(other) !== keyOf(origen))],
+    withoutPedido: null,
+  }
+}

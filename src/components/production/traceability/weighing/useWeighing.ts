@@ -1,0 +1,71 @@
+import { shallowRef } from 'vue'
+import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callObtenePalePorCodigoDeBarras,
+  callObtenePalePorNumeroDeSerie,
+} from '@/js/services/traceability/paletizado/pales'
+import { callPrintPalletLabel } from '@/js/services/traceability/pesaje'
+import { toPaleAPesar, type PaleAPesar } from './paleAPesar'
+
+const byBarcode = (codigo: string) => ({
+  call: () => callObtenePalePorCodigoDeBarras(codigo, true, true, true),
+  preloader: t('codeScanner.info.validatingBarcode'),
+  notInStock: 'El número de serie indicado no está en existencias.',
+})
+
+const byNumeroSerie = (numeroSerie: string) => ({
+  call: () => callObtenePalePorNumeroDeSerie(numeroSerie, true, false, false),
+  preloader: t('codeScanner.info.validatingSerialNumber'),
+  notInStock: t('production.weighingSystem.readSerialNumber.notInStock'),
+})
+
+type Lookup = ReturnType<typeof byBarcode>
+
+/** The pallet on the scales. A read that fails leaves the one before. */
+export function useWeighing() {
+  const paleAPesar = shallowRef<PaleAPesar>()
+  const { readAction, writeAction, operation } = useErpCall({
+    subject: () => paleAPesar.value && `pale:${paleAPesar.value.Id}`,
+    reload: (): unknown => UpdateData(),
+  })
+
+  async function read(
+    { call, preloader, notInStock }: Lookup,
+    options: ReadOptions = { latest: 'pale' },
+  ) {
+    const pale = await readAction(call, {
+      ...options,
+      preloader,
+      backText: t('codeScanner.info.validationCanceled'),
+    })
+    if (pale === undefined) return
+    if (pale?.Existencias?.length) paleAPesar.value = toPaleAPesar(pale)
+    else BkNotification.Alert(notInStock, t('common.error'))
+  }
+
+  /** Reads the weighed pallet again, without getting in the way of the next one's reading. */
+  async function UpdateData() {
+    if (!paleAPesar.value) return
+    const { Id, CodigoBarrasPale, NumeroSerie } = paleAPesar.value
+    await read(CodigoBarrasPale ? byBarcode(CodigoBarrasPale) : byNumeroSerie(NumeroSerie), {
+      stillWanted: () => paleAPesar.value?.Id === Id,
+    })
+  }
+
+  async function PrintPalletLabel() {
+    const pale = paleAPesar.value
+    const preloader = t('production.weighingSystem.printLabel.preloaderText')
+    if (pale) await writeAction(() => callPrintPalletLabel(pale.Id), { preloader })
+  }
+
+  return {
+    paleAPesar,
+    operation,
+    BarCodeReadingEvent: (codigo: string) => codigo && read(byBarcode(codigo)),
+    EventNumeroSerieReading: (numeroSerie: string) => numeroSerie && read(byNumeroSerie(numeroSerie)),
+    UpdateData,
+    PrintPalletLabel,
+  }
+}
