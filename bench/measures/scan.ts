@@ -33,7 +33,7 @@ export async function scan(tablet: Tablet) {
 
   await tablet.signIn(2)
   await tablet.menuEntry('Paletizado por pedidos').click()
-  await page.locator('.lista-de-pedidos article strong').first().click()
+  await page.locator('.pedidos-list article strong').first().click()
   await page.getByRole('button', { name: 'Cajas', exact: true }).click()
   await page.getByText('cajas leídas').waitFor()
   await tablet.quiet()

@@ -9,7 +9,7 @@ const HOME = 'Paletizado por pedidos'
 
 const PAGES = 'main > .page-stack > div'
 const AT_REST = 'main > .page-stack:not(.page-stack-changing)'
-const ORDERS = '.page-current .lista-de-pedidos'
+const ORDERS = '.page-current .pedidos-list'
 
 /** The menu is the only way into the pages of the release build, so the ERP offers them all. */
 function offerEveryPage({ erp }: Tablet) {

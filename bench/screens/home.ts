@@ -4,7 +4,7 @@ export default {
   taps: ['Paletizado por pedidos'],
   rows: [
     '[aria-label^="Puntos"] article',
-    '.lista-de-pedidos article',
+    '.pedidos-list article',
     '[aria-label="Partidas"] li',
     '[aria-label="Últimos palés"] li',
   ],

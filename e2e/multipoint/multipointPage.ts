@@ -51,7 +51,7 @@ export async function openMultipoint({ page, app, erp }: Scene) {
     return {
       card,
       button,
-      calculator: card.locator('.cantidades'),
+      calculator: card.locator('.quantities'),
       /** Types the pallet's new total of containers. */
       enter,
       async fillUpTo(total: number, batch = '1192') {

@@ -47,7 +47,7 @@ test('orders are moved by button and by dragging; quick moves are saved in turn'
   const saved = () => erp.sent(SEQUENCE).map(({ query }) => query.idsPedidosPlanificados)
   expect(saved()).toEqual(['1111,1113,1112', '1111,1113,1112'])
 
-  const handle = (await home.cards.nth(1).locator('.asa').boundingBox())!
+  const handle = (await home.cards.nth(1).locator('.grip').boundingBox())!
   const top = (await home.cards.first().boundingBox())!
   await page.mouse.move(handle.x + 20, handle.y + 20)
   await page.mouse.down()
@@ -123,7 +123,7 @@ test.describe('on a phone', () => {
       return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
     }
 
-    const drop = await slide(home.cards.nth(1).locator('.asa'), -240)
+    const drop = await slide(home.cards.nth(1).locator('.grip'), -240)
     await expect(home.cards.first()).toContainText('A-2179')
     await drop()
     await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])

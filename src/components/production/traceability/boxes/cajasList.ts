@@ -14,8 +14,7 @@ export const savedRegistros = (caja: Caja) => registrosOf(caja).filter(({ Id }) 
 export const hasEtiqueta = (caja: Caja, etiqueta: string) =>
   registrosOf(caja).some(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras === etiqueta)
 
-export const isPending = (caja: Caja) =>
-  !caja.Id || !!caja.mensajeError || localRegistros(caja).length > 0
+export const isPending = (caja: Caja) => !caja.Id || !!caja.mensajeError || localRegistros(caja).length > 0
 
 export const hasRefusal = (caja: Caja) =>
   !!caja.mensajeError || registrosOf(caja).some(({ mensajeError }) => mensajeError)
@@ -52,7 +51,11 @@ const changeRegistros = (cajas: Caja[], codigo: string, change: (caja: Caja) => 
 export const withRegistro = (cajas: Caja[], codigo: string, registro: RegistroActividad) =>
   changeRegistros(cajas, codigo, caja => [...registrosOf(caja), registro])
 
-export const withoutRegistro = (cajas: Caja[], codigo: string, { Id, IdUnicoCodigoBarras }: RegistroActividad) =>
+export const withoutRegistro = (
+  cajas: Caja[],
+  codigo: string,
+  { Id, IdUnicoCodigoBarras }: RegistroActividad,
+) =>
   changeRegistros(cajas, codigo, caja =>
     registrosOf(caja).filter(other => other.Id !== Id || other.IdUnicoCodigoBarras !== IdUnicoCodigoBarras),
   )

@@ -26,7 +26,9 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
   async function save(caja: ArticuloElaborado, reading: Reading) {
     const reply = await erp.writeAction(
       () =>
-        callGuardarArticuloElaboradoRegistroActividad([registroFromEtiqueta(reading.codigo, { Id: caja.Id })]),
+        callGuardarArticuloElaboradoRegistroActividad([
+          registroFromEtiqueta(reading.codigo, { Id: caja.Id }),
+        ]),
       { ...reading.callOptions, reload: () => load(caja) },
     )
     for (const { mensaje } of reply?.Tag?.ERROR ?? []) reading.refuse(mensaje)
@@ -43,8 +45,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
     }
     if (!locally) await save(caja, reading)
     else cajas.value = list.withRegistro(cajas.value, caja.CodigoBarras, list.localRegistro(etiqueta, caja))
-    if (list.hasEtiqueta(list.findCaja(cajas.value, caja.CodigoBarras) ?? caja, etiqueta))
-      reading.accept()
+    if (list.hasEtiqueta(list.findCaja(cajas.value, caja.CodigoBarras) ?? caja, etiqueta)) reading.accept()
     else reading.refuse()
     return true
   }

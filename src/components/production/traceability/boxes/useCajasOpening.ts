@@ -16,7 +16,10 @@ const readsCajas = (punto: PuntoPaletizado) =>
 export function useCajasOpening() {
   const { operation } = useErpCall()
   const etiquetasPerCaja = ref(0)
-  const waiting = () => ({ preloader: t('production.palletizing.info.loadingPalletBoxes'), cancellable: true })
+  const waiting = () => ({
+    preloader: t('production.palletizing.info.loadingPalletBoxes'),
+    cancellable: true,
+  })
 
   async function loadEtiquetasPerCaja(erp: ErpSteps, idEnvase: number) {
     const rows = await erp.read(() => callObtenerNumeroEtiquetasTrabajadorXEnvase(idEnvase), {

@@ -49,13 +49,10 @@ export function usePaleCajas(idPale: number) {
 
   /** Gives the box when it is on the pallet, even if only a reload has shown that. */
   async function link(codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
-    const reply = await erp.writeAction(
-      () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
-      {
-        ...reading.callOptions,
-        reload: load,
-      },
-    )
+    const reply = await erp.writeAction(() => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]), {
+      ...reading.callOptions,
+      reload: load,
+    })
     const caja = reply?.Tag?.[0]
     if (!caja) return list.findCaja(cajas.value, codigo)
     const isRepeated = cajas.value.some(({ Id }) => Id === caja.Id)

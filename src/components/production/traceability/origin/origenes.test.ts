@@ -45,11 +45,7 @@ it.each([
   ],
   ['no family counts as national', [ofFamilia(0)(1, { 7: 4, 8: 4 })], [4]],
   ['imported batches add up', [imported(1, { 7: 10, 8: 5 })], [15]],
-  [
-    'an imported first pallet rules the others',
-    [imported(1, { 7: 1 }), domestic(2, { 7: 2, 8: 2 })],
-    [1, 4],
-  ],
+  ['an imported first pallet rules the others', [imported(1, { 7: 1 }), domestic(2, { 7: 2, 8: 2 })], [1, 4]],
   ['so does a national one', [domestic(1, { 7: 1 }), imported(2, { 7: 2, 8: 5 })], [1, 2]],
 ])('%s', (_, origenes, perPale) => {
   expect(toSave(origenes).map(origen => origen.ArticuloNumeroSerie?.CantidadEnvases)).toEqual(perPale)

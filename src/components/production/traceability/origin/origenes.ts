@@ -16,8 +16,7 @@ export type Chosen = Record<string, number>
 
 export const keyOf = (origen: Origen, partida: Partida) => `${origen.Id}-${partida.Id}`
 export const numeroSerieOf = (origen: Origen) => origen.ArticuloNumeroSerie?.NumeroSerie ?? ''
-export const isImported = (origen?: Origen) =>
-  origen?.TipoArticuloFamiliaConfeccion === FAMILIA_IMPORTACION
+export const isImported = (origen?: Origen) => origen?.TipoArticuloFamiliaConfeccion === FAMILIA_IMPORTACION
 
 const entriesOf = (origen: Origen) => origen.ArticuloNumeroSerie?.DatosOrigen ?? []
 export const assignedPartidas = (origen: Origen) => entriesOf(origen).map(({ Partida }) => Partida)

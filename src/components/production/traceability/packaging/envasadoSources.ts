@@ -56,10 +56,7 @@ export const environmentSources: EnvasadoSources = {
 }
 
 /** A line that packs a farm's harvest has families, containers and pallet types of its own. */
-export function lineaSources(
-  linea: LineaProduccion | null,
-  usual: EnvasadoSources,
-): EnvasadoSources {
+export function lineaSources(linea: LineaProduccion | null, usual: EnvasadoSources): EnvasadoSources {
   const idFinca = linea?.Id_FincaRelacionada
   if (!idFinca) return usual
   return {

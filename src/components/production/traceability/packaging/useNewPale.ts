@@ -38,8 +38,7 @@ export function useNewPale(props: NewPaleProps) {
   ) {
     const [ofLinea, previous] = [linea.value, form.values[field]]
     const [first] = (await search()) ?? []
-    if (first && linea.value === ofLinea && form.values[field] === previous)
-      form.choose(field, first)
+    if (first && linea.value === ofLinea && form.values[field] === previous) form.choose(field, first)
   }
 
   function proposeFincaDefaults(idFinca: number) {

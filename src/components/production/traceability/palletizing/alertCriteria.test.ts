@@ -10,12 +10,9 @@ it.each([
   [true, false, true, two, ['en el punto de paletizado P1']],
   [false, true, true, [], ['pedido de venta ', 'en el punto de paletizado ']],
   [false, false, false, two, []],
-])(
-  'filtered %s, of orders %s, of plannings %s, with %j',
-  (isFiltered, modified, planned, pedidos, texts) => {
-    useSettingRef('Trazabilidad.Alertas.FiltrarPorLineaYPuntoPaletizadoSeleccionado').value = isFiltered
-    useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value = modified
-    useSettingRef('Trazabilidad.Alertas.PlanificacionesYDesplanificaciones').value = planned
-    expect(alertCriteria('P1', pedidos).map(({ TextoBusqueda }) => TextoBusqueda)).toEqual(texts)
-  },
-)
+])('filtered %s, of orders %s, of plannings %s, with %j', (isFiltered, modified, planned, pedidos, texts) => {
+  useSettingRef('Trazabilidad.Alertas.FiltrarPorLineaYPuntoPaletizadoSeleccionado').value = isFiltered
+  useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value = modified
+  useSettingRef('Trazabilidad.Alertas.PlanificacionesYDesplanificaciones').value = planned
+  expect(alertCriteria('P1', pedidos).map(({ TextoBusqueda }) => TextoBusqueda)).toEqual(texts)
+})

@@ -18,13 +18,10 @@ export function useCajaCounts(erp: ErpCall, punto: Ref<PuntoPaletizado | null>) 
   async function countOnPale() {
     const current = punto.value
     if (!current?.UtilizarUIC || endsWithLastCaja(current)) return
-    const reply = await erp.readReply(
-      () => callEnvasesAsignadosAlPaleEnCursoPorPuntoPaletizado(current.Id),
-      {
-        background: true,
-        latest: 'cajas',
-      },
-    )
+    const reply = await erp.readReply(() => callEnvasesAsignadosAlPaleEnCursoPorPuntoPaletizado(current.Id), {
+      background: true,
+      latest: 'cajas',
+    })
     if (!reply?.Valor || !reply.Tag) return
     const assigned = reply.Tag.ArticuloElaborado?.length ?? 0
     cajas.value = {

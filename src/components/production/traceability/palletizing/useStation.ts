@@ -99,9 +99,13 @@ export function useStation(panels: () => Panels | null) {
   const isBusy = computed(
     () => state.isLoading.value || erp.busy.value || isSavingOrder.value || !!panelsLoading.value,
   )
-  watch(isBusy, isStillBusy => isStillBusy || eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas'), {
-    flush: 'post',
-  })
+  watch(
+    isBusy,
+    isStillBusy => isStillBusy || eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas'),
+    {
+      flush: 'post',
+    },
+  )
 
   return {
     ...place,

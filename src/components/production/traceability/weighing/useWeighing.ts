@@ -31,10 +31,7 @@ export function useWeighing() {
     reload: (): unknown => UpdateData(),
   })
 
-  async function read(
-    { call, preloader, notInStock }: Lookup,
-    options: ReadOptions = { latest: 'pale' },
-  ) {
+  async function read({ call, preloader, notInStock }: Lookup, options: ReadOptions = { latest: 'pale' }) {
     const pale = await readAction(call, {
       ...options,
       preloader,

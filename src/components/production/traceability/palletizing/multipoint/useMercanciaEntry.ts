@@ -35,10 +35,7 @@ export function useMercanciaEntry(page: Multipoint) {
   }
 
   const canConfirm = () =>
-    !!page.draft &&
-    page.draft.envases > 0 &&
-    page.draft.kilos > 0 &&
-    !page.panels()?.isLoadingPartidas()
+    !!page.draft && page.draft.envases > 0 && page.draft.kilos > 0 && !page.panels()?.isLoadingPartidas()
 
   function CancelarEnvasesYKilosModificados() {
     shieldTaps() // Other buttons take the place of the one that was tapped.

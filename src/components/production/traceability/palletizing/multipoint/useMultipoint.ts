@@ -92,8 +92,7 @@ export function useMultipoint(panels: () => Panels | null) {
 
   /** The work at this point is done. An operator who has gone on to another point or page keeps that selection. */
   function release(punto: PuntoPaletizado) {
-    if (isActive.value && punto.Id === selected.value?.punto.Id)
-      store.puntoDePaletizadoSeleccionado = null
+    if (isActive.value && punto.Id === selected.value?.punto.Id) store.puntoDePaletizadoSeleccionado = null
   }
 
   /** Goods that are on their way can be neither sent again nor taken off. Without a point, it asks about all. */

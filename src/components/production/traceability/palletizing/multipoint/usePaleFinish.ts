@@ -80,8 +80,7 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
       return showMade(punto)
     }
     forgetFinish(ledger, punto)
-    if (reply.Codigo !== RESERVED_PALES)
-      Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
+    if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
     else if (await confirmReservedPales(reply.Mensaje))
       await FinalizarPaleComunEnPuntoPaletizado(station, false) // The pallet that was asked about, not what came since.
   }

@@ -37,7 +37,8 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     )
     if (unidad === undefined) return
     const breakdown = breakDownExistencias(unidad?.Existencias ?? [])
-    if (!breakdown || breakdown.isIncomplete) BkNotification.Toast(t('production.multipoint.noValidContainer'))
+    if (!breakdown || breakdown.isIncomplete)
+      BkNotification.Toast(t('production.multipoint.noValidContainer'))
     const assignment = breakdown && (await envasado.withCapacidad(punto, breakdown.envasado))
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return
@@ -45,7 +46,11 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     forgetUnconfirmed(`retrabajo:${pale.Id}`) // The goods are now those that the ERP holds.
     assignEnvasado(ledger, assignment, pale)
     for (const registro of breakdown.mercancia)
-      ledger.mercancia = include(ledger.mercancia, { LineaDeProduccion, PuntoDePaletizado: punto, ...registro })
+      ledger.mercancia = include(ledger.mercancia, {
+        LineaDeProduccion,
+        PuntoDePaletizado: punto,
+        ...registro,
+      })
   }
 
   function cancelRetrabajo(punto: PuntoPaletizado) {

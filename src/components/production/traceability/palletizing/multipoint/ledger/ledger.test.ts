@@ -113,7 +113,10 @@ describe('finishing', () => {
     )
     const finish = L.finishOf(L.stationOf(ledger, A))
     L.noteFinish(ledger, finish)
-    ledger.mercancia = [cajas(1, 12.3), cajas(2, 20, { Partida: partida(9) })].reduce(include, ledger.mercancia)
+    ledger.mercancia = [cajas(1, 12.3), cajas(2, 20, { Partida: partida(9) })].reduce(
+      include,
+      ledger.mercancia,
+    )
     L.settleAsMade(ledger, finish)
     expect(summary(ledger.mercancia)).toEqual(['1/7: 1 12.3', '2/7: 5 50', '1/9: 2 20'])
     expect(ledger.unconfirmed).toEqual([])

@@ -109,11 +109,7 @@ export const isInRetrabajo = (ledger: Ledger, idPale: number) =>
   ledger.envasados.some(({ PaleEnRetrabajo }) => PaleEnRetrabajo?.Id === idPale)
 
 /** `mercancia` leaves with the pallet: what was sent, or all that the point holds when the rework is dropped. */
-export function endRetrabajo(
-  ledger: Ledger,
-  punto: PuntoPaletizado,
-  mercancia: MercanciaIncluidaEnPale[],
-) {
+export function endRetrabajo(ledger: Ledger, punto: PuntoPaletizado, mercancia: MercanciaIncluidaEnPale[]) {
   ledger.mercancia = subtract(ledger.mercancia, mercancia)
   const assignment = entryOf(ledger.envasados, punto)
   if (assignment) assignEnvasado(ledger, assignment, null)
