@@ -5,6 +5,7 @@ import type { TipoBloqueo } from './enums'
 export interface Sujeto {
   Id: number
   NombreSujeto?: string
+  NombreCompleto?: string
   /** `Archivo` serves as an image source as it is. */
   ImagenPerfil?: { Archivo: string } | null
 }

@@ -15,3 +15,8 @@ export interface LineaProduccionPeriodoInactividad {
   /** While the stop has no end: missing, or a date of the year 1900 or 1. */
   FechaFin?: string | null
 }
+
+/** As it is saved: `Id` 0 for a new one, and for no reason. */
+export type ParadaGuardada = Omit<LineaProduccionPeriodoInactividad, 'LineaProduccionMotivoParada'> & {
+  LineaProduccionMotivoParada: ConId
+}

@@ -10,13 +10,19 @@ export interface Articulo extends Entidad {
   /** A name in a pallet's stock lines; the number as text in those of the warehouse procedures. */
   TipoArticulo?: number | 'Palet' | 'Envase' | 'Producto' | `${number}`
   Familia?: FamiliaArticulo | null
-  Composicion?: { Componentes: { Componente: Articulo }[] } | null
+  Composicion?: { Componentes: ArticuloComponente[] } | null
   CantidadKilosPorEnvase?: number | ''
   PeticionNumeroSerie?: boolean
   PeticionLote?: boolean
   PrecisionCantidades?: number
   CodigosBarras?: unknown[]
-  UnidadMedidaVentas?: Partial<Entidad> | null
+  UnidadMedidaVentas?: (Partial<Entidad> & { Abreviatura?: string }) | null
+}
+
+export interface ArticuloComponente {
+  Componente: Articulo
+  /** How much of it one of the composed article takes. */
+  Cantidad?: number
 }
 
 export type Marca = Entidad

@@ -6,6 +6,7 @@ import type { Ubicacion } from './ubicacion'
 
 export interface LineaProduccion extends Entidad {
   DescripcionCorta: string
+  Almacen?: ConId | null
   PuntosDeVolcado?: PuntoVolcado[] | null
   PuntosDePaletizado?: PuntoPaletizado[] | null
   /** The outside integration device. Only null means that there is none. */

@@ -65,7 +65,7 @@ export interface EstimacionRendimientoParteProduccion {
   CantidadEnvasesPrevistos: number
   CantidadEnvasesProducidos: number
   TipoSituacionColor: 'Verde' | 'Naranja' | 'Rojo'
-  LineaProduccionPedidoSituacion: { TipoLineaProduccionPedidoSituacion: number }
+  LineaProduccionPedidoSituacion?: { TipoLineaProduccionPedidoSituacion: number } | null
 }
 
 export interface IntervaloTrabajadores {

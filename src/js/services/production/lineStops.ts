@@ -1,6 +1,7 @@
 import type {
   LineaProduccionMotivoParada,
   LineaProduccionPeriodoInactividad,
+  ParadaGuardada,
 } from '@tillora/common/production/parada'
 import { parametrosSP, type Fecha, type Respuesta } from '@tillora/common/respuesta'
 import { ApiModule, resource } from '@/js/services/api'
@@ -42,7 +43,7 @@ export const callFetchProductionLineStopsReasons = (filtro = '') =>
   )
 
 /** Creates the stop when its `Id` is 0, else updates it. */
-export const callSaveProductionLineStop = (stop: Partial<LineaProduccionPeriodoInactividad>) =>
+export const callSaveProductionLineStop = (stop: ParadaGuardada) =>
   post<Respuesta>('/SaveProductionLineStop', {}, stop)
 
 export const callFinishProductionLineStop = (stopId: number) =>

@@ -1,0 +1,48 @@
+import type { Planification } from '@tillora/common/production/planificador'
+
+/** The same order line with another number of pallets. Boxes follow from the pallets; weights are in proportion. */
+export function withPallets(planification: Planification, CantidadPalet: number): Planification {
+  const scaled = (weight: number | null | undefined) =>
+    weight == null ? weight : (CantidadPalet * weight) / planification.CantidadPalet
+  const NumeroEnvases = CantidadPalet * planification.CantidadEnvasesPorPalet
+  return {
+    ...planification,
+    CantidadPalet,
+    NumeroEnvases,
+    Cantidad: NumeroEnvases * planification.UnidadesPorEnvase,
+    PesoBruto: scaled(planification.PesoBruto),
+    PesoNeto: scaled(planification.PesoNeto),
+  }
+}
+
+interface Lists {
+  unfilteredPendingPlanifications: Planification[]
+  dividedPendingPlanifications: Planification[]
+  proposedPlanifications: Planification[]
+}
+
+/** Above every number in use: the pending column hides whatever has the `Id` of a proposal. */
+export const unusedId = (lists: Lists) =>
+  [
+    ...lists.unfilteredPendingPlanifications,
+    ...lists.dividedPendingPlanifications,
+    ...lists.proposedPlanifications,
+  ].reduce((highest, { Id }) => Math.max(highest, Id), 0) + 1
+
+/** Whether the ERP holds the two as one: same order line, same output part. */
+export const areSamePallets = (a: Planification, b: Planification) =>
+  !!a.LineaPedidoVenta &&
+  a.LineaPedidoVenta.Id === b.LineaPedidoVenta?.Id &&
+  a.ParteProduccionPrevistoSalida?.Id === b.ParteProduccionPrevistoSalida?.Id
+
+/** Splits `pallets` off a pending planification. Gives the two lists as they are afterwards. */
+export function divideOrder(lists: Lists, planification: Planification, pallets: number) {
+  const marked = { ...planification, PlanificacionDividida: true }
+  const rest = withPallets(marked, marked.CantidadPalet - pallets)
+  const part = { ...withPallets(marked, pallets), Id: unusedId(lists), PlanificacionDivididaIdOrigen: marked.Id }
+  const withRest = (list: Planification[]) => list.map(other => (other.Id === rest.Id ? rest : other))
+  return {
+    unfilteredPendingPlanifications: withRest(lists.unfilteredPendingPlanifications),
+    dividedPendingPlanifications: [...withRest(lists.dividedPendingPlanifications), part],
+  }
+}

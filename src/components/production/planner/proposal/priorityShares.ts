@@ -1,0 +1,13 @@
+import type { DetallePrioridad } from '@tillora/common/production/planificador'
+import { roundNumber } from '../plannerFormatters'
+
+/** How a proposal's priority splits over its criteria, heaviest first. */
+export function priorityShares(details: DetallePrioridad[], accumulatedPriority: number) {
+  const sum = details.reduce((total, { Peso }) => total + Peso, 0)
+  return [...details]
+    .sort((a, b) => b.Peso - a.Peso)
+    .map(({ Nombre, Peso }) => {
+      const percentage = sum ? roundNumber((Peso * 100) / sum) : 0
+      return { name: Nombre, percentage, priority: roundNumber((percentage * accumulatedPriority) / 100, 3) }
+    })
+}

@@ -1,0 +1,23 @@
+import { useParamRef } from '@tillora/params'
+import dayjs from 'dayjs'
+import type { DateValue } from '@/js/utils/date'
+
+export const PLANIFICATION_DEFAULT_WORKING_START_HOUR = 6
+
+export const workingStartHour = () =>
+  useParamRef('HoraInicioJornada').value ?? PLANIFICATION_DEFAULT_WORKING_START_HOUR
+
+/** The working day that begins on `day`: its first and its last second. */
+export function workingPeriod(day: DateValue, startHour: number) {
+  const start = dayjs(day).startOf('day').hour(startHour)
+  return { start: start.toDate(), end: start.add(1, 'day').subtract(1, 'second').toDate() }
+}
+
+/** Before the start hour, the working day of the day before is still running. */
+export const endOfWorkingDay = (now: Date, startHour: number) =>
+  workingPeriod(
+    dayjs(now)
+      .subtract(now.getHours() < startHour ? 1 : 0, 'day')
+      .toDate(),
+    startHour,
+  ).end
