@@ -21,8 +21,7 @@ export interface LineaPedidoVentaPlanificador {
   FechaSalida?: string | null
   FechaPrevistaEntrega?: string | null
   PedidoVenta?:
-    | (PedidoVenta & { FechaEntrega?: string | null; Observaciones?: { Texto: string } | null })
-    | null
+    (PedidoVenta & { FechaEntrega?: string | null; Observaciones?: { Texto: string } | null }) | null
 }
 
 export interface ParteProduccionPrevistoSalida {
@@ -68,8 +67,7 @@ export interface PedidoPlanificadoParaPaletizadoPlanificador {
   ParteProduccion?: ParteProduccionPlanificador | null
   ParteProduccionPrevistoSalida?: ParteProduccionPrevistoSalida | null
   PuntoPaletizado?:
-    | (ConId & { Nombre?: string; DescripcionCorta?: string; LineaProduccion?: ConId | null })
-    | null
+    (ConId & { Nombre?: string; DescripcionCorta?: string; LineaProduccion?: ConId | null }) | null
   PrioridadAcumulada?: number
   LineasDetallePrioridad?: DetallePrioridad[] | null
   /** Why a proposal could not place it. */

@@ -6,12 +6,19 @@ export interface DialogButton {
   look?: 'main' | 'danger'
 }
 
+export interface DialogField {
+  value: string
+  inputmode?: 'text' | 'numeric' | 'decimal'
+}
+
 export interface Dialog {
   kind: 'preloader' | 'alert' | 'question'
   title?: string
   text?: string
   /** In place of `text`. Already cleaned. */
   markup?: string
+  /** What the user types goes into it. */
+  field?: DialogField
   buttons?: DialogButton[]
   vertical?: boolean
   /** The user has ended it: by the button with this index, or by going back. */

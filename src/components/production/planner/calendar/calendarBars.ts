@@ -25,7 +25,11 @@ export const BAR_LOOKS = {
 }
 type Look = keyof typeof BAR_LOOKS
 
-const LOOK_BY_SITUATION: Record<number, Look> = { [Previsto]: 'planned', [Retrasado]: 'delayed', [Critico]: 'critical' }
+const LOOK_BY_SITUATION: Record<number, Look> = {
+  [Previsto]: 'planned',
+  [Retrasado]: 'delayed',
+  [Critico]: 'critical',
+}
 
 /** Undefined: not fetched, or the fetch failed. */
 export type Yields = EstimacionRendimientoParteProduccion[] | undefined
@@ -83,16 +87,14 @@ function intervalBars(
 
 /** An open stop reaches the end of the window. */
 const stopBars = (stops: LineaProduccionPeriodoInactividad[], windowEnd: string) =>
-  stops.map(
-    ({ Id, FechaInicio, FechaFin }, index): CalendarBar => ({
-      id: `stop-${Id}`,
-      type: 'stop',
-      look: 'stop',
-      startDate: formatChartDate(FechaInicio),
-      endDate: isDateNull(FechaFin) ? windowEnd : formatChartDate(FechaFin),
-      stopOrder: index + 1,
-    }),
-  )
+  stops.map(({ Id, FechaInicio, FechaFin }, index): CalendarBar => ({
+    id: `stop-${Id}`,
+    type: 'stop',
+    look: 'stop',
+    startDate: formatChartDate(FechaInicio),
+    endDate: isDateNull(FechaFin) ? windowEnd : formatChartDate(FechaFin),
+    stopOrder: index + 1,
+  }))
 
 /** What the ERP knows of one line. */
 export interface LineWork {
@@ -105,7 +107,10 @@ export function lineBars({ estimation, stops, yields }: LineWork, windowEnd: str
   const orderLines = estimation?.EstimacionTrabajoLineaPedido
   if (!orderLines) return []
   const producing = { type: 'line', look: lookOf(yields) } as const
-  return [...orderLines.flatMap(orderLine => intervalBars(orderLine, producing)), ...stopBars(stops, windowEnd)]
+  return [
+    ...orderLines.flatMap(orderLine => intervalBars(orderLine, producing)),
+    ...stopBars(stops, windowEnd),
+  ]
 }
 
 function orderLabel({ LineaPedidoVenta, Orden }: EstimacionTrabajoLineaPedido) {
@@ -114,12 +119,20 @@ function orderLabel({ LineaPedidoVenta, Orden }: EstimacionTrabajoLineaPedido) {
 }
 
 export function pointBars({ estimation, stops, yields }: LineWork, pointId: number, windowEnd: string) {
-  const orderLines = estimation?.EstimacionTrabajoLineaPedido?.filter(one => one.PuntoPaletizado?.Id === pointId)
+  const orderLines = estimation?.EstimacionTrabajoLineaPedido?.filter(
+    one => one.PuntoPaletizado?.Id === pointId,
+  )
   if (!orderLines?.length) return []
   const orderBars = orderLines.flatMap(orderLine => {
     const own = yields?.filter(({ LineaPedidoVenta }) => LineaPedidoVenta?.Id === orderLine.Id).slice(0, 1)
     const label = orderLabel(orderLine)
-    return intervalBars(orderLine, { type: 'order', look: lookOf(own), label, orderLine, yieldEstimation: own?.[0] })
+    return intervalBars(orderLine, {
+      type: 'order',
+      look: lookOf(own),
+      label,
+      orderLine,
+      yieldEstimation: own?.[0],
+    })
   })
   return [...orderBars, ...stopBars(stops, windowEnd)]
 }

@@ -39,7 +39,11 @@ export const areSamePallets = (a: Planification, b: Planification) =>
 export function divideOrder(lists: Lists, planification: Planification, pallets: number) {
   const marked = { ...planification, PlanificacionDividida: true }
   const rest = withPallets(marked, marked.CantidadPalet - pallets)
-  const part = { ...withPallets(marked, pallets), Id: unusedId(lists), PlanificacionDivididaIdOrigen: marked.Id }
+  const part = {
+    ...withPallets(marked, pallets),
+    Id: unusedId(lists),
+    PlanificacionDivididaIdOrigen: marked.Id,
+  }
   const withRest = (list: Planification[]) => list.map(other => (other.Id === rest.Id ? rest : other))
   return {
     unfilteredPendingPlanifications: withRest(lists.unfilteredPendingPlanifications),

@@ -35,14 +35,20 @@ export const findProposal = (proposals: Planification[], { Id, PuntoPaletizado }
  * Moves pallets of `current`, an entry of the list, to a point: onto the proposal of the same pallets there,
  * or whole, or as a new part with `newId`. Gives the list afterwards, which is the same one when nothing changes.
  */
-export function changeProposal(proposals: Planification[], current: Planification, change: Change, newId: number) {
+export function changeProposal(
+  proposals: Planification[],
+  current: Planification,
+  change: Change,
+  newId: number,
+) {
   const { palletizingPoint, quantity } = change
   const rest = current.CantidadPalet - quantity
   const target = proposals.find(
     other => other.PuntoPaletizado?.Id === palletizingPoint.Id && areSamePallets(other, current),
   )
   if (target?.CantidadPalet === 1 && quantity === 1) return 'singlePallet'
-  if (current.PuntoPaletizado?.Id === palletizingPoint.Id || !assignedLineOf(current) || rest < 0) return proposals
+  if (current.PuntoPaletizado?.Id === palletizingPoint.Id || !assignedLineOf(current) || rest < 0)
+    return proposals
 
   const moved = withPallets(placedAt(current, change), quantity)
   if (!target && !rest) return proposals.map(other => (other === current ? moved : other))

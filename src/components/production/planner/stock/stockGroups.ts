@@ -26,7 +26,9 @@ export function stockGroups(rows: CantidadPorArticulo[], by: 'Articulo' | 'Ubica
 }
 
 export const materialsOf = (components: ArticuloComponente[]) => [
-  ...new Map(components.flatMap(({ Componente }) => (Componente?.Id ? [[Componente.Id, Componente]] : []))).values(),
+  ...new Map(
+    components.flatMap(({ Componente }) => (Componente?.Id ? [[Componente.Id, Componente]] : [])),
+  ).values(),
 ]
 
 /** A material of which the warehouse has nothing gets no row from the ERP, and is the one that matters most. */
