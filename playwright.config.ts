@@ -19,7 +19,7 @@ export default defineConfig({
     launchOptions: {
       executablePath: await findBrowser(),
       // A page lives for seconds: optimising its code and collecting its garbage cost more than they save.
-      args: ['--js-flags=--no-opt --no-maglev --min-semi-space-size=32', '--disable-gpu'],
+      args: ['--js-flags=--no-opt --no-maglev --min-semi-space-size=32'],
     },
   },
 })

@@ -71,6 +71,15 @@ const operate = (page: Page, erp: DemoErp, presets: Presets[]) => ({
   answer: (name = 'Aceptar') => page.getByRole('alertdialog').getByRole('button', { name }).click(),
 })
 
+/** Closing keeps its time, in which it takes the second half of a double tap. */
+function openWithoutSliding() {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync(
+    '@media (prefers-reduced-motion) { .modal-in, .backdrop-in { transition-duration: 1ms !important } }',
+  )
+  document.adoptedStyleSheets = [sheet]
+}
+
 export type Erp = ReturnType<typeof withTestTools>
 export type App = ReturnType<typeof operate>
 
@@ -99,6 +108,7 @@ export const test = base.extend<{
   async page({ page, device }, use) {
     const pretendDevice: PretendDevice = { nfc: 'ON', failing: [], calls: [], ...device }
     if (device) await page.addInitScript(device => (window.pretendDevice = device), pretendDevice)
+    await page.addInitScript(openWithoutSliding)
 
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))

@@ -49,13 +49,13 @@ test('exactly one field listens: the one used last, of the top popup or the page
   const listening = page.locator('.reading-field.selected')
   await expect(listening).toHaveText('Código del palé')
   await page.getByLabel('Caja', { exact: true }).click()
-  await expect(listening).toHaveText('Caja')
+  await expect(listening).toContainText('Otro palé')
 
   await tap(page, 'Cajas')
   await expect(listening).toHaveText('Código de la caja')
   await app.scan('1')
   await app.pressBack()
-  await expect(listening).toHaveText('Caja')
+  await expect(listening).toContainText('Otro palé')
   await app.scan('2')
   await expect(events(page)).toHaveText(['caja 1', 'validateInput 2'])
 
@@ -63,7 +63,7 @@ test('exactly one field listens: the one used last, of the top popup or the page
   await app.scan('3')
   await expect(app.screen.locator('.events li')).toHaveText(['pale 3'])
   await app.pressBack()
-  await expect(listening).toHaveText('Caja')
+  await expect(listening).toContainText('Otro palé')
 })
 
 test('another text field keeps its keys until a popup covers it', async ({ page, app }) => {

@@ -93,7 +93,8 @@ export function testFaults(name: string, write: RiskyWrite) {
     await tap(trigger)
     await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
     await expect(told(scene, text)).toBeVisible()
-    if (await app.dialog.isVisible()) await app.answer()
+    // Not the question that led to the write, which may still be closing.
+    if (await app.dialog.filter({ hasText: text }).isVisible()) await app.answer()
     await expect(app.preloader).toBeHidden()
   }
 
