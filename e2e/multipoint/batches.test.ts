@@ -74,7 +74,8 @@ test('when the batches of a point cannot be loaded, nothing is booked on the one
   erp.fail({ path: OF_POINT, times: 1, status: 500 })
   await p10.button('P10').click()
   await expect(batches).toContainText('No se han podido cargar')
-  await p10.button('Aumentar').click()
+  await expect(app.toasts.filter({ hasText: 'conexión' })).toHaveCount(0)
+await p10.button('Aumentar').click()
   await p10.button('Confirmar').click()
   await expect(app.toasts).toContainText('Elija primero una partida')
 
@@ -86,7 +87,7 @@ test('when the batches of a point cannot be loaded, nothing is booked on the one
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
-  test('the batch in force stays in sight and is changed there; a typed total counts without Enter', async ({
+  test('the batch in force stays in sight and its panel is one tap away; a typed total counts without Enter', async ({
     page,
     app,
     erp,
@@ -96,11 +97,15 @@ test.describe('on a phone', () => {
     await multi.applyTemplates()
     await p11.button('P11').tap()
     await p11.button('Aumentar').tap()
-    await expect(multi.tool('P/0001192')).toBeInViewport()
-    await multi.tool('P/0001192').tap()
-    await app.popup.getByText('P/0001194').tap()
-    await expect(app.popup).toBeHidden()
-    await expect(multi.tool('P/0001194')).toBeInViewport()
+    const inForce = multi.points.getByRole('note', { name: 'Partida' })
+await expect(inForce).toBeInViewport()
+await expect(inForce).toContainText('P/0001192')
+await multi.tool('Partidas').tap()
+await expect(multi.batches).toBeInViewport()
+await multi.batches.getByText('P/0001194').tap()
+await expect(p11.button('Confirmar')).toBeInViewport()
+await expect(inForce).toBeInViewport()
+await expect(inForce).toContainText('P/0001194')
 
     await p11.card.getByLabel('Envases', { exact: true }).fill('7')
     await p11.button('Confirmar').tap()

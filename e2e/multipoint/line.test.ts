@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
-import { MULTIPOINT, openMultipoint } from './multipointPage'
+import { FINISH, MULTIPOINT, openMultipoint } from './multipointPage'
 
 const ACTIVE = '/PalesActivosEnLineaProduccion'
 
@@ -72,4 +72,29 @@ test('follows the line that a page in front of it has chosen', async ({ page, ap
   await app.pressBack()
   await expect(multi.cards).toHaveCount(2)
   await expect(multi.batches).toContainText('1190')
+})
+
+test('a changed location stays with its point over another line and the home', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.applyTemplates()
+  await multi.p10.button('Envasado').click()
+  const location = searchField(app.popup, 'Ubicación de los palés')
+  await location.press('Quitar')
+  await location.pick('MUE-2')
+  await multi.confirmPopup()
+  await multi.p10.fillUpTo(4)
+
+  const line = searchField(multi.line, 'Línea de producción')
+  await line.press('Siguiente')
+  await expect(app.toasts).toContainText('La línea no tiene puntos')
+  await line.press('Anterior')
+  await expect(multi.p10.card).toContainText('UBICACIÓN MOD')
+  await app.open('/production/traceability/palletizing/FrmPalletizingHome')
+  await multi.reload()
+
+  await multi.p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('Palé finalizado')
+  expect(erp.sent(FINISH)).toMatchObject([
+    { body: [{ PuntoDePaletizado: { UbicacionPalesProducidos: { Codigo: 'MUE-2' } } }] },
+  ])
 })

@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
-import { CAPACITY, openMultipoint } from './multipointPage'
+import { CAPACITY, FINISH, openMultipoint } from './multipointPage'
 
 const TEMPLATES = '/PlantillasDeTipoEnvasadoParaPuntosDePaletizado'
 
@@ -125,4 +125,29 @@ test('a template without product or container is not offered', async ({ page, ap
   erp.fail({ path: TEMPLATES, body: { Valor: true, Mensaje: JSON.stringify(templates) } })
   await multi.showTemplates()
   await expect(app.popup).toContainText('No hay plantillas disponibles')
+})
+
+test('a point that waits for its new order takes no goods and no finish', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p10 } = multi
+  await multi.applyTemplates()
+  await p10.fillUpTo(2)
+  const release = erp.hold({ path: CAPACITY })
+  await p10.button('Envasado').click()
+  await multi.inPopup('Asociar pedido').click()
+  await app.popup.getByText('2184').click()
+  await multi.inPopup('Confirmar').click()
+  await expect(multi.inPopup('Desasociar pedido')).toBeVisible()
+  await multi.inPopup('Confirmar').click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('aún espera su nuevo envasado')
+  await p10.enter(5)
+  await p10.button('Confirmar').click()
+  release()
+  await expect(p10.card).toContainText('2184')
+  await p10.expectTotals(2, '25,00')
+  expect(erp.sent(FINISH)).toEqual([])
 })

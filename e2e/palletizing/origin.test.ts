@@ -238,3 +238,17 @@ for (const reopened of [false, true])
     expect(isMade(erp, '38422')).toBe(true)
     expect(erp.sent(SAVE)).toHaveLength(2)
   })
+
+test('a composed product without packaging type is looked up as itself', async ({ page, app, erp }) => {
+  await page.route('**/*PedidosPlanificadosPuntoDePaletizado*', async route => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    const [pedido] = JSON.parse(reply.Mensaje)
+    const Producto = { Id: 9001, Composicion: { Componentes: [{ Componente: pedido.Producto }] } }
+    const Mensaje = JSON.stringify([{ ...pedido, Producto, TipoEnvasadoElementoProduccion: null }])
+    await route.fulfill({ response, json: { ...reply, Mensaje } })
+  })
+  const { origin } = await finishAt({ page, app, erp }, 25)
+  await origin.button('Últimos palés volcados').click()
+  await expect.poll(() => JSON.stringify(erp.sent(DUMPED))).toContain('9001')
+})

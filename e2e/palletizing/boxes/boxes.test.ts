@@ -16,7 +16,7 @@ import {
   tapBoxes,
 } from './boxesPopup'
 
-const [ANA, BEA, CRIS] = [label(101), label(102), label(103, 2)]
+const [ANA, BEA, CRIS, DANI] = [label(101), label(102), label(103, 2), label(101, 2)]
 const UNKNOWN_WORKER = label(999)
 const ON_ANOTHER_PALLET = box(91)
 
@@ -136,6 +136,37 @@ test('the labels of a refused box land on no other; those of a lost reply land',
 
   await app.scan(ON_ANOTHER_PALLET)
   await expect(page.getByRole('textbox', { name: 'Código de la caja' })).toBeVisible()
+})
+
+for (const [what, fault, expected] of [
+  ['is refused', { path: ASSOCIATE, refusal: 'Caja bloqueada' }, [ANA, BEA]],
+  ['fails', { path: ASSOCIATE, status: 500 }, [CRIS, DANI]],
+  ['loses its reply', { path: ASSOCIATE, afterWork: true }, [CRIS, DANI]],
+  ['cannot delete the old labels', { path: 'FromAActivityRegistry', status: 500 }, [ANA, BEA]],
+] as const)
+  test(`a correction that ${what} leaves one crew on the box`, async ({ page, app, erp }) => {
+    await openBoxes(page, app, erp, 22)
+    await scanAll(app, box(1), ANA, BEA)
+    await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
+
+    erp.fail(fault)
+    await scanAll(app, box(1), CRIS, DANI)
+    await expect(boxesPopup(page).getByRole('status')).toHaveText(new RegExp(`${DANI}.*(Leída|Rechazada)`))
+    expect(recorded(erp, 22)).toEqual([[box(1), ...expected]])
+  })
+
+test('a label that was not saved can be read again, the last of its box too', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  const reader = boxesPopup(page).getByRole('status')
+  await app.scan(box(1))
+  for (const etiqueta of [ANA, BEA]) {
+    erp.fail({ path: SAVE_LABEL, status: 500, times: 1 })
+    await app.scan(etiqueta)
+    await expect(reader).toContainText('Rechazada')
+    await app.scan(etiqueta)
+    await expect(reader).toContainText('Leída')
+  }
+  expect(recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
 })
 
 for (const continuous of [false, true])

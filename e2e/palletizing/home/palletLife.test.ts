@@ -1,6 +1,7 @@
 import { cajasDelPale } from '@tillora/demo-erp/packing/buscar'
 import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
 import { expect, test } from '../../fixtures'
+import type { Scene } from '../../support/faultTable'
 import { homePage, isMade, openAt, ordersAt, pallet, palletAt } from './homePage'
 
 test('from the menu: start, change the packaging, finish, weigh, reprint, reopen and delete', async ({
@@ -59,7 +60,9 @@ test('from the menu: start, change the packaging, finish, weigh, reprint, reopen
   expect(pallet(erp, '38425')).toBeUndefined()
 })
 
-test('a pallet without order is made from a confection, and deleted', async ({ page, app, erp }) => {
+const GENERATE = '/GenerarPaleSinAsociarAPedidoPlanificado'
+
+async function fillNewPallet({ page, app, erp }: Scene) {
   const home = await openAt({ app, erp }, 15)
   await home.tool('Nuevo').click()
   await app.popup.getByRole('button', { name: 'Confecciones' }).click()
@@ -67,7 +70,43 @@ test('a pallet without order is made from a confection, and deleted', async ({ p
   await app.popup.getByRole('checkbox').last().click()
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(page.locator('.popup.modal-in')).toHaveCount(1)
-  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  return { home, confirm: app.popup.getByRole('button', { name: 'Confirmar' }) }
+}
+
+for (const reloadFails of [false, true])
+  test(`a new pallet whose reply is lost is asked for once (reload fails: ${reloadFails})`, async ({ page, app, erp }) => {
+    const { home, confirm } = await fillNewPallet({ page, app, erp })
+    erp.fail({ path: GENERATE, afterWork: true, times: 1 })
+    if (reloadFails) erp.fail({ path: '/PaleActivoSinPedidoPlanificado', status: 500, times: 1 })
+    await confirm.click()
+    await app.answer()
+    if (reloadFails) await confirm.click()
+
+    await expect(app.popup).toBeHidden()
+    await expect(home.inProgress).toContainText('Palé sin pedido')
+    expect(erp.sent(GENERATE)).toHaveLength(1)
+  })
+
+test('the edited quantity of a reopened pallet shows, and a second confirm keeps it', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 11)
+  await (await home.madePallet('38404', 'Reabrir')).click()
+  await expect(home.inProgress).toContainText('Reabierto')
+  const quantity = app.popup.getByRole('textbox', { name: /envases/i }).last()
+  await home.select(0)
+
+  for (const shown of ['56', '48']) {
+    await home.tool('Editar').click()
+    await expect(quantity).toHaveValue(shown)
+    await quantity.fill('48')
+    await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    await expect(app.popup).toBeHidden()
+    await expect(home.inProgress).toContainText('Modificado 48 env./palé')
+  }
+})
+
+test('a pallet without order is made from a confection, and deleted', async ({ page, app, erp }) => {
+  const { home, confirm } = await fillNewPallet({ page, app, erp })
+  await confirm.click()
 
   await expect(home.inProgress).toContainText('Palé sin pedido')
   expect(palletAt(erp, 15)?.idLineaPedido).toBe(0)
@@ -83,7 +122,10 @@ test('a pallet without order is made from a confection, and deleted', async ({ p
 test('boxes and worker labels are read into the pallet, and the card counts them', async ({ app, erp }) => {
   const home = await openAt({ app, erp }, 22)
   await expect(home.inProgress).toContainText('0 de 6 cajas')
-  await expect(home.tool('Cajas')).toBeDisabled()
+  await home.tool('Cajas').click()
+await expect(app.toasts).toContainText('Toque antes la tarjeta del palé en curso.')
+await app.scan('4201000001')
+await expect(app.toasts).toContainText('4201000001. Para leer cajas, toque la tarjeta')
   await home.select(0)
   await home.tool('Cajas').click()
   await expect(app.popup.locator('.reading-field.selected')).toBeVisible()

@@ -12,6 +12,7 @@ import type {
   FinSinConfirmar,
   PaleEnRetrabajo,
   PedidoEnPunto,
+  UbicacionEnPunto,
 } from '@tillora/common/traceability/multipunto'
 import type { UnidadContenedora, VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale, PaleConfeccionado } from '@tillora/common/traceability/paletizado'
@@ -49,7 +50,10 @@ export const useTraceabilityStore = defineStore('traceability', {
     coleccionMercanciaIncluidaEnPale: none<MercanciaIncluidaEnPale[]>(),
     coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado: none<EnvasadoEnPunto[]>(),
     coleccionPedidosAsignadosEnPuntosDePaletizado: none<PedidoEnPunto[]>(),
+    coleccionUbicacionesEnPuntosDePaletizado: none<UbicacionEnPunto[]>(),
     coleccionFinesDePaleSinConfirmar: none<FinSinConfirmar[]>(),
+    /** The points whose reopened pallet has had its packaging edited. */
+    idsPuntosConRetrabajoEditado: none<number[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
     partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado>(),
     partidasVisualizadas: none<MasterList<PartidaEnPuntoDevolcado>>(),

@@ -4,6 +4,7 @@ import type { PuntoPaletizado } from './linea'
 import type { UnidadContenedora } from './pale'
 import type { MercanciaIncluidaEnPale } from './paletizado'
 import type { PedidoPlanificadoParaPaletizado } from './pedido'
+import type { Ubicacion } from './ubicacion'
 
 // What multipoint palletizing keeps on the device, one entry of each kind a point.
 
@@ -25,6 +26,12 @@ export interface PedidoEnPunto {
   PuntoPaletizado: PuntoPaletizado
   /** Its `CantidadPalet` goes down with each pallet made at the point. */
   Pedido: PedidoPlanificadoParaPaletizado
+}
+
+/** Where the point's pallets go, in place of the location that the ERP has for it. */
+export interface UbicacionEnPunto {
+  PuntoPaletizado: PuntoPaletizado
+  Ubicacion: Ubicacion
 }
 
 /** A finish that was sent and has had no answer: the ERP may or may not have made the pallet. */

@@ -31,7 +31,10 @@ const LIST = 'operaciones'
 
 /** The operations of one entity, and the running of their buttons. */
 export function useCustomOperations(props: Source, emit: (event: ActionEvent) => void) {
-  const { readAction, operation, forget } = useErpCall()
+  const { readAction, operation, forget } = useErpCall({
+    subject: () => entidad.value && `operacion:${props.componenteAplicacion}-${entidad.value.Id}`,
+    reload: (): unknown => fetchOperations(),
+  })
   const operaciones = shallowRef<OperacionPersonalizada[]>([])
   const isFetching = ref(false)
   const isRunning = ref(false)
@@ -98,6 +101,7 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
       {
         preloader,
         onRefused: fail,
+        reload: () => {}, // It follows, whatever the outcome.
         tellFailure() {
           emit('action-ko')
           toastConnectionFailed()

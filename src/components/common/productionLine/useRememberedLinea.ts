@@ -11,15 +11,13 @@ interface Options {
   onReturn?: () => unknown
   /** Makes the page's record of a chosen line. */
   prepare?: (linea: LineaProduccion) => LineaProduccion
-  /** Opens with the stored record, not with the offered line of its `Id`, which may be fresher. */
-  asStored?: boolean
 }
 
 /**
  * Production screens open on the line last chosen in any of them, else on the user's own.
  * Each page has its own copy of the choice, since a page in front of it may choose another.
  */
-export function useRememberedLinea({ onChosen, onReturn, prepare = linea => linea, asStored }: Options) {
+export function useRememberedLinea({ onChosen, onReturn, prepare = linea => linea }: Options) {
   const store = useTraceabilityStore()
   const { isActive } = usePage()
   const { sortedProductionLines: lineas } = useSortedProductionLines()
@@ -37,7 +35,7 @@ export function useRememberedLinea({ onChosen, onReturn, prepare = linea => line
   }
 
   function chooseRemembered() {
-    const offered = asStored ? null : lineas.value.find(({ Id }) => Id === remembered.value?.Id)
+    const offered = lineas.value.find(({ Id }) => Id === remembered.value?.Id)
     return chooseLinea(offered ?? remembered.value)
   }
 

@@ -12,6 +12,12 @@ interface Field {
   submit: (codigo: string) => void
 }
 
+interface Adviser {
+  element: () => Element | null
+  advice: () => string | undefined
+}
+const advisers = new Set<Adviser>()
+
 /** The one used last comes first. */
 let fields: Field[] = []
 const listener = shallowRef<Field>()
@@ -38,13 +44,15 @@ function fieldInFront() {
   return inFront.find(field => !field.isDisabled()) ?? inFront[0]
 }
 
+const adviceInFront = () => [...advisers].find(({ element }) => element() && isInFront(element()!))?.advice()
+
 const chooseSoon = () =>
   void nextTick(() => (listener.value = isTypingElsewhere() ? undefined : fieldInFront()))
 
 /** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
 function finishReading(field: Field | undefined, scanned: typeof burst) {
   if (scanned?.field !== field) scanned?.field?.clear()
-  if (!field) return refuseReading(scanned?.text ?? '')
+  if (!field) return refuseReading(scanned?.text ?? '', adviceInFront())
   const typed = field.input()?.value ?? ''
   field.submit(scanned?.text.endsWith(typed) ? scanned.text : typed)
 }
@@ -103,6 +111,14 @@ export function useScannerKeys() {
     document.removeEventListener('focusin', onFocus)
     document.removeEventListener('focusout', chooseSoon)
   })
+}
+
+/** For a page without a reading field, where reading again would not help: says what to do first. */
+export function useScanAdvice(element: Adviser['element'], advice: Adviser['advice']) {
+  const adviser = { element, advice }
+  useScannerKeys()
+  onMounted(() => advisers.add(adviser))
+  onBeforeUnmount(() => advisers.delete(adviser))
 }
 
 /**

@@ -1,7 +1,7 @@
 import type { PartidaVolcadaSegunConsumo } from '@tillora/common/traceability/partida'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
-import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { useErpCall, type Subject } from '@/composables/useErpCall'
+import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGestionarFueraUsoColaVolcado } from '@/js/services/traceability/paletizado/partidas'
 
@@ -10,24 +10,37 @@ interface Change {
   lineas: LineaPedidoVenta[]
 }
 
-/** Takes a batch, or some of its order lines, out of use or back. `onEnded` runs whatever the ERP said. */
-export function usePartidaUse(onEnded: () => void) {
-  const { operation } = useErpCall()
+interface Panel {
+  rows: () => PartidaVolcadaSegunConsumo[]
+  /** Runs after a change, whatever the ERP said. */
+  reload: () => unknown
+}
 
-  const change = ({ PuntoVolcado, Partida }: PartidaVolcadaSegunConsumo, changes: Change[]) =>
-    operation(async erp => {
-      for (const { fueraUso, lineas } of changes)
-        await erp.writeAction(
-          () => callGestionarFueraUsoColaVolcado(PuntoVolcado.Id, Partida.Id, fueraUso, lineas),
-          {
-            preloader: t('production.info.changingBatchStatus'),
-            cancellable: true,
-            onRefused: ({ Mensaje }) =>
-              BkNotification.Failure(Mensaje || t('production.info.couldNotChangeBatchStatus')),
-          },
-        )
-      onEnded()
-    })
+const subjectOf = ({ Partida }: PartidaVolcadaSegunConsumo): Subject => `partida:${Partida.Id}`
+
+/** Takes a batch, or some of its order lines, out of use or back. */
+export function usePartidaUse({ rows, reload }: Panel) {
+  const { operation } = useErpCall({ subject: () => rows().map(subjectOf), reload })
+
+  /** Once begun, all its calls go out: stopping between them would leave every ticked line out of use. */
+  const change = (row: PartidaVolcadaSegunConsumo, changes: Change[]) =>
+    operation(
+      async erp => {
+        for (const { fueraUso, lineas } of changes)
+          await erp.writeAction(
+            () => callGestionarFueraUsoColaVolcado(row.PuntoVolcado.Id, row.Partida.Id, fueraUso, lineas),
+            {
+              preloader: t('production.info.changingBatchStatus'),
+              backText: NOT_CANCELLABLE,
+              onRefused: ({ Mensaje }) =>
+                BkNotification.Failure(Mensaje || t('production.info.couldNotChangeBatchStatus')),
+              reload: () => {}, // Once, after the last call.
+            },
+          )
+        void reload()
+      },
+      { subject: subjectOf(row) },
+    )
 
   const togglePartida = (partida: PartidaVolcadaSegunConsumo) =>
     change(partida, [{ fueraUso: !partida.FueraUso, lineas: [] }])

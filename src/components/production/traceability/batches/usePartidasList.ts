@@ -10,6 +10,8 @@ export interface PartidasSource<Row> {
   request: () => Request<Row> | null
   sort?: (rows: Row[]) => Row[]
   onLoaded?: (rows: Row[]) => void
+  /** The host has a notice for a list that could not be loaded, in place of the toast. */
+  showsFailure?: boolean
   /** Told of the start and the end of every request. */
   emit?: (event: 'inicioCargaDatos' | 'finCargaDatos') => void
 }
@@ -23,7 +25,7 @@ export const ofPuntoOrLinea =
     linea ? () => (punto ? ofPunto(punto.Id, cantidad) : ofLinea(linea.Id, cantidad)) : null
 
 /** A list of dumped batches, of a panel or of its popup. A failed load leaves it as it was. */
-export function usePartidasList<Row>({ request, sort, onLoaded, emit }: PartidasSource<Row>) {
+export function usePartidasList<Row>({ request, sort, onLoaded, showsFailure, emit }: PartidasSource<Row>) {
   const { readAction, forget } = useErpCall()
   /** Null until the ERP has answered. */
   const rows = shallowRef<Row[] | null>(null)
@@ -41,7 +43,7 @@ export function usePartidasList<Row>({ request, sort, onLoaded, emit }: Partidas
       latest: 'partidas',
       preloader: false,
       background,
-      tellFailure: toastConnectionFailed,
+      tellFailure: () => (showsFailure && !rows.value) || toastConnectionFailed(),
       onRefused: background ? undefined : toastRefusal,
     })
     if (received !== undefined) {

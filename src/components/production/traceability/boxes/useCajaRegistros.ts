@@ -13,14 +13,16 @@ import * as list from './cajasList'
 
 /** The activity records of the boxes in a list. The caller runs these one at a time. */
 export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) {
-  /** Gives the box with the records that the ERP has now, or with the known ones when it does not answer. */
+  const asListed = (caja: ArticuloElaborado) => list.findCaja(cajas.value, caja.CodigoBarras) ?? caja
+
+  /** False when the ERP does not answer: the box then keeps the records that are known. */
   async function load(caja: ArticuloElaborado) {
-    if (!caja.Id) return caja
+    if (!caja.Id) return true
     const rows = await erp.read(() => callRegistrosActividadXArticuloElaborado(caja.Id), {
       background: true,
     })
     if (rows) cajas.value = list.withErpRegistros(cajas.value, caja.CodigoBarras, rows)
-    return list.findCaja(cajas.value, caja.CodigoBarras) ?? caja
+    return !!rows
   }
 
   async function save(caja: ArticuloElaborado, reading: Reading) {
@@ -39,13 +41,14 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
   /** False for a label that the box has already. */
   async function note(caja: ArticuloElaborado, reading: Reading, { locally = !caja.Id } = {}) {
     const etiqueta = reading.codigo
-    if (list.hasEtiqueta(locally ? caja : await load(caja), etiqueta)) {
+    if (!locally) await load(caja)
+    if (list.hasEtiqueta(asListed(caja), etiqueta)) {
       reading.refuse(t('production.assignBoxesPallet.workerLogExist'))
       return false
     }
     if (!locally) await save(caja, reading)
     else cajas.value = list.withRegistro(cajas.value, caja.CodigoBarras, list.localRegistro(etiqueta, caja))
-    if (list.hasEtiqueta(list.findCaja(cajas.value, caja.CodigoBarras) ?? caja, etiqueta)) reading.accept()
+    if (list.hasEtiqueta(asListed(caja), etiqueta)) reading.accept()
     else reading.refuse()
     return true
   }
@@ -61,8 +64,11 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
     if (removed) cajas.value = list.withoutRegistro(cajas.value, caja.CodigoBarras, registro)
   }
 
+  /** Whether the box is known to have none left. */
   async function clear(caja: ArticuloElaborado) {
-    for (const registro of list.registrosOf(await load(caja))) await remove(caja, registro)
+    if (!(await load(caja))) return false
+    for (const registro of list.registrosOf(asListed(caja))) await remove(caja, registro)
+    return !list.registrosOf(asListed(caja)).length
   }
 
   return { load, note, remove, clear }

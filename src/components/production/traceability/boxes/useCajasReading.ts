@@ -57,13 +57,13 @@ export function useCajasReading({ idPale, modo, etiquetasPerCaja, confeccionCodi
   async function includeCaja(scanned: string, reading: Reading) {
     const codigo = lookupCodigo(scanned)
     const caja = await (modo === 'continuous'
-      ? pale.note(codigo)
+      ? pale.note(codigo, reading)
       : pale.link(codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
     if (caja) reading.accept()
     else reading.refuse()
     acceptedCodes.set(scanned, caja?.CodigoBarras)
     if (modo === 'cajasOnly' && isLastInQueue()) await pale.load()
-    if (modo === 'oneByOne' && !caja && isLastInQueue()) reader()?.reset?.(scanned)
+    if (modo !== 'cajasOnly' && !caja && isLastInQueue()) reader()?.reset?.(scanned)
   }
 
   function readCaja(codigo: string, reading: Reading) {

@@ -33,31 +33,35 @@ export function usePaleCajas(idPale: number) {
     if (fromErp) cajas.value = list.withErpCajas(cajas.value, fromErp)
   }
 
-  /** A box that is read again starts anew with its labels. */
-  async function startAnew(caja: ArticuloElaborado) {
+  /** A box that is read again starts anew. False while it keeps old labels: both crews would be paid. */
+  async function startAnew(caja: ArticuloElaborado, reading: Reading) {
     const notice = t('production.assignBoxesPallet.elaboratedArticleAlreadyExistsToastText')
     tellRefusedCode(caja.CodigoBarras, notice)
-    await registros.clear(caja)
+    const isCleared = await registros.clear(caja)
+    if (!isCleared) reading.refuse(t('production.assignBoxesPallet.oldLabelsRemain'))
+    return isCleared
   }
 
-  async function note(codigo: string) {
+  async function note(codigo: string, reading: Reading) {
     const previous = list.findCaja(cajas.value, codigo)
-    if (previous) await startAnew(previous)
+    if (previous && !(await startAnew(previous, reading))) return
     cajas.value = list.withCaja(list.withoutCaja(cajas.value, codigo), list.localCaja(codigo, previous?.Id))
     return list.findCaja(cajas.value, codigo)
   }
 
-  /** Gives the box when it is on the pallet, even if only a reload has shown that. */
+  /** Gives the box when it is on the pallet and can take labels, even if only a reload has shown that. */
   async function link(codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
-    const reply = await erp.writeAction(() => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]), {
-      ...reading.callOptions,
-      reload: load,
-    })
-    const caja = reply?.Tag?.[0]
-    if (!caja) return list.findCaja(cajas.value, codigo)
-    const isRepeated = cajas.value.some(({ Id }) => Id === caja.Id)
+    const before = cajas.value
+    const reply = await erp.writeReply(
+      () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
+      reading.callOptions,
+    )
+    if (reply && !reply.Valor) return void reading.refuse(reply.Mensaje)
+    const caja = reply?.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
+    if (!caja) return
     cajas.value = list.withCaja(cajas.value, caja)
-    if (isRepeated && withEtiquetas) await startAnew(caja)
+    const isRepeated = before.some(({ Id }) => Id === caja.Id) || list.registrosOf(caja).length > 0
+    if (isRepeated && withEtiquetas && !(await startAnew(caja, reading))) return
     return caja
   }
 

@@ -106,7 +106,7 @@ export function usePaleActions(
       writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
         ...BY_TOAST,
         preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
-        reload: reload,
+        reload,
       }),
     )
     if (!removed) return

@@ -5,13 +5,14 @@ import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceab
 import { TipoArticulo } from '@tillora/common/enums'
 import { useParamValues } from '@tillora/params'
 import { shallowRef } from 'vue'
-import { toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { toastRefusal, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerArticulos, callObtenerMarcas } from '@/js/services/traceability/articulos'
 import { callGenerarPaleSinAsociarAPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callFamiliasArticuloXFincaCultivoActivo } from '@/js/services/traceability/procedimientos/maestros'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
 import { useEnvasadoForm } from './useEnvasadoForm'
 
 export interface NewPaleProps {
@@ -30,6 +31,9 @@ export function useNewPale(props: NewPaleProps) {
   const form = useEnvasadoForm()
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const linea = shallowRef<LineaProduccion | null>(null)
+
+  /** The last request got no answer, so the pallet may be there. */
+  let isInDoubt = false
 
   /** A default that comes late gives way to what the user has chosen meanwhile. */
   async function propose(
@@ -65,6 +69,14 @@ export function useNewPale(props: NewPaleProps) {
     else if (familia) form.proposeFamilia(familia as FamiliaArticulo)
   }
 
+  async function isStillFree(steps: ErpSteps, idPunto: number) {
+    const pale = await steps.read(() => fetchPaleEnCurso(idPunto))
+    if (!pale) return pale === null
+    BkNotification.Toast(t('production.palletizing.info.needToFinishToGenerateAnother'))
+    await props.reload?.()
+    return false
+  }
+
   /** Whether the ERP has generated it. */
   async function generate() {
     const envasado = form.validate()
@@ -76,12 +88,11 @@ export function useNewPale(props: NewPaleProps) {
     }
 
     const { Articulo, Pale, Envase, Marca, EnvasesPorPale } = envasado
-    const tellNotGenerated = () =>
-      BkNotification.Failure(t('production.newPallet.confirm.errorToastText'), 3000)
-    return !!(await erp.operation(steps => {
+    return !!(await erp.operation(async steps => {
+      if (isInDoubt && !(await isStillFree(steps, idPunto))) return false
       if (!VerificarExistePartidaActivaParaFamilia(props.partidasActivas, form.familia()))
         BkNotification.Toast(t('production.newPallet.validation.noActiveBatchesDumpedToastText'), 3000)
-      return steps.writeAction(
+      const reply = await steps.writeReply(
         () =>
           callGenerarPaleSinAsociarAPedidoPlanificado(
             idPunto,
@@ -94,10 +105,16 @@ export function useNewPale(props: NewPaleProps) {
           ),
         {
           preloader: t('production.newPallet.confirm.preloaderText'),
-          onRefused: reply => [toastRefusal(reply), tellNotGenerated()],
+
           reload: props.reload,
         },
       )
+      isInDoubt = !reply
+      if (reply && !reply.Valor) {
+        toastRefusal(reply)
+        BkNotification.Failure(t('production.newPallet.confirm.errorToastText'), 3000)
+      }
+      return reply?.Valor
     }))
   }
 

@@ -5,6 +5,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { toastConnectionFailed, toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { useTraceabilityStore } from '@/js/stores/traceability'
 import { callObtenerPaleActivoSinPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { keyOf, isInProgress, workOf, type PaleEnCurso, type Pedido, type Work } from './work'
@@ -18,6 +19,7 @@ export function usePuntoWork(
   linea: Ref<LineaProduccion | null>,
   punto: Ref<PuntoPaletizado | null>,
 ) {
+  const store = useTraceabilityStore()
   /** Undefined while it is not known. */
   const work = shallowRef<Work>()
   /** What is on show may be out of date, so nothing is done with it. */
@@ -25,6 +27,16 @@ export function usePuntoWork(
   const selection = ref<string>()
   let turn = 0
   let loading: Promise<unknown> = Promise.resolve()
+
+  /** The ERP does not tell an edited count from the one that the reopened pallet came with. */
+  const isRetrabajoEdited = (idPunto = punto.value?.Id) =>
+    !!store.idsPuntosConRetrabajoEditado?.some(id => id === idPunto)
+
+  function setRetrabajoEdited(idPunto: number, isEdited: boolean) {
+    if (isEdited === isRetrabajoEdited(idPunto)) return
+    const others = store.idsPuntosConRetrabajoEditado?.filter(id => id !== idPunto) ?? []
+    store.idsPuntosConRetrabajoEditado = isEdited ? [...others, idPunto] : others
+  }
 
   async function read(idPunto: number, background: boolean, stillWanted: () => boolean) {
     const options = { preloader: false as const, background, stillWanted }
@@ -43,10 +55,11 @@ export function usePuntoWork(
     const whole = await erp.read(
       async () => {
         const reply = await callObtenerPaleActivoSinPedidoPlanificado(idPunto)
-        return workOf(pedidos, reply.Valor ? cargaDe(reply) : null)
+        return workOf(pedidos, reply.Valor ? cargaDe(reply) : null, isRetrabajoEdited(idPunto))
       },
       { ...options, tellFailure: toastConnectionFailed },
     )
+    if (whole && !whole.pedidos[0]?.PaleReabierto) setRetrabajoEdited(idPunto, false)
     // Unanswered, it leaves the orders to work with, but no ground for saying that the point is empty.
     return whole ?? (!background && pedidos.length ? workOf(pedidos, null) : undefined)
   }
@@ -105,6 +118,11 @@ export function usePuntoWork(
     paleSeleccionado,
     select,
     discardRefresh,
+    isRetrabajoEdited,
+    noteRetrabajoEdited() {
+      const pale = paleEnCurso.value
+      if (pale?.pedido && pale.reopened) setRetrabajoEdited(pale.punto.Id, true)
+    },
     deselect: () => void (selection.value = undefined),
     load: () => (loading = update(false)) as Promise<boolean>,
     refresh: async () => !isLoading.value && update(true),

@@ -31,7 +31,7 @@ export function useStation(panels: () => Panels | null) {
   const store = useTraceabilityStore()
   const erp: ErpCall = useErpCall({
     subject: () => punto.value && puntoSubject(punto.value),
-    reload: reload,
+    reload,
   })
   const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
   const { linea, punto, puntos } = place

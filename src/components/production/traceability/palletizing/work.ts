@@ -47,7 +47,7 @@ export const endsWithLastCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado)
     TipoFinPalet === TipoFin.ManualLecturaUltimoBultoReservado)
 
 /** The ERP reports a reopened pallet as one without order, even when it names the order that it came from. */
-export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null): Work {
+export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null, isEdited = false): Work {
   if (!activo) return { pedidos, withoutPedido: null }
   const reopened = !!activo.PuntoPaletizadoRegistro?.ArticuloNumeroSerieOrigen
   const origen = reopened && activo.InformacionPedidoOrigen
@@ -56,13 +56,13 @@ export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | nul
     return { pedidos, withoutPedido: envasado ? { envasado, reopened } : null }
   }
 
-  // The rework aims at the order's full pallet, not at the count that the pallet had.
+  // Until the operator sets another count, the rework aims at the order's full pallet, not at the one it had.
   const envasado = origen.TipoEnvasadoElementoProduccion
   const retrabajo = {
     ...origen,
     TipoEnvasadoElementoProduccion: envasado && {
       ...envasado,
-      EnvasesPorPale: origen.CantidadEnvasesPorPalet,
+      EnvasesPorPale: isEdited ? envasado.EnvasesPorPale : origen.CantidadEnvasesPorPalet,
     },
   }
   return {

@@ -45,6 +45,7 @@ export function useMercanciaEntry(page: Multipoint) {
   function ConfirmarEnvasesYKilosModificados() {
     const { selected: station, draft, linea, ledger } = page
     if (!station?.envasado || !draft || !linea || !canConfirm()) return
+    if (page.isAwaitingAssignment(station.punto)) return
     const Partida = page.partida?.Partida
     const { envases, kilos } = difference(draft, station.totals)
     if (!Partida) return BkNotification.Toast(t('NecesarioSeleccionarPartida'))

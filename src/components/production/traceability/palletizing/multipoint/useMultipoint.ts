@@ -32,7 +32,6 @@ export function useMultipoint(panels: () => Panels | null) {
   const { isActive } = usePage()
 
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
-    asStored: true, // A point's changed location lives in that record.
     onChosen: loadLinea,
     onReturn() {
       // A page in front may have stored its own record of this line, and the panels read the store's.
@@ -44,6 +43,8 @@ export function useMultipoint(panels: () => Panels | null) {
   /** The selected point's new totals, until they are confirmed or cancelled. */
   const draft = shallowRef<Quantities | null>(null)
   const pendingCalls = ref(0)
+  /** By point: the newest request for the kilos of a packaging, which the point gets with the reply. */
+  const assignments = new Map<number, Promise<unknown>>()
 
   const stations = computed(() => {
     const puntos = state.value === 'loaded' ? linea.value?.PuntosDePaletizado : null
@@ -59,7 +60,7 @@ export function useMultipoint(panels: () => Panels | null) {
   )
 
   /** The line cannot be changed until this has ended. */
-  async function holdingLinea<Resultado>(call: Promise<Resultado>) {
+  async function holdingLinea<Result>(call: Promise<Result>) {
     pendingCalls.value++
     return call.finally(() => pendingCalls.value--)
   }
@@ -84,7 +85,10 @@ export function useMultipoint(panels: () => Panels | null) {
   /** Whether the point is now the selected one. */
   function select(punto: PuntoPaletizado) {
     if (punto.Id === selected.value?.punto.Id) return true
-    if (draft.value) return (BkNotification.Toast(t('DescartarCambiosCantidadesPedido')), false)
+    if (draft.value) {
+      BkNotification.Toast(t('DescartarCambiosCantidadesPedido'))
+      return false
+    }
     store.puntoDePaletizadoSeleccionado = punto
     panels()?.loadPales()
     return true
@@ -101,6 +105,17 @@ export function useMultipoint(panels: () => Panels | null) {
     const isAwaiting = isLocked(puntos.map(puntoSubject))
     if (isAwaiting) BkNotification.Toast(t('common.stillWaiting'))
     return isAwaiting
+  }
+
+  async function whileAssigning<Result>({ Id }: PuntoPaletizado, call: Promise<Result>) {
+    assignments.set(Id, call)
+    return call.finally(() => assignments.get(Id) === call && assignments.delete(Id))
+  }
+
+  /** Meanwhile goods and a finish would go by the packaging and the order that the point had before. */
+  function isAwaitingAssignment({ Id }: PuntoPaletizado) {
+    if (assignments.has(Id)) BkNotification.Toast(t('production.multipoint.stillAssigning'))
+    return assignments.has(Id)
   }
 
   function PartidadEnPuntoDeVolcadoSeleccionada(chosen: PartidaEnPuntoDevolcado | null) {
@@ -128,6 +143,8 @@ export function useMultipoint(panels: () => Panels | null) {
     select,
     release,
     isAwaitingFinish,
+    whileAssigning,
+    isAwaitingAssignment,
     LineaProduccionSeleccionada: chooseLinea,
     PartidadEnPuntoDeVolcadoSeleccionada,
     RestablecerFormularioPaletizadoMultiple,

@@ -1,7 +1,8 @@
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { FinSinConfirmar, PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
-import { useErpCall } from '@/composables/useErpCall'
+import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
+import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -47,7 +48,23 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     page.release(punto)
   }
 
-  async function FinalizarPaleComunEnPuntoPaletizado(station: Station, checksReservas = true) {
+  function takeAsMade(finish: FinSinConfirmar) {
+    settleAsMade(ledger, finish)
+    showMade(finish.PuntoPaletizado)
+  }
+
+  function takeAsReworked(punto: PuntoPaletizado, mercancia: MercanciaIncluidaEnPale[]) {
+    endRetrabajo(ledger, punto, mercancia)
+    envasado.restoreEnvasado(punto)
+    showMade(punto)
+  }
+
+  /** `station` is the point as it was when the finish was asked for: what came since stays for the next pallet. */
+  async function FinalizarPaleComunEnPuntoPaletizado(
+    steps: ErpSteps,
+    station: Station,
+    checksReservas = true,
+  ) {
     const { punto, pedido } = station
     const tipoPale = station.envasado?.Pale
     if (!tipoPale) return envasado.askForEnvasado(punto, t('production.multipoint.needsPalletType'))
@@ -55,81 +72,84 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
       return Failure(t('NoEsPosibleFinalizarPaleMixto'))
 
     const finish = finishOf(station)
-    function call() {
-      noteFinish(ledger, finish) // Beforehand: the app may be closed before the answer comes.
-      return callFinalizarPaleConInformacionDeExistencias(
-        punto.Id,
-        tipoPale!.Id,
-        pedido?.IdPedidoVenta ?? 0,
-        finish.IdLineaPedidoVenta,
-        finish.Mercancia,
-        checksReservas && !!pedido,
-      )
-    }
-    const reply = await page.holdingLinea(
-      erp.writeReply(call, {
-        subject: puntoSubject(punto),
-        preloader: `${t('GenerandoNuevoPale')}...`,
-        backText: NOT_CANCELLABLE,
-      }),
+    noteFinish(ledger, finish) // Beforehand: the app may be closed before the reply.
+    const reply = await steps.writeReply(
+      () =>
+        callFinalizarPaleConInformacionDeExistencias(
+          punto.Id,
+          tipoPale.Id,
+          pedido?.IdPedidoVenta ?? 0,
+          finish.IdLineaPedidoVenta,
+          finish.Mercancia,
+          checksReservas && !!pedido,
+        ),
+      { preloader: `${t('GenerandoNuevoPale')}...`, backText: NOT_CANCELLABLE },
     )
     if (!reply) return
-    if (reply.Valor) {
-      settleAsMade(ledger, finish)
-      Toast(joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
-      return showMade(punto)
-    }
     forgetFinish(ledger, punto)
-    if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
-    else if (await confirmReservedPales(reply.Mensaje))
-      await FinalizarPaleComunEnPuntoPaletizado(station, false) // The pallet that was asked about, not what came since.
+
+    if (reply.Valor) {
+      takeAsMade(finish)
+      Toast(joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
+    } else if (reply.Codigo !== RESERVED_PALES) {
+      Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
+    } else if (await confirmReservedPales(reply.Mensaje)) {
+      await FinalizarPaleComunEnPuntoPaletizado(steps, station, false)
+    }
   }
 
-  async function FinalizarPaleRetrabajadoEnPuntoDePaletizado(station: Station, pale: PaleEnRetrabajo) {
+  async function FinalizarPaleRetrabajadoEnPuntoDePaletizado(
+    steps: ErpSteps,
+    station: Station,
+    pale: PaleEnRetrabajo,
+  ) {
     const { punto } = station
     const { Mercancia } = finishOf(station)
     const byKilos = !matchesCapacidad(station.totals, station.capacidad)
-    function showReworked(sent: typeof Mercancia) {
-      endRetrabajo(ledger, punto, sent)
-      envasado.restoreEnvasado(punto)
-      showMade(punto)
-    }
-    const reply = await page.holdingLinea(
-      erp.writeAction(
-        () => callFinalizarPaleRetrabajoConInformacionDeExistencias(punto.Id, pale.Id, Mercancia, byKilos),
-        {
-          subject: puntoSubject(punto),
-          preloader: t('production.multipoint.finishingRework'),
-          backText: NOT_CANCELLABLE,
-          onRefused: ({ Mensaje }) => Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), Mensaje)),
-          askBeforeRepeat: { key: `retrabajo:${pale.Id}`, sent: Mercancia, onAlreadyDone: showReworked },
+    const reply = await steps.writeAction(
+      () => callFinalizarPaleRetrabajoConInformacionDeExistencias(punto.Id, pale.Id, Mercancia, byKilos),
+      {
+        preloader: t('production.multipoint.finishingRework'),
+        backText: NOT_CANCELLABLE,
+        onRefused: ({ Mensaje }) => Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), Mensaje)),
+        askBeforeRepeat: {
+          key: `retrabajo:${pale.Id}`,
+          sent: Mercancia,
+          onAlreadyDone: sent => takeAsReworked(punto, sent),
         },
-      ),
+      },
     )
     if (!reply) return
-    showReworked(Mercancia)
+    takeAsReworked(punto, Mercancia)
     Toast(joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
   }
 
-  async function settleEarlierFinish(station: Station, finish: FinSinConfirmar) {
-    const choice = await askAboutFinish(station, finish)
-    if (choice === 'otherWay') await FinalizarPaleComunEnPuntoPaletizado(station)
-    if (choice === 'again')
-      await FinalizarPaleComunEnPuntoPaletizado({ ...station, mercancia: finish.Mercancia })
-    if (choice !== 'done') return
-    settleAsMade(ledger, finish)
-    showMade(station.punto)
+  async function settleEarlierFinish(steps: ErpSteps, station: Station, earlier: FinSinConfirmar) {
+    switch (await askAboutFinish(station, earlier)) {
+      case 'done':
+        return takeAsMade(earlier)
+      case 'again':
+        return FinalizarPaleComunEnPuntoPaletizado(steps, { ...station, mercancia: earlier.Mercancia })
+      case 'otherWay':
+        return FinalizarPaleComunEnPuntoPaletizado(steps, station)
+    }
+  }
+
+  function finishStation(steps: ErpSteps, station: Station) {
+    const { paleEnRetrabajo, unconfirmed } = station
+    if (paleEnRetrabajo) return FinalizarPaleRetrabajadoEnPuntoDePaletizado(steps, station, paleEnRetrabajo)
+    if (unconfirmed) return settleEarlierFinish(steps, station, unconfirmed)
+    return FinalizarPaleComunEnPuntoPaletizado(steps, station)
   }
 
   async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado) {
-    if (page.draft || !page.select(punto) || page.isAwaitingFinish(punto)) return
+    if (page.draft || !page.select(punto) || page.isAwaitingAssignment(punto)) return
     const station = stationOf(ledger, punto)
     if (!station.envasado) return envasado.askForEnvasado(punto, t('EsNecesarioEstablecerElTipoEnvasado'))
     if (!station.mercancia.length) return Failure(t('ElPaleNoContieneExistencias'))
-    if (station.paleEnRetrabajo)
-      return FinalizarPaleRetrabajadoEnPuntoDePaletizado(station, station.paleEnRetrabajo)
-    if (station.unconfirmed) return settleEarlierFinish(station, station.unconfirmed)
-    await FinalizarPaleComunEnPuntoPaletizado(station)
+    await page.holdingLinea(
+      erp.operation(steps => finishStation(steps, station), { subject: puntoSubject(punto) }),
+    )
   }
 
   return { FinalizarPaleEnPuntoDePaletizado }

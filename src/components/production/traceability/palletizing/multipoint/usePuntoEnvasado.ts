@@ -11,7 +11,7 @@ import { ParsearNumeroDesdeCadena } from '@/js/common/BkNumerationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerCapacidadEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { assignEnvasado, assignPedido, stationOf, removeEnvasado } from './ledger/ledger'
+import { assignEnvasado, assignPedido, assignUbicacion, stationOf, removeEnvasado } from './ledger/ledger'
 import type { Multipoint } from './useMultipoint'
 
 export type PuntoEnvasado = ReturnType<typeof usePuntoEnvasado>
@@ -48,11 +48,12 @@ export function usePuntoEnvasado(page: Multipoint) {
     { pedido, ...options }: Assignment = {},
   ) {
     const idLineaPedido = (pedido ?? stationOf(ledger, punto).pedido)?.IdLineaPedidoVenta ?? 0
-    const capacidad = await erp.read(() => ObtenerCapacidadEnvaseYProducto(envasado, idLineaPedido), {
+    const reading = erp.read(() => ObtenerCapacidadEnvaseYProducto(envasado, idLineaPedido), {
       preloader: capacidadText(),
       latest: capacidadKey(punto),
       ...options,
     })
+    const capacidad = await page.whileAssigning(punto, reading)
     if (capacidad === undefined) return
     return {
       PuntoPaletizado: punto,
@@ -83,9 +84,10 @@ export function usePuntoEnvasado(page: Multipoint) {
 
   function MostrarPopupEdicionProductoPaletizar(punto: PuntoPaletizado) {
     if (page.draft || !page.select(punto)) return
-    const { pedido, envasado, paleEnRetrabajo } = stationOf(ledger, punto)
+    const { pedido, envasado, paleEnRetrabajo, ...station } = stationOf(ledger, punto)
     edited = punto
     newPedido = null
+    store.puntoDePaletizadoSeleccionado = station.punto // With the location that it has by now.
     store.pedidoPlanificadoSeleccionado = pedido
     store.tipoEnvasadoElementoProduccionSeleccionado =
       envasado as typeof store.tipoEnvasadoElementoProduccionSeleccionado
@@ -110,9 +112,7 @@ export function usePuntoEnvasado(page: Multipoint) {
       const envasado = store.tipoEnvasadoElementoProduccionSeleccionado
       if (envasado) void AsignarTipoEnvasadoPuntoPaletizado(edited, envasado, { pedido: newPedido })
     },
-    /** The point is part of the stored line, so its location is stored with that. */
-    ubicacionPalesProducidosModificada: (ubicacion: Ubicacion) =>
-      (edited.UbicacionPalesProducidos = ubicacion),
+    ubicacionPalesProducidosModificada: (ubicacion: Ubicacion) => assignUbicacion(ledger, edited, ubicacion),
   }
 
   function PlantillasTipoEnvasadoActualizadas(plantillas: PlantillaTipoEnvasado[]) {

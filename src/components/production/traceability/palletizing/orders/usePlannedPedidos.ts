@@ -1,4 +1,4 @@
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { isLocked, tellStillWaiting, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
@@ -7,6 +7,7 @@ import {
   callFinalizarFabricacionLineaPedido,
 } from '@/js/services/traceability/paletizado/pedidos'
 import type { Pedido } from '../work'
+import { puntoSubject } from '../puntoSubject'
 import type { Station } from '../useStation'
 
 const HAS_PALE_EN_CURSO = '214'
@@ -18,11 +19,13 @@ const { Failure, Toast } = BkNotification
 /** What is done to the planned orders themselves: their sequence, their end, their quantity. */
 export function usePlannedPedidos(station: Station) {
   const { punto, pedidos, pedidoSeleccionado, operate, reload } = station
-  const saving = useErpCall()
+  const subject = () => punto.value && puntoSubject(punto.value)
+  const saving = useErpCall({ subject })
   let unsaved: string | undefined
 
   /** Quick moves are saved one after another, and of those that wait only the newest. */
   async function sort(updated: Pedido[]) {
+    if (!saving.busy.value && isLocked(subject())) return tellStillWaiting()
     station.reorder(updated)
     unsaved = updated.flatMap(pedido => pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado || []).join()
     if (saving.busy.value) return

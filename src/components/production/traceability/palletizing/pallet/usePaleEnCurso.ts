@@ -82,7 +82,7 @@ export function usePaleEnCurso(
   const finish = () =>
     operate(async erp => {
       const pale = paleEnCurso.value
-      if (!pale || !(await finishPale({ ...pale, erp, ask: popups(), reload: reload }))) return
+      if (!pale || !(await finishPale({ ...pale, erp, ask: popups(), reload }))) return
       void reload()
       if (useSettingRef('Paletizado.FinPale.Pesaje').value) void weighLatest(erp, pale.punto.Id)
     })

@@ -36,5 +36,5 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
     onPunto()
   }
 
-  return { lineas, linea, puntos, punto, chooseLinea: chooseLinea, choosePunto }
+  return { lineas, linea, puntos, punto, chooseLinea, choosePunto }
 }

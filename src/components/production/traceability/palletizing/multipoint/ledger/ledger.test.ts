@@ -38,6 +38,7 @@ const ledgerWith = (...mercancia: MercanciaIncluidaEnPale[]): L.Ledger => ({
   mercancia,
   envasados: [],
   pedidos: [],
+  ubicaciones: [],
   unconfirmed: [],
 })
 /** Each record in short: point, batch, containers and kilos, and R when it came from a reopened pallet. */

@@ -1,7 +1,13 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { EnvasadoEnPunto, FinSinConfirmar, PedidoEnPunto } from '@tillora/common/traceability/multipunto'
+import type {
+  EnvasadoEnPunto,
+  FinSinConfirmar,
+  PedidoEnPunto,
+  UbicacionEnPunto,
+} from '@tillora/common/traceability/multipunto'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { subtract, remove, totalsOf } from './mercancia'
 
 /** What only the device knows about the points of every line. Lists and entries are replaced, never changed. */
@@ -9,6 +15,7 @@ export interface Ledger {
   mercancia: MercanciaIncluidaEnPale[]
   envasados: EnvasadoEnPunto[]
   pedidos: PedidoEnPunto[]
+  ubicaciones: UbicacionEnPunto[]
   unconfirmed: FinSinConfirmar[]
 }
 
@@ -27,12 +34,13 @@ const withEntry = <Entry extends AtPunto>(list: Entry[], entry: Entry) => [
 
 export type Station = ReturnType<typeof stationOf>
 
-/** A point with all that the book holds for it. */
+/** A point with all that the ledger holds for it. */
 export function stationOf(ledger: Ledger, punto: PuntoPaletizado) {
   const mercancia = ledger.mercancia.filter(({ PuntoDePaletizado }) => PuntoDePaletizado.Id === punto.Id)
   const assignment = entryOf(ledger.envasados, punto)
+  const ubicacion = entryOf(ledger.ubicaciones, punto)?.Ubicacion
   return {
-    punto,
+    punto: ubicacion ? { ...punto, UbicacionPalesProducidos: ubicacion } : punto,
     mercancia,
     totals: totalsOf(mercancia),
     envasado: assignment?.TipoEnvasadoElementoProduccion ?? null,
@@ -68,6 +76,10 @@ export function assignPedido(
   ledger.pedidos = pedido
     ? withEntry(ledger.pedidos, { PuntoPaletizado: punto, Pedido: { ...pedido } })
     : withoutPunto(ledger.pedidos, punto)
+}
+
+export function assignUbicacion(ledger: Ledger, punto: PuntoPaletizado, ubicacion: Ubicacion) {
+  ledger.ubicaciones = withEntry(ledger.ubicaciones, { PuntoPaletizado: punto, Ubicacion: ubicacion })
 }
 
 /** Goods that are gone are no longer in doubt either. */

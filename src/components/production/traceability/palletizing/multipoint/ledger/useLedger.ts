@@ -9,19 +9,21 @@ import type { Ledger } from './ledger'
 const asList = <Entry>(saved: Ref<Entry[] | null>) =>
   computed({ get: () => saved.value ?? [], set: list => (saved.value = list) })
 
-/** The book as the store keeps it: all changes of one step reach the storage in one write. */
+/** The ledger as the store keeps it: all changes of one step reach the storage in one write. */
 export function useLedger() {
   const store = storeToRefs(useTraceabilityStore())
   const lists = {
     mercancia: store.coleccionMercanciaIncluidaEnPale,
     envasados: store.coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado,
     pedidos: store.coleccionPedidosAsignadosEnPuntosDePaletizado,
+    ubicaciones: store.coleccionUbicacionesEnPuntosDePaletizado,
     unconfirmed: store.coleccionFinesDePaleSinConfirmar,
   }
   const ledger: Ledger = reactive({
     mercancia: asList(lists.mercancia),
     envasados: asList(lists.envasados),
     pedidos: asList(lists.pedidos),
+    ubicaciones: asList(lists.ubicaciones),
     unconfirmed: asList(lists.unconfirmed),
   })
   const clearLedger = () => Object.values(lists).forEach(list => (list.value = null))
