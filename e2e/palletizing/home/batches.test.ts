@@ -154,37 +154,42 @@ test.describe('batches by order', () => {
     ])
   })
 
-  test('back stops no change of order lines half way, and its lock outlives the page', async ({ app, erp }) => {
-await openAt({ app, erp }, 51)
-const batch = rows(app).filter({ hasText: 'P/0001190' })
-async function toggle(ticked: string) {
-await batch.click()
-await app.popup.getByText(ticked).click()
-await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-}
-await toggle('A/2196-4')
-await expect(batch).toContainText('Activa en parte')
+  test('back stops no change of order lines half way, and its lock outlives the page', async ({
+    app,
+    erp,
+  }) => {
+    await openAt({ app, erp }, 51)
+    const batch = rows(app).filter({ hasText: 'P/0001190' })
+    async function toggle(ticked: string) {
+      await batch.click()
+      await app.popup.getByText(ticked).click()
+      await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    }
+    await toggle('A/2196-4')
+    await expect(batch).toContainText('Activa en parte')
 
-const release = erp.hold({ path: USE, times: 1 })
-await toggle('Marcar todo')
-await expect(app.preloader).toBeVisible()
-await app.pressBack()
-await app.pressBack()
-await expect(app.popup).toBeHidden()
-await app.pressBack()
-await expect(batch).toBeHidden()
-await app.screen.getByText('Paletizado por pedidos').click()
-await toggle('Marcar todo')
-await expect(app.toasts).toContainText('sigue en curso')
+    const release = erp.hold({ path: USE, times: 1 })
+    await toggle('Marcar todo')
+    await expect(app.preloader).toBeVisible()
+    await app.pressBack()
+    await app.pressBack()
+    await expect(app.popup).toBeHidden()
+    await app.pressBack()
+    await expect(batch).toBeHidden()
+    await app.screen.getByText('Paletizado por pedidos').click()
+    await toggle('Marcar todo')
+    await expect(app.toasts).toContainText('sigue en curso')
 
-release()
-await expect.poll(() => erp.sent(USE).slice(1)).toMatchObject([
-{ query: { fueraUso: 'true' }, body: [{ Id: 511 }] },
-{ query: { fueraUso: 'false' }, body: [{ Id: 512 }] },
-])
-})
+    release()
+    await expect
+      .poll(() => erp.sent(USE).slice(1))
+      .toMatchObject([
+        { query: { fueraUso: 'true' }, body: [{ Id: 511 }] },
+        { query: { fueraUso: 'false' }, body: [{ Id: 512 }] },
+      ])
+  })
 
-test('a change whose reply is lost is told, and the list shows what the ERP did', async ({ app, erp }) => {
+  test('a change whose reply is lost is told, and the list shows what the ERP did', async ({ app, erp }) => {
     await openAt({ app, erp }, 51)
     erp.fail({ path: USE, status: 500, afterWork: true })
     await rows(app).first().click()

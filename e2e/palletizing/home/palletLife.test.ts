@@ -74,7 +74,11 @@ async function fillNewPallet({ page, app, erp }: Scene) {
 }
 
 for (const reloadFails of [false, true])
-  test(`a new pallet whose reply is lost is asked for once (reload fails: ${reloadFails})`, async ({ page, app, erp }) => {
+  test(`a new pallet whose reply is lost is asked for once (reload fails: ${reloadFails})`, async ({
+    page,
+    app,
+    erp,
+  }) => {
     const { home, confirm } = await fillNewPallet({ page, app, erp })
     erp.fail({ path: GENERATE, afterWork: true, times: 1 })
     if (reloadFails) erp.fail({ path: '/PaleActivoSinPedidoPlanificado', status: 500, times: 1 })
@@ -87,7 +91,10 @@ for (const reloadFails of [false, true])
     expect(erp.sent(GENERATE)).toHaveLength(1)
   })
 
-test('the edited quantity of a reopened pallet shows, and a second confirm keeps it', async ({ app, erp }) => {
+test('the edited quantity of a reopened pallet shows, and a second confirm keeps it', async ({
+  app,
+  erp,
+}) => {
   const home = await openAt({ app, erp }, 11)
   await (await home.madePallet('38404', 'Reabrir')).click()
   await expect(home.inProgress).toContainText('Reabierto')
@@ -123,9 +130,9 @@ test('boxes and worker labels are read into the pallet, and the card counts them
   const home = await openAt({ app, erp }, 22)
   await expect(home.inProgress).toContainText('0 de 6 cajas')
   await home.tool('Cajas').click()
-await expect(app.toasts).toContainText('Toque antes la tarjeta del palé en curso.')
-await app.scan('4201000001')
-await expect(app.toasts).toContainText('4201000001. Para leer cajas, toque la tarjeta')
+  await expect(app.toasts).toContainText('Toque antes la tarjeta del palé en curso.')
+  await app.scan('4201000001')
+  await expect(app.toasts).toContainText('4201000001. Para leer cajas, toque la tarjeta')
   await home.select(0)
   await home.tool('Cajas').click()
   await expect(app.popup.locator('.reading-field.selected')).toBeVisible()
