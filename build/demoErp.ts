@@ -1,4 +1,5 @@
 import { getRequestListener } from '@hono/node-server'
+import { existsSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 /** A development build asks its own origin, below the last segment of the server address that is set in it. */
@@ -17,8 +18,9 @@ export const demoErp = (realUrl = process.env.ERP_URL): Plugin => ({
     const { createDemoErp } = await server.ssrLoadModule('/packages/demo-erp/src/server.ts')
     const answer = getRequestListener(createDemoErp().app.fetch, { overrideGlobalObjects: false })
     const ownPaths = realUrl ? /^\/(api|_control|files)\// : /^(\/erp)?\/(api|_control|files)\//
+    const isOwn = (url = '') => ownPaths.test(url) || (url === '/deployment.json' && !existsSync(`public${url}`))
     server.middlewares.use((request, response, next) =>
-      ownPaths.test(request.url ?? '') ? answer(request, response) : next(),
+      isOwn(request.url) ? answer(request, response) : next(),
     )
   },
 })

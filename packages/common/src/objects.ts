@@ -15,3 +15,13 @@ export type Merged<Union> = (Union extends unknown ? (each: Union) => void : nev
 ) => void
   ? All
   : never
+
+/** `Map.groupBy`, which older web views lack. */
+export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) => Key) {
+  const groups = new Map<Key, Item[]>()
+  for (const item of items) {
+    const key = keyOf(item)
+    if (!groups.get(key)?.push(item)) groups.set(key, [item])
+  }
+  return groups
+}

@@ -2,6 +2,7 @@ import type { HttpBindings } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
+import { DESPLIEGUE } from './areas/contracts/gis'
 import { createDatos, joined, type DataSet, type Datos } from './data'
 import { answerWith, matches, type Fault, type LoggedRequest } from './faults'
 import { procedureRoute } from './procedure'
@@ -76,6 +77,8 @@ export function createDemoErp(set: DataSet = 'demo') {
   const records = () => erp.datos as Record<string, unknown>
 
   app.use(cors())
+  // Unless the app that it serves brings its own.
+  app.notFound(c => (c.req.path === '/deployment.json' ? c.json(DESPLIEGUE) : c.text('Not found', 404)))
   app.post('/_control/fail', async c => c.json(erp.fail(await c.req.json()) ?? null))
   app.post('/_control/reset', c => c.json(erp.reset(c.req.query('set') as DataSet | undefined) ?? null))
   app.get('/_control/requests', c => c.json(erp.requests))

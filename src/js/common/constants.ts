@@ -6,6 +6,8 @@ export const BUILD_TIMESTAMP = '202411191702'
 /** The name under which the ERP knows this app. */
 export const APPLICATION_NAME = 'APPTillora'
 
+export const CONTRACTS_DATABASE = 'Contratos'
+
 export const IS_DEVELOPMENT = import.meta.env.MODE === 'development'
 /** Every build but the one for the device. */
 export const IS_WEB = import.meta.env.VITE_IS_WEB !== 'false'

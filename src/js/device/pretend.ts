@@ -5,6 +5,8 @@ export interface PretendDevice {
   nfc: 'ON' | 'NFC_DISABLED' | 'NO_NFC'
   /** Authorized if not given. "asking" waits for the event "pretend-camera-answer". */
   camera?: CameraAccess | 'asking'
+  /** Null: no fix. */
+  position?: { latitude: number; longitude: number } | null
   /** The services that refuse their work. */
   failing: ('nfc' | 'camera' | 'files' | 'installer')[]
   /** In order, such as `['vibration', 200]`. */

@@ -1,25 +1,14 @@
+import type { FeatureCollection } from 'geojson'
 import { defineStore } from 'pinia'
-import { GOOGLE_MAPS_API_KEY } from '@/js/common/constants'
 
-/** The layers of the parcel map. */
+/** The last parcel found by its reference. */
 export const useGisStore = defineStore('gis', {
-  state: () => ({
-    googleHybrid: {
-      route: `https://{s}.google.com/vt/lyrs=s,h&x={x}&y={y}&z={z}&apikey=${GOOGLE_MAPS_API_KEY}`,
-      type: 'Google',
-      properties: { maxZoom: 19, subdomains: ['mt0', 'mt1', 'mt2', 'mt3'] },
+  state: () => ({ currentGeojsonFeature: {} as Partial<FeatureCollection> }),
+  actions: {
+    async fetchCurrentGeojsonFeature(url: string) {
+      this.currentGeojsonFeature = await (await fetch(url)).json()
     },
-    currentGeojsonFeature: {},
-    currentLayersMap: [] as unknown[],
-    currentOverlayLayer: '',
-    currentIndexes: {},
-    currentGraphicLayer: {},
-    currentInitIntervalDates: {},
-    currentEndIntervalDates: {},
-    datesList: [] as unknown[],
-    featureInfo: {},
-    histogram: null as object | null,
-    timelineIndexes: null as object | null,
-  }),
-  persist: true,
+  },
+  // Earlier versions kept the tiles' address here too, with its key.
+  persist: { pick: ['currentGeojsonFeature'] },
 })

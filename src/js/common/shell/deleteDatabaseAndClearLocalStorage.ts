@@ -1,6 +1,13 @@
+import { CONTRACTS_DATABASE } from '@/js/common/constants'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { tokenSaved } from '@/js/stores/token'
 import { logError } from '@/js/utils/log'
+
+/** Without its library, which most users never load. Where it is loaded, it lets go and opens again when needed. */
+const deleteDatabase = () =>
+  new Promise((onsuccess, onerror) =>
+    Object.assign(indexedDB.deleteDatabase(CONTRACTS_DATABASE), { onsuccess, onerror }),
+  )
 
 /** False when nothing could be wiped. The token goes in either mode: it belongs to the server before. */
 export async function deleteDatabaseAndClearLocalStorage({ preserveAppConfig = false } = {}) {
@@ -8,6 +15,7 @@ export async function deleteDatabaseAndClearLocalStorage({ preserveAppConfig = f
   await tokenSaved() // By then the store has also rewritten its record.
 
   try {
+    await deleteDatabase()
     for (const key of Object.keys(localStorage))
       if (!preserveAppConfig || key !== 'appConfig') localStorage.removeItem(key)
     return true

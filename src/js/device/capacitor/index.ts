@@ -1,6 +1,8 @@
 export { analytics } from './analytics'
+export { cameraPictures } from './cameraPictures'
 export { cameraScanner } from './cameraScanner'
 export { credentialStore } from './credentialStore'
+export { geolocation } from './geolocation'
 export { http } from './http'
 export { nfc } from './nfc'
 export { files, installer } from './packages'

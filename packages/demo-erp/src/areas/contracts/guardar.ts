@@ -1,0 +1,160 @@
+import type { ContractBody, CropBody, DcBody, FarmerBody, FieldBody } from '@tillora/common/contracts/entities'
+import type { Datos } from '../../data'
+import { rechazar } from '../../route'
+import { nuevaVersion } from './registros'
+
+const FIRMA = '#Firma'
+
+const dcsDe = (datos: DcBody[]) => datos.map(({ Code, Value }) => ({ code: Code, value: Value }))
+const conHora = (fecha: string) => `${fecha.slice(0, 10)}T00:00:00`
+const nuevoId = (datos: Datos) => ++datos.contadores.id
+
+/** The first free one of a series such as P001, P002. */
+function nuevoCodigo(serie: string, usados: string[]) {
+  const codigo = (numero: number) => serie + `${numero}`.padStart(3, '0')
+  let numero = usados.length + 1
+  while (usados.includes(codigo(numero))) numero++
+  return codigo(numero)
+}
+
+function exigir(datos: Datos, existe: boolean, mensaje: string) {
+  if (!existe && !datos.sincronizacionContratos.aceptaHuerfanos) rechazar(mensaje)
+}
+
+const exigirProveedor = (datos: Datos, codigo: string) =>
+  exigir(datos, datos.proveedores.some(({ Codigo }) => Codigo === codigo), `No existe el proveedor ${codigo}.`)
+
+const exigirFinca = (datos: Datos, codigo: string) =>
+  exigir(datos, datos.fincas.some(({ Codigo }) => Codigo === codigo), `No existe la finca ${codigo}.`)
+
+function poner<Registro extends object>(lista: Registro[], anterior: Registro | undefined, registro: Registro) {
+  if (anterior) Object.assign(anterior, registro)
+  else lista.push(registro)
+  return registro
+}
+
+/** A record without its key is always a new one, so that what is sent twice shows twice. */
+export function guardarProveedor(datos: Datos, body: FarmerBody) {
+  const { proveedores } = datos
+  const [direccion] = body.Direccion
+  const [empresa] = body.ProveedorEmpresa
+  const fichas = proveedores.filter(({ Codigo }) => Codigo === body.Codigo)
+  if (body.Codigo && !fichas.length) rechazar(`No existe el proveedor ${body.Codigo}.`)
+  if (!/^[A-Z\d]{9}$/i.test(body.Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
+
+  const comun = {
+    Codigo: body.Codigo || nuevoCodigo('P', proveedores.map(({ Codigo }) => Codigo)),
+    Identificador: body.Identificador,
+    Nombre: body.Nombre,
+    PaisEmisor: body.PaisEmisor,
+    Email: body.Email,
+    Numero: body.TelefonoMovil,
+    NombreDireccion: direccion?.Nombre,
+    TipoVia: direccion?.TipoVia,
+    NombreVia: direccion?.NombreVia,
+    PaisDireccion: direccion?.PaisDireccion,
+    dcs: dcsDe(body.DatosComplementarios),
+    version: nuevaVersion(datos),
+  }
+  for (const ficha of fichas) Object.assign(ficha, comun)
+  return poner(proveedores, fichas.find(({ Empresa }) => Empresa === empresa?.Empresa) ?? fichas[0], {
+    ...comun,
+    Empresa: empresa?.Empresa,
+    TipoIva: empresa?.TipoIva,
+    Retencion: empresa?.Retención,
+    FormaPago: empresa?.FormaPago,
+  })
+}
+
+export function guardarFinca(datos: Datos, body: FieldBody) {
+  const { fincas } = datos
+  const anterior = fincas.find(({ Id }) => Id === body.Id)
+  if (body.Id && !anterior) rechazar(`No existe la finca ${body.Code}.`)
+  if (fincas.some(finca => finca !== anterior && finca.Codigo === body.Code))
+    rechazar(`Ya existe una finca con el código ${body.Code}.`)
+  exigirProveedor(datos, body.Owner)
+
+  const Codigo = body.Code || anterior?.Codigo || nuevoCodigo('F', fincas.map(finca => finca.Codigo))
+  for (const hijo of [...datos.cultivos, ...datos.contratosCompra])
+    if (hijo.field === anterior?.Codigo) hijo.field = Codigo
+  return poner(fincas, anterior, {
+    Id: body.Id || nuevoId(datos),
+    Codigo,
+    Nombre: body.Name,
+    SuperficieCultivable: body.Surface,
+    Agricultor: body.Owner,
+    Id_RegimenTenencia: body.OwnershipType,
+    GeoJson: body.GeoJson,
+    Id_Zona: body.Zone,
+    dcs: dcsDe(body.DataComplementary),
+    version: nuevaVersion(datos),
+  })
+}
+
+export function guardarCultivo(datos: Datos, body: CropBody) {
+  const { cultivos } = datos
+  const anterior = cultivos.find(({ code }) => code === body.Code)
+  if (body.Code && !anterior) rechazar(`No existe el cultivo ${body.Code}.`)
+  exigirFinca(datos, body.FarmCode)
+  return poner(cultivos, anterior, {
+    code: body.Code ?? nuevoCodigo('C', cultivos.map(({ code }) => code)),
+    name: body.Description,
+    surface: body.Surface,
+    field: body.FarmCode,
+    variety: body.VarietyCode,
+    varietyName: datos.maestrosContratos.Varieties.find(({ code }) => code === body.VarietyCode)?.name,
+    plantationDate: conHora(body.PlantationDate),
+    dcs: dcsDe(body.DataComplementary),
+    version: nuevaVersion(datos),
+  })
+}
+
+const dataUrlDe = ({ image }: ContractBody['Images'][number]) =>
+  `data:image/${image.startsWith('iVBOR') ? 'png' : 'jpeg'};base64,${image}`
+
+export function guardarContrato(datos: Datos, body: ContractBody) {
+  const anterior = datos.contratosCompra.find(({ id_external }) => id_external === body.Id)
+  if (body.Id && !anterior) rechazar(`No existe el contrato ${body.Id}.`)
+  const field = body.Lines[0]?.Field ?? rechazar('El contrato no tiene líneas.')
+  exigirProveedor(datos, body.Provider)
+  exigirFinca(datos, field)
+
+  const id_external = body.Id || nuevoId(datos)
+  const firma = body.Images.find(({ name }) => name === FIRMA)
+  if (body.SendEmail) datos.correosDeContratos.push(body)
+  return poner(datos.contratosCompra, anterior, {
+    id_external,
+    proveedor: body.Provider,
+    field,
+    startDate: conHora(body.StartDate),
+    endDate: conHora(body.EndDate),
+    state: body.State,
+    signed: !!firma || !!anterior?.signed,
+    signature: firma ? dataUrlDe(firma) : '',
+    images: body.Images.filter(imagen => imagen !== firma).map(dataUrlDe),
+    lineas: body.Lines.map(linea => ({
+      id_external: nuevoId(datos),
+      idContract: id_external,
+      variety: linea.Article,
+      varietyName: datos.maestrosContratos.Varieties.find(({ id }) => id === linea.Article)?.name ?? '',
+      quantity: linea.Quantity,
+      price: linea.Price,
+      priceType: linea.PriceType,
+      amount: linea.Amount,
+      dcs: dcsDe(linea.DataComplementary),
+    })),
+    version: nuevaVersion(datos),
+  })
+}
+
+export function borrarProveedor(datos: Datos, codigo: string) {
+  if (datos.fincas.some(({ Agricultor }) => Agricultor === codigo)) rechazar('El proveedor tiene fincas.')
+  datos.proveedores = datos.proveedores.filter(({ Codigo }) => Codigo !== codigo)
+}
+
+export function borrarFinca(datos: Datos, id: number) {
+  const finca = datos.fincas.find(({ Id }) => Id === id)
+  if ([...datos.cultivos, ...datos.contratosCompra].some(({ field }) => field === finca?.Codigo))
+    rechazar('No se puede borrar una finca con cultivos o contratos.')
+  datos.fincas = datos.fincas.filter(otra => otra !== finca)
+}

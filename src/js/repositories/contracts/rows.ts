@@ -1,0 +1,106 @@
+import type { Outline } from '@tillora/common/contracts/entities'
+import type { DcValue } from '@tillora/common/contracts/masterData'
+
+export const SyncStatus = { Synced: 0, PendingSave: 1, PendingDelete: 2 } as const
+
+/** Complementary data, by the code of their definition. */
+export type Dcs = Record<string, DcValue>
+
+export interface Row {
+  id: number
+  sync_status: number
+  /** Missing until the first upload; empty after an accepted one. */
+  sync_error_msg?: string
+  /** Counts the changes made on the device, so that an upload can tell whether it sent the last one. */
+  revision?: number
+  /** A first save that got no answer: the ERP may hold a record with these traits. */
+  unanswered?: { revision?: number; traits: string }
+}
+
+export interface Farmer extends Row {
+  /** Empty until the ERP has the farmer. */
+  code: string
+  name: string
+  identifier: string
+  country?: string
+  email?: string
+  phone?: string
+  address?: { name?: string; type?: string; name2?: string; country?: string }
+  CompanyProvider?: { business?: string; VATRate?: string; retention?: string; wayToPay?: string }
+  dcs?: Dcs
+}
+
+export interface Field extends Row {
+  id_external?: number
+  /** Empty until the ERP has numbered the field, where it does so. */
+  code: string
+  /** The code that the ERP has for the field; `code` differs while a change of it waits. */
+  erpCode?: string
+  name: string
+  surface: number
+  farmer: number
+  /** Every farmer row with the owner's code. Only the download writes it. */
+  farmers?: number[]
+  ownershipType: number
+  Zone: number
+  geoJSON?: Outline | null
+  dcs?: Dcs
+}
+
+export interface Crop extends Row {
+  id_external?: string
+  code?: string
+  name: string
+  surface: number
+  field: number
+  /** The variety's code. */
+  variety: string
+  varietyName?: string
+  plantationDate: string
+  campaign?: number
+  protocols?: number[]
+  dcs?: Dcs
+}
+
+export interface ContractLine {
+  id: number
+  /** The variety's id. */
+  variety: number
+  varietyName: string
+  quantity: number
+  price: number
+  priceType: number
+  amount: number
+  dcs?: Dcs
+}
+
+export interface Contract extends Row {
+  id_external?: number
+  field: number
+  startDate: string
+  endDate: string
+  state?: number
+  lines: ContractLine[]
+  signed?: boolean
+  signature?: string
+  images?: string[]
+  sendEmail?: boolean
+}
+
+export type New<Stored extends Row> = Omit<Stored, 'id'>
+
+/** With the parent's row in place of its key; without one when that row is gone. */
+type With<Child, Key extends keyof Child, Parent> = Omit<Child, Key> & { [Name in Key]?: Parent }
+
+export type FieldWithFarmer = With<Field, 'farmer', Farmer>
+export type CropWithField = With<Crop, 'field', Field>
+export type ContractWithField = With<Contract, 'field', FieldWithFarmer>
+
+export type FullField = Field & { crops: Crop[]; contracts: Contract[] }
+export type FullFarmer = Farmer & { fields: FullField[] }
+
+export const isPending = (row: Pick<Row, 'sync_status'>) => row.sync_status > SyncStatus.Synced
+export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status !== SyncStatus.PendingDelete
+export const hasErpId = (row: { id_external?: number }) => (row.id_external ?? 0) > 0
+export const farmersOf = (field: Pick<Field, 'farmer' | 'farmers'>) => field.farmers ?? [field.farmer]
+export const erpCodeOf = (field: Pick<Field, 'code' | 'erpCode'>) => field.erpCode ?? field.code

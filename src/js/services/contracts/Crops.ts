@@ -1,0 +1,20 @@
+import { cropRepository } from '@/js/repositories/contracts/cropRepository'
+import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
+import type { Crop, CropWithField } from '@/js/repositories/contracts/rows'
+import { entityService } from './entityService'
+
+/** Between its upload and the next download a crop has only the first of the two. */
+export const isCropInErp = (crop: Pick<Crop, 'id_external' | 'code'>) => !!(crop.id_external || crop.code)
+
+export const cropWithField = async (crop: Crop): Promise<CropWithField> => ({
+  ...crop,
+  field: await fieldRepository.getById(crop.field),
+})
+
+const crops = entityService(cropRepository, isCropInErp)
+
+export const Crops = {
+  ...crops,
+  getAllSyncPending: async () => Promise.all((await crops.getAllSyncPending()).map(cropWithField)),
+  getAllPrimaryKeys: async () => (await crops.getAll()).map(({ code }) => code),
+}

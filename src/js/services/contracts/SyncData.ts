@@ -1,0 +1,70 @@
+import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
+import { Database } from '@/js/repositories/contracts/Database'
+import { hasErpId } from '@/js/repositories/contracts/rows'
+import { logError, redact } from '@/js/utils/log'
+import { Contracts } from './Contracts'
+import { Crops } from './Crops'
+import { Farmers } from './Farmers'
+import { Fields } from './Fields'
+import { syncEntitiesData } from './sync/downloadEntities'
+import { syncMasterData } from './sync/downloadMasterData'
+import { inTurn } from './sync/inTurn'
+import { syncPendingContracts, syncPendingCrops, syncPendingFarmers, syncPendingFields } from './sync/uploads'
+
+const task = <const Key, Item>(key: Key, name: string, items: Item[], route?: string) => ({
+  key,
+  name,
+  status: (items.length ? 'ko' : 'ok') as 'ko' | 'ok' | 'sync',
+  items,
+  route,
+})
+
+const GetTasksSync = async () => [
+  task('contracts', t('contracts.contracts'), await Contracts.getAllSyncPending(), '/new-contract/'),
+  task('crops', t('contracts.crops'), await Crops.getAllSyncPending(), '/new-crop/'),
+  task('fields', t('contracts.fields'), await Fields.getAllSyncPending(), '/new-field/'),
+  task('farmers', t('common.farmers'), await Farmers.getAllSyncPending()),
+]
+
+export type SyncTask = Awaited<ReturnType<typeof GetTasksSync>>[number]
+
+async function GetStatusSync() {
+  const counts = await Promise.all([Farmers, Fields, Crops, Contracts].map(kind => kind.countSyncPending()))
+  return counts.some(Boolean)
+}
+
+const isAnySaveUnanswered = async () =>
+  (await GetTasksSync()).some(({ items }) => items.some(row => row.unanswered))
+
+const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(hasErpId).count()
+
+/** Parents first: the ERP links by the codes that it gives them. */
+async function synchronise() {
+  const isSameSession = watchSession()
+  const erpWasAsked = (await isAnySaveUnanswered()) && (await syncEntitiesData())
+  for (const step of [
+    () => syncPendingFarmers(erpWasAsked),
+    () => syncPendingFields(erpWasAsked),
+    async () => (await isAnyFieldUnnumbered()) && syncEntitiesData(),
+    () => syncPendingCrops(erpWasAsked),
+    () => syncPendingContracts(erpWasAsked),
+    syncMasterData,
+    syncEntitiesData,
+  ])
+    if (isSameSession()) await step()
+}
+
+let running: Promise<void> | undefined
+
+/** Never fails: every outcome stands on its row. A second call joins the first, or contracts would go twice. */
+async function ForceSync(showPreloader: boolean) {
+  const closePreloader = showPreloader ? openPreloader(t('contracts.sync.running')) : undefined
+  await (running ??= inTurn(synchronise)
+    .catch(error => logError(`Error en la sincronización: ${redact(error)}`))
+    .finally(() => (running = undefined)))
+  closePreloader?.()
+}
+
+export const SyncData = { ForceSync, GetTasksSync, GetStatusSync }

@@ -1,0 +1,46 @@
+import { webStorage } from '@tillora/common/storage/webStorage'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
+import { loadStores } from '@/js/stores/domainStores'
+import { logError } from '@/js/utils/log'
+import { callInitialConfig, detailOf } from './operations'
+
+const OWN_KEYS = [
+  'appConfig',
+  'localSettings',
+  'configurationParams',
+  'movimientosDeAlmacen',
+  'vuex',
+  'maxVersion',
+  'maxVersionEntities',
+]
+
+const isJson = (text: string | null) => /^\s*[[{]/.test(text ?? '')
+
+/** The ERP chooses the names, so it must not reach what the app keeps itself: those keys all hold JSON. */
+async function keep(pairs: Record<string, unknown>) {
+  const ownKeys = [...OWN_KEYS, ...Object.values(await loadStores()).map(store => store.$id)]
+  for (const [name, value] of Object.entries(pairs))
+    if (ownKeys.includes(name) || isJson(webStorage.getItem(name)) || isJson(String(value)))
+      logError(`The configuration may not set ${name}`)
+    else webStorage.setItem(name, String(value))
+}
+
+export async function getInitialConfig() {
+  const isSameSession = watchSession()
+  webStorage.removeItem('esResponsable') // It was the last user's.
+  try {
+    const { Valor, Tag } = await callInitialConfig()
+    if (Valor && isSameSession())
+      await keep(Tag!).catch(() => logError('PROBLEMAS EN LA CONFIGURACIÓN INICIAL'))
+  } catch (error) {
+    logError(error)
+    const detail = detailOf(error)
+    if (detail && isSameSession()) BkNotification.Alert(detail)
+    return 'ko'
+  }
+}
+
+/** Whether the user may make contracts firm. The ERP's "no" arrives as a text too. */
+export const canValidate = () =>
+  !['', 'false', '0', 'no', 'null'].includes((webStorage.getItem('esResponsable') ?? '').trim().toLowerCase())

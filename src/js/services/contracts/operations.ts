@@ -1,0 +1,24 @@
+import type { Versions } from '@tillora/common/contracts/masterData'
+import { isRecord } from '@tillora/common/objects'
+import type { Respuesta } from '@tillora/common/respuesta'
+import { mapContractToERP } from '@/js/mappers/contracts/contract'
+import type { ContractWithField } from '@/js/repositories/contracts/rows'
+import { ApiModule, resource } from '@/js/services/api'
+
+const contracts = resource(ApiModule.PurchaseContracts)
+
+export const callInitialConfig = () =>
+  contracts.post<Respuesta<unknown, Record<string, unknown>>>('/ObtenerConfiguracionInicial/')
+
+export const getMasterData = <Changes>(Versions: Versions, MaxVersion: string) =>
+  contracts.post<Respuesta<unknown, Changes>>('/SincronizarMaestros', {}, { MaxVersion, Versions })
+
+export const SendEmailContractPurchase = (contract: ContractWithField) =>
+  contracts.post<Respuesta>('/EnviarContratoCompraCorrreo', {}, mapContractToERP(contract))
+
+/** What the ERP said along with an error status. */
+export function detailOf(error: unknown) {
+  const body = (error as { response?: { data?: unknown } } | undefined)?.response?.data
+  const text = isRecord(body) && (body.Mensaje || body.detail)
+  return typeof text === 'string' ? text : undefined
+}

@@ -1,0 +1,74 @@
+import type { Table } from 'dexie'
+import { dayOf } from '@/js/mappers/contracts/contract'
+import { Database } from '@/js/repositories/contracts/Database'
+import {
+  hasErpId,
+  isPending,
+  type Contract,
+  type Crop,
+  type Farmer,
+  type Field,
+  type New,
+  type Row,
+} from '@/js/repositories/contracts/rows'
+import { isCropInErp } from '../Crops'
+
+/** How the rows of one table are told to be the ERP's records. */
+export interface Kind<Stored extends Row> {
+  table: Table<Stored, number, New<Stored>>
+  isInErp(row: Stored): boolean
+  /** Among these members is the ERP's name for a row; they are all that a download adds to a pending one. */
+  identity: (keyof New<Stored> & string)[]
+  /** Under which the row of an arriving record may be found, the surest first. */
+  keys(row: New<Stored>): unknown[]
+  /** Chooses among several rows of one key. */
+  choose?(rows: Stored[], record: New<Stored>, sameKey: New<Stored>[]): Stored | undefined
+  /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
+  traits(row: New<Stored>): unknown[][]
+}
+
+const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
+
+export const farmers: Kind<Farmer> = {
+  table: Database.farmers,
+  isInErp: farmer => !!farmer.code,
+  identity: ['code'],
+  keys: farmer => [farmer.code],
+  // A supplier has a record for each company. One whose company changed takes a row that no other claims.
+  choose: (rows, record, sameKey) =>
+    rows.find(row => companyOf(row) === companyOf(record)) ??
+    rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
+  traits: farmer => [[farmer.identifier?.trim().toUpperCase()]],
+}
+
+export const fields: Kind<Field> = {
+  table: Database.fields,
+  isInErp: hasErpId,
+  identity: ['id_external', 'code', 'erpCode'],
+  // The code of a pending field is only the user's wish.
+  keys: field => [field.id_external, !isPending(field) && field.code && `code ${field.code}`],
+  traits: ({ code, name, farmer, farmers }) =>
+    (farmers ?? [farmer]).flatMap(owner => [
+      ...(code ? [[owner, code.trim().toUpperCase()]] : []),
+      [owner, '', name?.trim()],
+    ]),
+}
+
+export const crops: Kind<Crop> = {
+  table: Database.crops,
+  isInErp: isCropInErp,
+  identity: ['id_external', 'code'],
+  keys: crop => [crop.id_external],
+  traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate)]],
+}
+
+export const contracts: Kind<Contract> = {
+  table: Database.contracts,
+  isInErp: hasErpId,
+  identity: ['id_external'],
+  keys: contract => [contract.id_external],
+  traits: ({ field, startDate, endDate, lines }) => [
+    // To the cent: the ERP may round what it was sent.
+    [field, startDate, endDate, lines.map(line => [line.variety, line.quantity, line.amount?.toFixed(2)]).sort()],
+  ],
+}

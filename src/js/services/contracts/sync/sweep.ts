@@ -1,0 +1,97 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
+import { isPending, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
+import { logError, redact } from '@/js/utils/log'
+import { LocalRefusal } from '../entityService'
+import { detailOf } from '../operations'
+import type { Kind } from './kinds'
+
+/** How the rows of one table go to the ERP. */
+export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
+  kind: Kind<Stored>
+  /** Throws a `LocalRefusal` when the row cannot go yet. */
+  toBody(row: Stored): Promise<Body> | Body
+  save(body: Body): Promise<Reply>
+  /** What an accepted save gives the row. Every member must have a value. */
+  identityIn(reply: Reply, sent: Stored): Partial<Stored>
+  remove(row: Stored): Promise<Respuesta>
+  atOnce?: boolean
+  /** A removal that fails leaves the row's message as it was. */
+  removesSilently?: boolean
+  log: { save: string; remove: string }
+}
+
+/** The ERP has answered, and has not done the work. */
+class Refused extends LocalRefusal {}
+
+async function accepted<Reply extends Respuesta>(sending: Promise<Reply>) {
+  const reply = await sending
+  if (reply?.Valor === false) throw new Refused(reply.Mensaje || t('common.refusedByServer'))
+  if (reply?.Valor !== true) throw new Error('The reply has no Valor')
+  return reply
+}
+
+const reasonOf = (error: unknown) =>
+  error instanceof LocalRefusal ? error.message : (detailOf(error) ?? t('common.checkYourConnection'))
+
+/**
+ * Sends the pending rows of one table and notes each outcome on its row; it fails only when the database does.
+ * A row whose first save got no answer goes again only if `erpWasAsked` and has not brought it.
+ */
+export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
+  upload: Upload<Stored, Body, Reply>,
+  erpWasAsked: boolean,
+) {
+  const { kind, log } = upload
+  const isSameSession = watchSession()
+
+  const change = (id: number, modify: (row: Row) => unknown) =>
+    kind.table
+      .where('id')
+      .equals(id)
+      .and(isPending)
+      .modify((row: Stored) => void modify(row))
+
+  async function saveToERP(sent: Stored) {
+    const { id, revision } = sent
+    if (sent.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
+    const body = await upload.toBody(sent)
+    // Noted beforehand: the app may not live to see the reply.
+    if (!kind.isInErp(sent))
+      await change(id, row => (row.unanswered = { revision, traits: JSON.stringify(kind.traits(sent)[0]) }))
+
+    const identity = upload.identityIn(await accepted(upload.save(body)), sent)
+    if (!Object.values(identity).every(Boolean)) throw new Error('The reply names no record')
+    await change(id, row => {
+      Object.assign(row, identity, { sync_error_msg: '' })
+      delete row.unanswered
+      if (row.revision === revision) row.sync_status = SyncStatus.Synced
+    })
+  }
+
+  async function removeFromERP(row: Stored) {
+    if (kind.isInErp(row)) await accepted(upload.remove(row))
+    await kind.table.delete(row.id)
+  }
+
+  async function send(id: number) {
+    const row = await kind.table.get(id)
+    if (!row || !isPending(row) || !isSameSession()) return
+    const isRemoval = row.sync_status === SyncStatus.PendingDelete
+    try {
+      await (isRemoval ? removeFromERP(row) : saveToERP(row))
+    } catch (error) {
+      logError(`${isRemoval ? log.remove : log.save} ${id}: ${redact(error)}`)
+      if (isRemoval && upload.removesSilently) return
+      await change(id, failed => {
+        failed.sync_error_msg = reasonOf(error)
+        if (error instanceof Refused) delete failed.unanswered
+      })
+    }
+  }
+
+  const ids = await kind.table.where('sync_status').above(SyncStatus.Synced).primaryKeys()
+  if (upload.atOnce) await Promise.all(ids.map(id => send(id).catch(logError)))
+  else for (const id of ids) await send(id)
+}

@@ -1,0 +1,95 @@
+import { cargaDe } from '@tillora/common/respuesta'
+import { t } from '@/js/i18n'
+import { mapContractToERP } from '@/js/mappers/contracts/contract'
+import { mapCropToERP } from '@/js/mappers/contracts/crop'
+import { mapFarmerToERP } from '@/js/mappers/contracts/farmer'
+import { mapFieldToERP } from '@/js/mappers/contracts/field'
+import { withFarmer } from '@/js/repositories/contracts/fieldRepository'
+import { erpCodeOf, hasErpId, type Farmer, type Field } from '@/js/repositories/contracts/rows'
+import { ApiContractsWs } from '../ApiContractsWs'
+import { contractWithField } from '../Contracts'
+import { cropWithField } from '../Crops'
+import { LocalRefusal } from '../entityService'
+import * as kinds from './kinds'
+import { sweep } from './sweep'
+
+// The ERP links by code: under a code that it does not have yet, a record would belong to nobody, or to another.
+
+function needFarmer(farmer?: Farmer) {
+  if (!farmer) throw new LocalRefusal(t('contracts.sync.farmerIsGone'))
+  if (!farmer.code) throw new LocalRefusal(t('contracts.sync.waitsForFarmer', { name: farmer.name }))
+}
+
+function needField(field?: Omit<Field, 'farmer'>) {
+  if (!field) throw new LocalRefusal(t('contracts.sync.fieldIsGone'))
+  if (!hasErpId(field) || !field.code || field.code !== erpCodeOf(field))
+    throw new LocalRefusal(t('contracts.sync.waitsForField', { name: field.name }))
+}
+
+export const syncPendingFarmers = (erpWasAsked: boolean) =>
+  sweep(
+    {
+      kind: kinds.farmers,
+      toBody: mapFarmerToERP,
+      save: ApiContractsWs.saveFarmer,
+      identityIn: ({ Tag }) => ({ code: Tag?.Codigo }),
+      remove: ApiContractsWs.removeFarmer,
+      log: { save: 'error adding farmer erp', remove: 'error removing farmer erp' },
+    },
+    erpWasAsked,
+  )
+
+export const syncPendingFields = (erpWasAsked: boolean) =>
+  sweep(
+    {
+      kind: kinds.fields,
+      async toBody(row) {
+        const field = await withFarmer(row)
+        needFarmer(field.farmer)
+        return mapFieldToERP(field)
+      },
+      save: ApiContractsWs.saveField,
+      identityIn: ({ Tag }, { code }) => ({ id_external: JSON.parse(Tag!).Id, ...(code && { erpCode: code }) }),
+      remove: ApiContractsWs.removeField,
+      log: { save: 'error adding field erp', remove: 'error removing field erp' },
+    },
+    erpWasAsked,
+  )
+
+export const syncPendingCrops = (erpWasAsked: boolean) =>
+  sweep(
+    {
+      kind: kinds.crops,
+      async toBody(row) {
+        const crop = await cropWithField(row)
+        needField(crop.field)
+        return mapCropToERP(crop)
+      },
+      save: ApiContractsWs.saveCrop,
+      identityIn: reply => ({ id_external: cargaDe(reply)?.Code }),
+      remove: ApiContractsWs.removeCrop,
+      atOnce: true,
+      log: { save: 'error adding crop erp', remove: 'error removing crop erp' },
+    },
+    erpWasAsked,
+  )
+
+export const syncPendingContracts = (erpWasAsked: boolean) =>
+  sweep(
+    {
+      kind: kinds.contracts,
+      async toBody(row) {
+        const contract = await contractWithField(row)
+        needField(contract.field)
+        needFarmer(contract.field?.farmer)
+        return mapContractToERP(contract)
+      },
+      save: ApiContractsWs.saveContract,
+      identityIn: ({ Tag }) => ({ id_external: Tag?.Id }),
+      remove: ApiContractsWs.removeContract,
+      atOnce: true,
+      removesSilently: true,
+      log: { save: 'error sync contrato', remove: 'error sync contrato' },
+    },
+    erpWasAsked,
+  )
