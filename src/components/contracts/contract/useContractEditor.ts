@@ -1,0 +1,69 @@
+import { ContractState } from '@tillora/common/contracts/entities'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { SyncStatus, type Contract, type FieldWithFarmer } from '@/js/repositories/contracts/rows'
+import { Contracts, contractWithField } from '@/js/services/contracts/Contracts'
+import { Fields } from '@/js/services/contracts/Fields'
+import { SendEmailContractPurchase } from '@/js/services/contracts/operations'
+import { useEditor } from '../forms/useEditor'
+import { useForm } from '../forms/useForm'
+import { today, validateContract, withDistinctIds } from './contractRules'
+
+const draftOf = (stored?: Contract) => ({
+  startDate: stored?.startDate ?? today(),
+  endDate: stored?.endDate ?? today(),
+  lines: withDistinctIds(stored?.lines ?? []),
+  state: stored ? (stored.state ?? ContractState.Firm) : ContractState.Proposal,
+  signature: stored?.signature ?? '',
+  images: stored?.images ?? [],
+  sendEmail: !stored,
+})
+
+export function useContractEditor(fieldId: number, contractId: number) {
+  useForm()
+  const erp = useErpCall({ subject: () => `contrato:${contractId}` })
+  const contract = reactive(draftOf())
+  const field = shallowRef<FieldWithFarmer>()
+  const signed = ref(false)
+
+  const { isLoaded, canSave, store } = useEditor(async () => {
+    const stored = await Contracts.getById(contractId)
+    if (contractId && !stored) return false
+    Object.assign(contract, draftOf(stored))
+    signed.value = !!stored?.signed
+    field.value = (await Fields.getByIdFull(stored?.field ?? fieldId))[0]
+    return !!field.value?.farmer
+  })
+  const isFirm = computed(() => contract.state === ContractState.Firm)
+
+  function save(state: number) {
+    if (isFirm.value) return
+    const fault = validateContract(contract)
+    if (fault) return BkNotification.Alert(...fault)
+    const finalContract = { ...contract, state, field: field.value!.id, sync_status: SyncStatus.PendingSave }
+    return store(() => (contractId ? Contracts.updateById(contractId, finalContract) : Contracts.add(finalContract)))
+  }
+
+  async function SendEmailToClient() {
+    const sent = await erp.writeAction(
+      async () => SendEmailContractPurchase(await contractWithField((await Contracts.getById(contractId))!)),
+      { onRefused: () => BkNotification.Failure(t('contracts.contract.emailNotSent')) },
+    )
+    if (sent) BkNotification.Toast(t('contracts.contract.emailSent'))
+  }
+
+  return {
+    contract,
+    field,
+    signed,
+    isFirm,
+    isLoaded,
+    canSave,
+    isSending: erp.busy,
+    saveContract: () => save(contract.state),
+    closeContract: () => save(ContractState.Firm),
+    SendEmailToClient,
+  }
+}

@@ -1,0 +1,76 @@
+import { computed, ref, shallowRef } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { onPageShown, usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { isLive, type Row } from '@/js/repositories/contracts/rows'
+import { SyncData, type SyncTask } from '@/js/services/contracts/SyncData'
+import { formatDate } from '@/js/utils/date'
+import { logError } from '@/js/utils/log'
+
+export interface PendingLine {
+  row: Row
+  name: string
+  route?: string
+  /** For its editor. Missing when the field that it belongs to is gone. */
+  props?: Record<string, number>
+}
+
+function linesOf(task: SyncTask): PendingLine[] {
+  const { route } = task
+  switch (task.key) {
+    case 'contracts':
+      return task.items.map(row => {
+        const name = `${row.field?.name ?? ''} · ${formatDate(row.startDate, 'DD/MM/YYYY')}`
+        return { row, name, route, props: { contractId: row.id } }
+      })
+    case 'crops':
+      return task.items.map(row => {
+        return { row, name: row.name, route, props: row.field && { cropId: row.id, fieldId: row.field.id } }
+      })
+    case 'fields':
+      return task.items.map(row => {
+        return { row, name: row.name, route, props: { farmerId: row.farmer?.id ?? 0, fieldId: row.id } }
+      })
+    case 'farmers':
+      return task.items.map(row => ({ row, name: row.name }))
+  }
+}
+
+export function stateTextOf(row: Row) {
+  if (row.sync_error_msg) return row.sync_error_msg
+  // A record that was never sent from here has no message at all; its deletion is no less a deletion.
+  if (!isLive(row)) return t('userConfiguration.contracts.sync.page.contract.status.deleted')
+  return row.sync_error_msg === undefined
+    ? t('userConfiguration.contracts.sync.page.contract.status.pending')
+    : t('userConfiguration.contracts.sync.page.contract.status.modified')
+}
+
+export function useSyncTasks() {
+  const { stack } = usePage()
+  const tasksSync = shallowRef<{ name: string; status: SyncTask['status']; items: PendingLine[] }[]>([])
+  const loading = ref(true)
+
+  async function InitPage() {
+    loading.value = true
+    const tasks = await SyncData.GetTasksSync().catch(logError)
+    if (!tasks) BkNotification.Failure(t('common.error'))
+    tasksSync.value = (tasks ?? []).map(task => ({ name: task.name, status: task.status, items: linesOf(task) }))
+    loading.value = false
+  }
+  onPageShown(InitPage)
+
+  async function retryAllFailures() {
+    tasksSync.value = tasksSync.value.map(task => ({ ...task, status: 'sync' }))
+    await SyncData.ForceSync(true)
+    await InitPage()
+  }
+
+  function SelectItem({ row, route, props }: PendingLine) {
+    if (!isLive(row))
+      return BkNotification.Alert(t('userConfiguration.contracts.page.selectionAlert.syncPending.text'))
+    if (route) return props ? stack.open(route, props) : BkNotification.Failure(t('common.error'))
+  }
+
+  const pendingTaskCount = computed(() => tasksSync.value.filter(({ status }) => status === 'ko').length)
+  return { tasksSync, loading, pendingTaskCount, retryAllFailures, SelectItem }
+}
