@@ -18,7 +18,8 @@ export const demoErp = (realUrl = process.env.ERP_URL): Plugin => ({
     const { createDemoErp } = await server.ssrLoadModule('/packages/demo-erp/src/server.ts')
     const answer = getRequestListener(createDemoErp().app.fetch, { overrideGlobalObjects: false })
     const ownPaths = realUrl ? /^\/(api|_control|files)\// : /^(\/erp)?\/(api|_control|files)\//
-    const isOwn = (url = '') => ownPaths.test(url) || (url === '/deployment.json' && !existsSync(`public${url}`))
+    const isOwn = (url = '') =>
+      ownPaths.test(url) || (url === '/deployment.json' && !existsSync(`public${url}`))
     server.middlewares.use((request, response, next) =>
       isOwn(request.url) ? answer(request, response) : next(),
     )

@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { openAt } from '../palletizing/home/homePage'
-import { routes } from '../support/allRoutes'
+import { ON_A_CONTRACTS_RECORD, routes } from '../support/allRoutes'
 
 const RULES = ['label-content-name-mismatch', 'color-contrast', 'scrollable-region-focusable']
 
@@ -21,7 +21,8 @@ const expectAccessible = (page: Page, part: string) =>
 
 for (const { path } of routes.filter(({ path }) => !path.includes(':')))
   test(`${path} can be read, and scrolled by keys`, async ({ page, app }) => {
-    await app.open(path)
+    app.preset({ contracts: path in ON_A_CONTRACTS_RECORD })
+    await app.open(path, ON_A_CONTRACTS_RECORD[path])
     await page.waitForLoadState('networkidle')
     await expect(app.screen.locator('.uc-preload:visible').or(app.preloader)).toHaveCount(0)
     await expectAccessible(page, (await app.popup.count()) ? '.popup.modal-in' : '.page-current')

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test, type App } from '../fixtures'
-import { routes } from '../support/allRoutes'
+import { ON_A_CONTRACTS_RECORD, routes } from '../support/allRoutes'
 
 /** The ERP is well last, so that nothing it has answered before spares a page its failure. */
 const ERP_STATES: [string, Fault | 'silent' | 'well'][] = [
@@ -40,6 +40,8 @@ for (const route of routes)
     test.slow()
     const untilQuiet = watchRequests(page)
     const asked: string[] = []
+    const props = ON_A_CONTRACTS_RECORD[route.path]
+    app.preset({ contracts: !!props })
     await app.open('/')
 
     for (const [name, state] of ERP_STATES)
@@ -50,7 +52,8 @@ for (const route of routes)
         const release = state === 'silent' ? erp.hold({ status: 504 }) : undefined
         if (typeof state === 'object') erp.fail(state)
 
-        await page.evaluate(path => window.mainStack?.open(path), route.path.replace(/:\w+/g, '1'))
+        const path = route.path.replace(/:\w+/g, '1')
+        await page.evaluate(([path, props]) => window.mainStack?.open(path, props), [path, props] as const)
         if (release) {
           await untilQuiet({ held: true })
           while (await app.preloader.count()) await app.pressBack()

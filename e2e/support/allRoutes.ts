@@ -6,3 +6,10 @@ const tables = await Promise.all(readdirSync(AREAS).map(file => import(new URL(f
 
 /** The home and the tables of all areas, read without the bundler. */
 export const routes: Omit<PageRoute, 'page'>[] = [{ path: '/' }, ...tables.flatMap(table => table.default)]
+
+/** Pages that leave at once without a record of the contracts database, and the props that name one. */
+export const ON_A_CONTRACTS_RECORD: Record<string, Record<string, number> | undefined> = {
+  '/farmers/:farmerID': {},
+  '/new-crop/': { fieldId: 1 },
+  '/new-contract/': { fieldId: 1 },
+}

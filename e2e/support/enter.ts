@@ -1,11 +1,16 @@
 import type { Page } from '@playwright/test'
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import type { DemoErp } from '@tillora/demo-erp/server'
 import type { ParameterValues } from '@tillora/params'
 import type { Settings } from '@tillora/settings'
 
+const { PurchaseContracts } = ModuleProcessMappings.Commercialisation.Processes
+
 export interface Presets {
   user?: string
+  /** With the purchase contracts, whose download at sign-in the other tests are spared. */
+  contracts?: boolean
   settings?: Partial<Settings>
   /** Over what the ERP answers at sign-in. */
   params?: Partial<ParameterValues>
@@ -24,6 +29,8 @@ export async function enter(page: Page, erp: DemoErp, presets: Presets[]) {
 
   if (!(await page.evaluate(() => window.testHooks.isSignedIn()))) {
     const user = presets.findLast(({ user }) => user)?.user ?? 'demo'
+    if (!presets.some(({ contracts }) => contracts))
+      erp.datos.procesos = erp.datos.procesos.filter(({ Id }) => Id !== PurchaseContracts.Id)
     const token = abrirSesion(erp.datos, user)
     for (const { settings } of presets) if (settings) await setSettings(page, settings)
     await page.evaluate(([user, token]) => window.testHooks.signIn(user, token), [user, token] as const)

@@ -11,6 +11,7 @@ import { CustomizationsController } from '@/js/controllers/CustomizationsControl
 import { TraceabilityController } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
 import { useAppConfigStore } from '@/js/stores/appConfig'
+import { initiatePurchaseContractsModule } from './downloadContracts'
 
 addTextsAndIcons(named)
 
@@ -22,13 +23,14 @@ function configureAppearance() {
     useSettingRef('BarraInformacion.MostrarBarra').value = true
 }
 
-/** Side by side and without a preloader: the user does not wait for them. */
+/** Side by side. The user waits only for the contracts, which are needed where there is no network. */
 function initializeModules() {
   const { availableModuleIds } = useAppConfigStore()
   return Promise.all([
     CommonController.Initialize(),
     availableModuleIds.includes(ModuleProcessMappings.ProductionControl.Id) &&
       TraceabilityController.Initialize(),
+    initiatePurchaseContractsModule(),
   ])
 }
 

@@ -26,8 +26,8 @@ export interface PageRoute {
   /** For what the opener does not pass. */
   props?: Props
   meta?: { useNewStyles?: boolean }
-  /** A heavy page of daily use: it is fetched as soon as a menu offers it. */
-  loadAhead?: boolean
+  /** A heavy page of daily use: it is fetched as soon as a menu offers it, or the path given here. */
+  loadAhead?: boolean | string
   /** Its entry in the catalogue of forms. `module` is a module or submodule of `ModuleProcessMappings`. */
   form?: { module: { Name: string }; Name: string; Id?: number }
 }

@@ -1,6 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib'
 
-export type Color = [red: number, green: number, blue: number, alpha?: number]
+export type Color = [red: number, green: number, blue: number, ...alpha: number[]]
 
 const uint32 = (value: number) => Buffer.from(value.toString(16).padStart(8, '0'), 'hex')
 

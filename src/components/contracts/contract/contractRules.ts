@@ -25,7 +25,9 @@ const nextLineId = (lines: ContractLine[]) => Math.min(0, ...lines.map(({ id }) 
 
 /** With a line of id 0 added, or another put in its place. */
 export const withLine = (lines: ContractLine[], line: ContractLine) =>
-  line.id ? lines.map(each => (each.id === line.id ? line : each)) : [...lines, { ...line, id: nextLineId(lines) }]
+  line.id
+    ? lines.map(each => (each.id === line.id ? line : each))
+    : [...lines, { ...line, id: nextLineId(lines) }]
 
 /** Lines are edited and deleted by their id, which those of a download may lack. */
 export const withDistinctIds = (lines: ContractLine[]) =>
@@ -35,7 +37,11 @@ export const withDistinctIds = (lines: ContractLine[]) =>
   }, [])
 
 /** The text and the title of what keeps a contract from being saved. */
-export function validateContract({ startDate, endDate, lines }: Pick<Contract, 'startDate' | 'endDate' | 'lines'>) {
+export function validateContract({
+  startDate,
+  endDate,
+  lines,
+}: Pick<Contract, 'startDate' | 'endDate' | 'lines'>) {
   const missing = t('contracts.contract.missingInformation')
   if (!startDate || !endDate) return [t('contracts.contract.needsDates'), missing] as const
   if (startDate > endDate)

@@ -43,7 +43,9 @@ export function useContractEditor(fieldId: number, contractId: number) {
     const fault = validateContract(contract)
     if (fault) return BkNotification.Alert(...fault)
     const finalContract = { ...contract, state, field: field.value!.id, sync_status: SyncStatus.PendingSave }
-    return store(() => (contractId ? Contracts.updateById(contractId, finalContract) : Contracts.add(finalContract)))
+    return store(() =>
+      contractId ? Contracts.updateById(contractId, finalContract) : Contracts.add(finalContract),
+    )
   }
 
   async function SendEmailToClient() {

@@ -14,7 +14,13 @@ export const draftOf = (farmer?: Farmer | null) => ({
   email: farmer?.email ?? '',
   country: farmer?.country || HOME_COUNTRY,
   address: { ...farmer?.address, country: farmer?.address?.country || HOME_COUNTRY } as Address,
-  CompanyProvider: { business: '', VATRate: '', retention: '', wayToPay: '', ...farmer?.CompanyProvider } as Terms,
+  CompanyProvider: {
+    business: '',
+    VATRate: '',
+    retention: '',
+    wayToPay: '',
+    ...farmer?.CompanyProvider,
+  } as Terms,
   dcs: { ...farmer?.dcs },
 })
 

@@ -6,10 +6,14 @@ import { MasterData } from '@/js/services/contracts/MasterData'
 import { logError } from '@/js/utils/log'
 
 async function readFarmers(ids?: number[]) {
-  const [farmers, varieties] = await Promise.all([Farmers.getFarmersFullInfo(ids), MasterData.getAllVarieties()])
+  const [farmers, varieties] = await Promise.all([
+    Farmers.getFarmersFullInfo(ids),
+    MasterData.getAllVarieties(),
+  ])
   const names = new Map(varieties.map(({ code, name }) => [code, name]))
   for (const { fields } of farmers)
-    for (const { crops } of fields) for (const crop of crops) crop.varietyName ||= names.get(crop.variety) ?? ''
+    for (const { crops } of fields)
+      for (const crop of crops) crop.varietyName ||= names.get(crop.variety) ?? ''
   return farmers
 }
 

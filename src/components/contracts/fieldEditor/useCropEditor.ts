@@ -42,7 +42,9 @@ export function useCropEditor(fieldId: number, cropId: number) {
     surface: surface.stored,
     varietyName: varieties.value.find(({ value }) => value === crop.variety)?.name ?? '',
     plantationDate:
-      stored && crop.plantationDate === dayOf(stored.plantationDate) ? stored.plantationDate : crop.plantationDate,
+      stored && crop.plantationDate === dayOf(stored.plantationDate)
+        ? stored.plantationDate
+        : crop.plantationDate,
     sync_status: SyncStatus.PendingSave,
   })
 

@@ -25,7 +25,10 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
   const takenCode = ref<string>()
   const farmers = shallowRef<Choice<number>[]>([])
   const ownershipTypes = shallowRef<Choice<number>[]>([])
-  const zones = useList(async () => [{ value: 0, name: '', disabled: true }, ...byId(await MasterData.getAllZones())])
+  const zones = useList(async () => [
+    { value: 0, name: '', disabled: true },
+    ...byId(await MasterData.getAllZones()),
+  ])
   const prefix = useParamRef('PrefijoCodigoFinca')
 
   async function loadField() {
@@ -69,7 +72,12 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
 
   function write() {
     const { code, farmer, ...rest } = field
-    const record = { ...rest, surface: surface.stored, geoJSON: geoJSON.value, sync_status: SyncStatus.PendingSave }
+    const record = {
+      ...rest,
+      surface: surface.stored,
+      geoJSON: geoJSON.value,
+      sync_status: SyncStatus.PendingSave,
+    }
     if (!stored.value) return Fields.add({ ...record, code, farmer })
     // Only what has changed of the two: a synchronisation meanwhile may have brought the code.
     return Fields.updateById(fieldId, {

@@ -1,4 +1,14 @@
-import { computed, inject, onScopeDispose, provide, ref, useId, watch, type InjectionKey, type Ref } from 'vue'
+import {
+  computed,
+  inject,
+  onScopeDispose,
+  provide,
+  ref,
+  useId,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 
 /** Gives the text that says what is wrong, or nothing. */
 export type Rule = () => string | false | undefined
@@ -34,6 +44,9 @@ export function useRule(rule: Rule) {
 
   return {
     isTouched,
-    marks: computed(() => ({ id, error: ((isTouched.value || form.isChecked.value) && rule()) || undefined })),
+    marks: computed(() => ({
+      id,
+      error: ((isTouched.value || form.isChecked.value) && rule()) || undefined,
+    })),
   }
 }

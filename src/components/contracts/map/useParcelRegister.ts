@@ -34,7 +34,13 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
     shown.value = content
     await nextTick()
     const maxHeight = map.getSize().y - 100
-    map.openPopup(popupContent, at, { maxWidth: 40_000, minWidth: 200, maxHeight, offset: [0, 6], className: 'SIGPACPopup' })
+    map.openPopup(popupContent, at, {
+      maxWidth: 40_000,
+      minWidth: 200,
+      maxHeight,
+      offset: [0, 6],
+      className: 'SIGPACPopup',
+    })
   }
 
   async function showSigpacLayer() {
@@ -50,14 +56,18 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
   async function showParcelAt({ latlng }: L.LeafletMouseEvent) {
     if (!service || !visibleSigpac.value || isDrawing()) return
     const url = service.featureInfoUrl(extentOf(map.getBounds()), latlng)
-    const reply = await ask('parcel', () => editor.fetchFeatureInfoSigpac(url).then(() => editor.featureInfoSigpac))
+    const reply = await ask('parcel', () =>
+      editor.fetchFeatureInfoSigpac(url).then(() => editor.featureInfoSigpac),
+    )
     if (reply?.features?.length) await openPopup(reply.features, latlng)
   }
 
   async function sigpacSearch(reference: Reference) {
     map.closePopup()
     const url = service!.referenceUrl(reference)
-    const reply = await ask('search', () => gis.fetchCurrentGeojsonFeature(url).then(() => gis.currentGeojsonFeature))
+    const reply = await ask('search', () =>
+      gis.fetchCurrentGeojsonFeature(url).then(() => gis.currentGeojsonFeature),
+    )
     if (reply === undefined) return
     const ring = ringsOf(reply)?.[0]
     if (!ring) return BkNotification.Alert(t('Gis.notFound'))

@@ -54,7 +54,11 @@ export function useSyncTasks() {
     loading.value = true
     const tasks = await SyncData.GetTasksSync().catch(logError)
     if (!tasks) BkNotification.Failure(t('common.error'))
-    tasksSync.value = (tasks ?? []).map(task => ({ name: task.name, status: task.status, items: linesOf(task) }))
+    tasksSync.value = (tasks ?? []).map(task => ({
+      name: task.name,
+      status: task.status,
+      items: linesOf(task),
+    }))
     loading.value = false
   }
   onPageShown(InitPage)

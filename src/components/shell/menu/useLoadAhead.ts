@@ -19,6 +19,7 @@ export function useLoadAhead(menu: () => Modulo[]) {
     formatNumber(0)
     formatDate(new Date(), 'H')
     for (const { path, page, loadAhead } of routes)
-      if (loadAhead && menu().some(modulo => offers(path, modulo))) await page().catch(logError)
+      if (loadAhead && menu().some(modulo => offers(loadAhead === true ? path : loadAhead, modulo)))
+        await page().catch(logError)
   })
 }

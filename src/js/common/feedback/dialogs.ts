@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 
 export interface DialogButton {
   text: string
@@ -19,6 +19,8 @@ export interface Dialog {
   markup?: string
   /** What the user types goes into it. */
   field?: DialogField
+  /** Below a preloader's text: how far the work has come. */
+  progress?: Ref<string>
   buttons?: DialogButton[]
   vertical?: boolean
   /** The user has ended it: by the button with this index, or by going back. */

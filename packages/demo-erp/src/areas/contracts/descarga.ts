@@ -19,7 +19,9 @@ function diferencias({ sincronizacionContratos }: Datos, { MaxVersion, Versions 
     const existentes = new Set(registros.map(registro => `${claveDe(registro)}`))
     const cuenta = (clave: string) => sincronizacionContratos.borraClavesVacias || !['', '0'].includes(clave)
     return {
-      nuevos: registros.filter(registro => registro.version > +MaxVersion || !listadas.has(`${claveDe(registro)}`)),
+      nuevos: registros.filter(
+        registro => registro.version > +MaxVersion || !listadas.has(`${claveDe(registro)}`),
+      ),
       borrados: [...listadas].filter(clave => !existentes.has(clave) && cuenta(clave)),
     }
   }
@@ -41,7 +43,10 @@ function maestros(datos: Datos, consulta: Consulta) {
     )
     const DataComplementaryList = nuevos.flatMap(fila => ('values' in fila && fila.values) || [])
     const NewData = nuevos.map(fila => sin(fila, 'version', 'values'))
-    return [lista, { NewData, RemoveData: borrados, ...(lista === 'DataComplementary' && { DataComplementaryList }) }]
+    return [
+      lista,
+      { NewData, RemoveData: borrados, ...(lista === 'DataComplementary' && { DataComplementaryList }) },
+    ]
   })
   return { MaxVersion: `${datos.sincronizacionContratos.version}`, ...Object.fromEntries(grupos) }
 }
@@ -50,7 +55,7 @@ function entidades(datos: Datos, consulta: Consulta): EntityChanges {
   const de = diferencias(datos, consulta)
   const proveedores = de(MasterData.Farmers, datos.proveedores, ({ Codigo }) => Codigo)
   const fincas = de(MasterData.Fields, datos.fincas, ({ Codigo }) => Codigo)
-  const cultivos = de(MasterData.Crops, datos.cultivos, ({ code }) => code)
+  const cultivos = de(MasterData.Crops, datos.cultivosDeFinca, ({ code }) => code)
   const contratos = de(MasterData.Contracts, datos.contratosCompra, ({ id_external }) => id_external)
   const lineas = contratos.nuevos.flatMap(contrato => contrato.lineas)
   const porCodigo = (codigos: string[]) => codigos.map(Codigo => ({ Codigo }))
@@ -60,12 +65,16 @@ function entidades(datos: Datos, consulta: Consulta): EntityChanges {
     Farmers: {
       NewData: proveedores.nuevos.map(proveedor => sin(proveedor, 'version', 'dcs')),
       RemoveData: porCodigo(proveedores.borrados),
-      DataComplementary: proveedores.nuevos.flatMap(({ Codigo, dcs }) => dcs.map(dc => ({ ...dc, farmer: Codigo }))),
+      DataComplementary: proveedores.nuevos.flatMap(({ Codigo, dcs }) =>
+        dcs.map(dc => ({ ...dc, farmer: Codigo })),
+      ),
     },
     Fields: {
       NewData: fincas.nuevos.map(finca => sin(finca, 'version', 'dcs')),
       RemoveData: porCodigo(fincas.borrados),
-      DataComplementary: fincas.nuevos.flatMap(({ Codigo, dcs }) => dcs.map(dc => ({ ...dc, field: Codigo }))),
+      DataComplementary: fincas.nuevos.flatMap(({ Codigo, dcs }) =>
+        dcs.map(dc => ({ ...dc, field: Codigo })),
+      ),
     },
     Crops: {
       NewData: cultivos.nuevos.map(cultivo => sin(cultivo, 'version', 'dcs')),
@@ -76,7 +85,9 @@ function entidades(datos: Datos, consulta: Consulta): EntityChanges {
       NewData: contratos.nuevos.map(contrato => sin(contrato, 'version', 'proveedor', 'lineas')),
       RemoveData: contratos.borrados.map(Id => ({ Id: Number(Id) })),
       NewDataLines: lineas.map(linea => sin(linea, 'dcs')),
-      DataComplementary: lineas.flatMap(({ id_external, dcs }) => dcs.map(dc => ({ ...dc, line: id_external }))),
+      DataComplementary: lineas.flatMap(({ id_external, dcs }) =>
+        dcs.map(dc => ({ ...dc, line: id_external })),
+      ),
     },
   }
 }

@@ -9,7 +9,8 @@ const LADO_MAXIMO = 4096
 /** What an installation would put in `deployment.json`. */
 export const DESPLIEGUE = { gis: { url: RAIZ, tileUrl: RAIZ, tileKey: 'demo' } }
 
-const imagen = (bytes: Buffer) => new Response(new Uint8Array(bytes), { headers: { 'Content-Type': 'image/png' } })
+const imagen = (bytes: Buffer) =>
+  new Response(new Uint8Array(bytes), { headers: { 'Content-Type': 'image/png' } })
 const numerosEn = (texto = '') => texto.trim().split(/[ ,]/).map(Number)
 
 /** Groves seen from above: rows of trees on soil, and tracks between them. */
@@ -58,7 +59,9 @@ export const rutasGis = below(RAIZ, [
   }),
   get('/gisw/ws/sigpac_ref/', ({ query }) => {
     const condiciones = [...(query.cql_filter ?? '').matchAll(/(\w+)=(\d*)/g)]
-    const parcela = parcelaDe(Object.fromEntries(condiciones.map(([, parte, valor]) => [parte, parseInt(valor!)])))
+    const parcela = parcelaDe(
+      Object.fromEntries(condiciones.map(([, parte, valor]) => [parte, parseInt(valor!)])),
+    )
     return parcela ? coleccionDe(parcela, 'Polygon', [anilloDe(parcela)]) : SIN_PARCELAS
   }),
 ]).map(open)

@@ -1,4 +1,10 @@
-import type { ContractBody, CropBody, DcBody, FarmerBody, FieldBody } from '@tillora/common/contracts/entities'
+import type {
+  ContractBody,
+  CropBody,
+  DcBody,
+  FarmerBody,
+  FieldBody,
+} from '@tillora/common/contracts/entities'
 import type { Datos } from '../../data'
 import { rechazar } from '../../route'
 import { nuevaVersion } from './registros'
@@ -22,12 +28,24 @@ function exigir(datos: Datos, existe: boolean, mensaje: string) {
 }
 
 const exigirProveedor = (datos: Datos, codigo: string) =>
-  exigir(datos, datos.proveedores.some(({ Codigo }) => Codigo === codigo), `No existe el proveedor ${codigo}.`)
+  exigir(
+    datos,
+    datos.proveedores.some(({ Codigo }) => Codigo === codigo),
+    `No existe el proveedor ${codigo}.`,
+  )
 
 const exigirFinca = (datos: Datos, codigo: string) =>
-  exigir(datos, datos.fincas.some(({ Codigo }) => Codigo === codigo), `No existe la finca ${codigo}.`)
+  exigir(
+    datos,
+    datos.fincas.some(({ Codigo }) => Codigo === codigo),
+    `No existe la finca ${codigo}.`,
+  )
 
-function poner<Registro extends object>(lista: Registro[], anterior: Registro | undefined, registro: Registro) {
+function poner<Registro extends object>(
+  lista: Registro[],
+  anterior: Registro | undefined,
+  registro: Registro,
+) {
   if (anterior) Object.assign(anterior, registro)
   else lista.push(registro)
   return registro
@@ -43,7 +61,12 @@ export function guardarProveedor(datos: Datos, body: FarmerBody) {
   if (!/^[A-Z\d]{9}$/i.test(body.Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
 
   const comun = {
-    Codigo: body.Codigo || nuevoCodigo('P', proveedores.map(({ Codigo }) => Codigo)),
+    Codigo:
+      body.Codigo ||
+      nuevoCodigo(
+        'P',
+        proveedores.map(({ Codigo }) => Codigo),
+      ),
     Identificador: body.Identificador,
     Nombre: body.Nombre,
     PaisEmisor: body.PaisEmisor,
@@ -74,8 +97,14 @@ export function guardarFinca(datos: Datos, body: FieldBody) {
     rechazar(`Ya existe una finca con el código ${body.Code}.`)
   exigirProveedor(datos, body.Owner)
 
-  const Codigo = body.Code || anterior?.Codigo || nuevoCodigo('F', fincas.map(finca => finca.Codigo))
-  for (const hijo of [...datos.cultivos, ...datos.contratosCompra])
+  const Codigo =
+    body.Code ||
+    anterior?.Codigo ||
+    nuevoCodigo(
+      'F',
+      fincas.map(finca => finca.Codigo),
+    )
+  for (const hijo of [...datos.cultivosDeFinca, ...datos.contratosCompra])
     if (hijo.field === anterior?.Codigo) hijo.field = Codigo
   return poner(fincas, anterior, {
     Id: body.Id || nuevoId(datos),
@@ -92,12 +121,17 @@ export function guardarFinca(datos: Datos, body: FieldBody) {
 }
 
 export function guardarCultivo(datos: Datos, body: CropBody) {
-  const { cultivos } = datos
+  const cultivos = datos.cultivosDeFinca
   const anterior = cultivos.find(({ code }) => code === body.Code)
   if (body.Code && !anterior) rechazar(`No existe el cultivo ${body.Code}.`)
   exigirFinca(datos, body.FarmCode)
   return poner(cultivos, anterior, {
-    code: body.Code ?? nuevoCodigo('C', cultivos.map(({ code }) => code)),
+    code:
+      body.Code ??
+      nuevoCodigo(
+        'C',
+        cultivos.map(({ code }) => code),
+      ),
     name: body.Description,
     surface: body.Surface,
     field: body.FarmCode,
@@ -154,7 +188,7 @@ export function borrarProveedor(datos: Datos, codigo: string) {
 
 export function borrarFinca(datos: Datos, id: number) {
   const finca = datos.fincas.find(({ Id }) => Id === id)
-  if ([...datos.cultivos, ...datos.contratosCompra].some(({ field }) => field === finca?.Codigo))
+  if ([...datos.cultivosDeFinca, ...datos.contratosCompra].some(({ field }) => field === finca?.Codigo))
     rechazar('No se puede borrar una finca con cultivos o contratos.')
   datos.fincas = datos.fincas.filter(otra => otra !== finca)
 }

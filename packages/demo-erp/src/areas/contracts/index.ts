@@ -39,9 +39,11 @@ const routes = [
       conTag(JSON.stringify({ Id: guardarFinca(datos, body).Id })),
     ),
     post<{ id: number }>('/FincaBorrar/', ({ datos, body }) => aceptada(borrarFinca(datos, body.id))),
-    post<CropBody>('/CultivoGuardar/', ({ datos, body }) => aceptada({ Code: guardarCultivo(datos, body).code })),
+    post<CropBody>('/CultivoGuardar/', ({ datos, body }) =>
+      aceptada({ Code: guardarCultivo(datos, body).code }),
+    ),
     post<{ id: string }>('/CultivoBorrar/', ({ datos, body }) => {
-      datos.cultivos = datos.cultivos.filter(({ code }) => code !== body.id)
+      datos.cultivosDeFinca = datos.cultivosDeFinca.filter(({ code }) => code !== body.id)
       return aceptada()
     }),
   ]),

@@ -56,7 +56,9 @@ export function parcelaDe(referencia: Record<string, number>) {
   const bloque = (numero: number) => (numero < 5000 ? numero : numero - 10_000) * 100
   const hallada = { columna: bloque(agregado) + parcela - 1, fila: bloque(zona) + poligono - 1 }
   const atributos: Record<string, unknown> = atributosDe(hallada)
-  return Object.entries(referencia).every(([parte, valor]) => atributos[parte] === valor) ? hallada : undefined
+  return Object.entries(referencia).every(([parte, valor]) => atributos[parte] === valor)
+    ? hallada
+    : undefined
 }
 
 export const coleccionDe = <Coordenadas>(parcela: Parcela, type: string, coordinates: Coordenadas) => ({
@@ -65,4 +67,5 @@ export const coleccionDe = <Coordenadas>(parcela: Parcela, type: string, coordin
 })
 
 /** As the ERP holds a field's outline. */
-export const contornoDe = (parcela: Parcela): Outline => coleccionDe(parcela, 'MultiPolygon', [anilloDe(parcela)])
+export const contornoDe = (parcela: Parcela): Outline =>
+  coleccionDe(parcela, 'MultiPolygon', [anilloDe(parcela)])

@@ -23,7 +23,7 @@ export type ContratoCompra = ErpContract & { version: number; proveedor: string;
 export const records = () => ({
   proveedores: [] as Proveedor[],
   fincas: [] as Finca[],
-  cultivos: [] as Cultivo[],
+  cultivosDeFinca: [] as Cultivo[],
   contratosCompra: [] as ContratoCompra[],
   correosDeContratos: [] as ContractBody[],
   maestrosContratos: createMaestros(),

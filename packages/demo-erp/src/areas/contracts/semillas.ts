@@ -91,7 +91,7 @@ export function seed(datos: Datos) {
     finca(49_003, 'ALZ-17', 'La Casella', 'P002', 12_345.67),
     { ...finca(49_004, 'F004', 'Partida del Molí', 'P003', 28_400), GeoJson: null },
   )
-  datos.cultivos.unshift(
+  datos.cultivosDeFinca.unshift(
     { ...cultivo(datos, 'C001', 'F001', 'NAV', 'Bancal de arriba'), campaign: 1, protocols: '1,3' },
     { ...cultivo(datos, 'C002', 'F001', 'CLE', 'Junto a la acequia'), surface: 900 },
     cultivo(datos, 'C003', 'ALZ-17', 'LAN', 'Toda la finca'),
@@ -106,11 +106,25 @@ export function seed(datos: Datos) {
       [4, 5000, 0.42, PriceType.LumpSum],
     ]),
   )
-  guardarContrato(datos, { ...contrato('P003', 'F004', Proposal, [[3, 60_000, 0.25]]), Images: [10, 16, 22].map(foto) })
+  guardarContrato(datos, {
+    ...contrato('P003', 'F004', Proposal, [[3, 60_000, 0.25]]),
+    Images: [10, 16, 22].map(foto),
+  })
 }
 
 const NOMBRES = ['José', 'Carmen', 'Antonio', 'Rosa', 'Enrique', 'Teresa', 'Joaquín', 'Pilar']
-const APELLIDOS = ['Albelda', 'Boluda', 'Climent', 'Esteve', 'Gimeno', 'Llácer', 'Martí', 'Oliver', 'Puig', 'Tur']
+const APELLIDOS = [
+  'Albelda',
+  'Boluda',
+  'Climent',
+  'Esteve',
+  'Gimeno',
+  'Llácer',
+  'Martí',
+  'Oliver',
+  'Puig',
+  'Tur',
+]
 
 /** 2,000 farmers with five fields each. */
 export function seedLarge(datos: Datos) {
@@ -120,7 +134,7 @@ export function seedLarge(datos: Datos) {
     for (let orden = 0; orden < 5; orden++) {
       const id = 485_000 + numero * 5 + orden
       datos.fincas.push(finca(id, `G${id}`, `Parcela ${id % 10_000}`, `P${numero}`))
-      if (!orden) datos.cultivos.push(cultivo(datos, `C${id}`, `G${id}`, 'NAV', 'Toda la finca'))
+      if (!orden) datos.cultivosDeFinca.push(cultivo(datos, `C${id}`, `G${id}`, 'NAV', 'Toda la finca'))
     }
   }
 }

@@ -72,7 +72,10 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
   )
 
   const hasChildren = Crops.NewData.length || Contracts.NewData.length
-  const fieldsByCode = keysByCode(hasChildren ? (await Database.fields.toArray()).filter(hasErpId) : [], erpCodeOf)
+  const fieldsByCode = keysByCode(
+    hasChildren ? (await Database.fields.toArray()).filter(hasErpId) : [],
+    erpCodeOf,
+  )
   const cropDcs = groupBy(Crops.DataComplementary ?? [], entry => entry.crop)
   await store(kinds.crops, Crops.NewData, crop =>
     mapERPCropToLocal({ ...crop, dcs: cropDcs.get(crop.code) }, fieldsByCode),
@@ -86,7 +89,8 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
   await store(
     kinds.contracts,
     Contracts.NewData,
-    contract => mapERPContractToLocal({ ...contract, lines: linesOf.get(contract.id_external) ?? [] }, fieldsByCode),
+    contract =>
+      mapERPContractToLocal({ ...contract, lines: linesOf.get(contract.id_external) ?? [] }, fieldsByCode),
     // Not the whole table, with all its photos.
     () =>
       Database.contracts
@@ -112,7 +116,10 @@ export async function syncEntitiesData(onProgress?: OnProgress) {
   const isSameSession = watchSession()
   const versions = await getEntitiesDataVersioning()
   try {
-    const { Tag } = await getMasterData<EntityChanges>(versions, webStorage.getItem('maxVersionEntities') ?? '')
+    const { Tag } = await getMasterData<EntityChanges>(
+      versions,
+      webStorage.getItem('maxVersionEntities') ?? '',
+    )
     if (!isSameSession()) return false
     await handleEntitiesData(Tag!, onProgress)
     return true

@@ -37,7 +37,8 @@ function handleMasterData(changes: MasterChanges) {
     MasterData.addMasterData(changes[list].NewData, table).catch(error =>
       logError(`Error al ejecutar las promesas de guardado en la tabla ${table} error: ${error}`),
     )
-  for (const [list, table] of LISTS) MasterData.removeMasterData(changes[list].RemoveData, table).catch(logError)
+  for (const [list, table] of LISTS)
+    MasterData.removeMasterData(changes[list].RemoveData, table).catch(logError)
 }
 
 export async function syncMasterData() {

@@ -69,6 +69,11 @@ export const contracts: Kind<Contract> = {
   keys: contract => [contract.id_external],
   traits: ({ field, startDate, endDate, lines }) => [
     // To the cent: the ERP may round what it was sent.
-    [field, startDate, endDate, lines.map(line => [line.variety, line.quantity, line.amount?.toFixed(2)]).sort()],
+    [
+      field,
+      startDate,
+      endDate,
+      lines.map(line => [line.variety, line.quantity, line.amount?.toFixed(2)]).sort(),
+    ],
   ],
 }

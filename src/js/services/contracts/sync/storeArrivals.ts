@@ -41,7 +41,7 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
   function merged({ unanswered: lastSave, ...row }: Stored, record: New<Stored>) {
     if (lastSave && lastSave.revision === row.revision) return { ...row, ...record, sync_error_msg: '' }
     if (!isPending(row)) return { ...row, ...record }
-    const missing = kind.identity.filter(name => !(row as New<Stored>)[name])
+    const missing = kind.identity.filter(name => !(row as Stored)[name])
     return { ...row, ...Object.fromEntries(missing.map(name => [name, record[name]])) }
   }
 

@@ -30,7 +30,7 @@ export const syncPendingFarmers = (erpWasAsked: boolean) =>
   sweep(
     {
       kind: kinds.farmers,
-      toBody: mapFarmerToERP,
+      toBody: farmer => mapFarmerToERP(farmer),
       save: ApiContractsWs.saveFarmer,
       identityIn: ({ Tag }) => ({ code: Tag?.Codigo }),
       remove: ApiContractsWs.removeFarmer,
@@ -49,7 +49,10 @@ export const syncPendingFields = (erpWasAsked: boolean) =>
         return mapFieldToERP(field)
       },
       save: ApiContractsWs.saveField,
-      identityIn: ({ Tag }, { code }) => ({ id_external: JSON.parse(Tag!).Id, ...(code && { erpCode: code }) }),
+      identityIn: ({ Tag }, { code }) => ({
+        id_external: JSON.parse(Tag!).Id,
+        ...(code && { erpCode: code }),
+      }),
       remove: ApiContractsWs.removeField,
       log: { save: 'error adding field erp', remove: 'error removing field erp' },
     },

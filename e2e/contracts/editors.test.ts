@@ -1,0 +1,192 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { signOut } from '../support/signInForm'
+import { contractsPage, FARMERS } from './contractsPage'
+
+test.use({ preset: { contracts: true } })
+
+test("the ERP's records are corrected and deleted, and what nobody touched goes back as it came", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = contractsPage(page, app)
+  await app.open(FARMERS)
+  await ui.search('ferr')
+  await expect(app.screen).toContainText('Hay 3 resultados para "ferr"')
+  await expect(ui.unsent).toBeHidden()
+
+  await ui.tap('Opciones', ui.field('El Racó'))
+  await ui.choose('Eliminar')
+  await app.answer('Eliminar')
+  await expect(ui.field('El Racó')).toBeHidden()
+  await expect(ui.unsent).toBeVisible()
+
+  await ui.search('casella')
+  await ui.tap('Opciones')
+  await ui.choose('Editar')
+  await expect(ui.input('Superficie (Ha)')).toHaveValue('1,234567')
+  await ui.fill({ Código: 'F002' })
+  await ui.tap('Guardar')
+  await expect(app.dialog).toContainText('El Código de finca F002 ya existe')
+  await app.answer()
+  await ui.fill({ Código: 'ALZ-17' })
+  await searchField(app.screen, 'Régimen de tenencia *').press('Quitar')
+  await ui.tap('Guardar')
+  await expect(app.dialog).toContainText('El régimen de tenencia es obligatorio')
+  await app.answer()
+  await ui.pick('Régimen de tenencia *', 'Aparcería')
+  await ui.input('Zona').selectOption('La Safor')
+  await ui.tap('Guardar')
+
+  await ui.tap('Lane Late Toda la finca')
+  await ui.choose('Editar')
+  await expect(ui.input('Fecha de plantación')).toHaveValue('2014-03-18')
+  await ui.fill({ Descripción: 'Media finca' })
+  await ui.tap('Guardar')
+
+  await ui.tap('Ficha')
+  await ui.tap('Editar Agricultor')
+  await ui.fill({ Teléfono: '611' })
+  for (const name of ['Siguiente', 'Siguiente', 'Siguiente', 'Editar']) await ui.tap(name)
+  await ui.unsent.click()
+  await ui.tap('Fincas')
+  await ui.tap('El Racó Eliminado; falta enviarlo')
+  await expect(app.dialog).toContainText('no se puede abrir')
+  await app.answer()
+  await ui.synchronise()
+
+  const body = (path: string) => erp.sent(path).map(request => request.body)
+  expect(body('/ProveedorGuardar/')).toMatchObject([
+    { Codigo: 'P002', TipoProveedor: '', TelefonoMovil: '611' },
+  ])
+  expect(body('/FincaGuardar/')).toMatchObject([
+    { Id: 49_003, Code: 'ALZ-17', Surface: 12_345.67, OwnershipType: 3, Zone: 3 },
+  ])
+  expect(body('/FincaBorrar/')).toEqual([{ id: 49_002 }])
+  expect(body('/CultivoGuardar/')).toMatchObject([
+    {
+      Code: 'C003',
+      Description: 'Media finca',
+      PlantationDate: '2014-03-18T09:30:00',
+      DataComplementary: [],
+    },
+  ])
+})
+
+test('a proposal is changed line by line, made firm and e-mailed', async ({ page, app, erp }) => {
+  const ui = contractsPage(page, app)
+  const line = (name: string) => app.screen.getByRole('button', { name })
+  await app.open('/contracts/', { fieldId: 3 })
+  await expect(app.screen).toContainText(/Finca: ALZ-17 - La Casella.*Propuesta\s*8920 €\s*ACTIVO/)
+  await line('Propuesta').click()
+
+  await line('Clemenules').click()
+  await ui.choose('Editar')
+  await expect(ui.input('Precio', app.popup)).toHaveValue('2100')
+  await ui.fill({ Cantidad: '1,5' }, app.popup)
+  await ui.tap('Guardar', app.popup)
+  await expect(app.dialog).toContainText('Faltan campos obligatorios')
+  await app.answer()
+  await ui.fill({ Cantidad: '3', Precio: '100' }, app.popup)
+  await ui.tap('Guardar', app.popup)
+  await line('Lane Late').click()
+  await ui.choose('Eliminar')
+  await app.answer('Eliminar')
+  await ui.tap('Validar')
+
+  await line('En firme').click()
+  await expect(app.screen).toContainText('CONTRATO EN FIRME')
+  await expect(ui.button('Guardar').or(ui.button('Añadir'))).toHaveCount(0)
+  erp.fail({ path: '/EnviarContratoCompraCorrreo', refusal: 'No', times: 1 })
+  for (const outcome of ['No se ha podido enviar el correo', 'Correo enviado correctamente']) {
+    await ui.tap('Enviar Contrato de compra')
+    await expect(app.toasts).toContainText(outcome)
+  }
+  expect(erp.datos.correosDeContratos).toMatchObject([
+    { State: 0, Provider: 'P002', SendEmail: false, Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }] },
+  ])
+})
+
+test('a device takes five photos, and only a responsible user validates', async ({ page, app, erp }) => {
+  const ui = contractsPage(page, app)
+  const photos = app.screen.locator('.swiper img')
+  erp.datos.configuracionContratos = { esResponsable: false }
+  await app.open('/new-contract/', { contractId: 3 })
+  await expect(photos).toHaveCount(3)
+  await expect(ui.button('Validar')).toBeHidden()
+
+  for (const count of [4, 5, 5]) {
+    await ui.tap('Agregar fotografía')
+    await ui.choose('Galería')
+    await expect(photos).toHaveCount(count)
+  }
+  await expect(app.dialog).toContainText('cinco fotografías')
+  await app.answer()
+  const second = await photos.nth(1).getAttribute('src')
+  await photos.first().click()
+  await app.answer('Eliminar')
+  await expect(photos.first()).toHaveAttribute('src', second!)
+})
+
+test.describe('in a plain browser', () => {
+  test.use({ device: null })
+
+  test('photos are files, and the short form adds a farmer', async ({ page, app }) => {
+    const ui = contractsPage(page, app)
+    await app.open('/new-contract/', { fieldId: 2 })
+    const photo = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: await page.screenshot({ type: 'jpeg' }) }
+    for (const file of [photo, { ...photo, name: 'a.gif', mimeType: 'image/gif' }, photo]) {
+      await ui.tap('Agregar fotografía')
+      await expect(ui.sheet.getByRole('button')).toHaveText(['Galería'])
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), ui.choose('Galería')])
+      await chooser.setFiles(file)
+    }
+    await expect(app.screen.locator('.swiper img')).toHaveCount(2)
+
+    await app.open(FARMERS)
+    await app.open('/new-farmer')
+    await ui.fill({
+      'Nombre y apellidos': 'Pau',
+      DNI: '1',
+      Teléfono: '6',
+      'Nombre *': 'Casa',
+      'Nombre vía': 'Sol',
+    })
+    await ui.tap('Guardar')
+    await expect(app.screen.getByText('Rellene este campo.')).toHaveCount(1)
+    await ui.input('Tipo Vía').selectOption('AV')
+    await ui.tap('Guardar')
+    await ui.search('pau')
+    await expect(app.screen).toContainText('6 - Nombre: Pau - Código: - Empresa:')
+  })
+})
+
+test("the database outlives a sign-out, but not the app's reset", async ({ page, app }) => {
+  const databases = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name))
+  await app.open('/')
+  await signOut(page)
+  expect(await databases()).toEqual(['Contratos'])
+  await page.getByRole('button', { name: 'Configuración' }).click()
+  await app.popup.getByRole('button', { name: /Restablecer/ }).click()
+  await Promise.all([page.waitForEvent('load'), app.dialog.getByRole('button').last().click()])
+  expect(await databases()).toEqual([])
+})
+
+test.describe('with 2,000 farmers', () => {
+  test.use({ dataSet: 'large' })
+
+  test('the first download tells how far it is, and a wide search shows its first farmers', async ({
+    page,
+    app,
+  }) => {
+    const ui = contractsPage(page, app)
+    const progress = page.waitForFunction(() => /de 14\.016 registros/.test(document.body.textContent))
+    await page.goto('/')
+    await Promise.all([app.open(FARMERS), progress])
+    await ui.search('parcela')
+    await expect(app.screen).toContainText('Hay 2000 resultados')
+    await ui.tap('Ver más')
+    await expect(ui.button('Ficha')).toHaveCount(60)
+  })
+})

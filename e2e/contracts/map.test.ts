@@ -1,0 +1,84 @@
+import { expect, test } from '../fixtures'
+import { contractsPage } from './contractsPage'
+
+test.use({ preset: { contracts: true } })
+
+test('a parcel is found in the register, and goes to the one field that it was taken for', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = contractsPage(page, app)
+  const save = ui.button('Guardar', app.popup)
+  const balloon = app.popup.locator('.SIGPACPopup')
+  await app.open('/new-field/', { farmerId: 3, fieldId: 4 })
+  await ui.tap('Mapa')
+  await expect(ui.map.locator('.leaflet-tile-loaded').first()).toBeVisible()
+  await expect(ui.map.locator('.leaflet-marker-icon')).toHaveCount(1)
+  await ui.map.click()
+  expect(erp.sent('/getfeatureinfo/')).toEqual([])
+
+  await app.popup.getByLabel('SIGPAC', { exact: true }).check()
+  await expect(ui.map.locator('.leaflet-image-layer')).toHaveAttribute('src', /\/imagen\?LowerCorner=/)
+  for (const parcela of ['999', '28']) {
+    await ui.tap('SIGPAC search', app.popup)
+    await ui.fill(
+      {
+        Provincia: '46',
+        Municipio: '17',
+        Agregado: '0',
+        Zona: '0',
+        Polígono: '35',
+        Parcela: parcela,
+        Recinto: '1',
+      },
+      balloon,
+    )
+    await ui.tap('Buscar', balloon)
+    if (parcela === '28') break
+    await expect(app.dialog).toContainText('ninguna parcela')
+    await app.answer()
+  }
+  await expect.poll(() => erp.sent('/getmap/').at(-1)?.query.LowerCorner).toMatch(/^-0\.419[3-9]/)
+  await ui.map.click()
+  await expect(balloon).toContainText('Referencia SIGPAC: 46170035281')
+  await expect(balloon).toContainText('paraje: La Barraca')
+  await expect(balloon).not.toContainText(/dn_surface|incidencias/)
+  await ui.tap('Tomar este contorno', balloon)
+
+  await ui.map.click({ position: { x: 200, y: 450 } })
+  await expect(balloon).toContainText('parcela: 27')
+  await expect(ui.button('Tomar este contorno', balloon)).toBeHidden()
+  await save.click()
+  await app.answer('Cancelar')
+  await expect(ui.input('Superficie')).toHaveValue('2,84')
+  await ui.tap('Guardar')
+  await ui.expectTitle('Inicio')
+
+  // Another field, without a position: its own outline shows, and nothing is there to save.
+  await app.setDevice({ position: null })
+  await app.open('/new-field/', { farmerId: 1, fieldId: 1 })
+  await ui.tap('Mapa')
+  await expect(app.dialog).toContainText('Ubicación no disponible')
+  await app.answer()
+  await expect(ui.map.locator('path.leaflet-interactive')).toHaveCount(1)
+  await expect(save).toBeDisabled()
+  await ui.drawOutline()
+  await expect(save).toBeEnabled()
+  await app.popup.getByTitle('Eliminar Capas').click()
+  await ui.map.click({ position: { x: 400, y: 300 } })
+  await expect(save).toBeDisabled()
+  await expect(app.popup.getByTitle('Dibujar Polígono')).toBeVisible()
+  await ui.tap('Cerrar', app.popup)
+
+  await app.open('/settings/syncContracts/')
+  await ui.synchronise()
+  expect(erp.datos.fincas[3]).toMatchObject({
+    SuperficieCultivable: 28_400,
+    GeoJson: {
+      features: [
+        { properties: { parcela: 28 }, geometry: { type: 'MultiPolygon', coordinates: [{ length: 5 }] } },
+      ],
+    },
+  })
+})

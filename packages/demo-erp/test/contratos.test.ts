@@ -1,0 +1,387 @@
+import 'fake-indexeddb/auto'
+import { createDemoErp } from '@tillora/demo-erp/server'
+import { Dexie } from 'dexie'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
+import { Database } from '@/js/repositories/contracts/Database'
+import { ApiContracts } from '@/js/services/contracts/ApiContracts'
+import { Contracts } from '@/js/services/contracts/Contracts'
+import { Crops } from '@/js/services/contracts/Crops'
+import { Farmers } from '@/js/services/contracts/Farmers'
+import { Fields } from '@/js/services/contracts/Fields'
+import { canValidate } from '@/js/services/contracts/initialConfig'
+import { MasterData } from '@/js/services/contracts/MasterData'
+import { SyncData } from '@/js/services/contracts/SyncData'
+import { fakeErp } from '@/js/services/fakeErp'
+
+const erp = createDemoErp()
+const client = fakeErp()
+/** Stands between the app and the ERP. Throwing is a lost connection. */
+let network: (send: () => Promise<unknown>, path: string) => Promise<unknown>
+
+const signIn = () => ApiContracts.contractsSincronizacion()
+const sync = () => SyncData.ForceSync(false)
+const sent = (end: string) => client.requests.filter(({ path }) => path.endsWith(end)).map(({ body }) => body)
+const lost = () => Promise.reject(new Error('Network Error'))
+const fieldOf = async (code: string) => (await Fields.getByCode(code))!
+const messages = async () =>
+  Object.fromEntries(
+    (await SyncData.GetTasksSync()).flatMap(({ key, items }) => items.map(row => [key, row.sync_error_msg])),
+  )
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockReturnValue() // The library tells of every deletion.
+  erp.reset('demo')
+  erp.datos.sesiones = [{ token: 'token', usuario: 'demo' }]
+  network = send => send()
+  client.answer = ({ method, path, body }) =>
+    network(async () => {
+      const init = { method, headers: { authorization: 'token' }, body: JSON.stringify(body) }
+      return (await erp.app.request(path, init)).json()
+    }, path)
+  await deleteDatabaseAndClearLocalStorage()
+  await signIn()
+  client.requests = []
+})
+
+const LINE = {
+  id: -1,
+  variety: 1,
+  varietyName: 'Navelina',
+  quantity: 1000,
+  price: 0.35,
+  priceType: 1,
+  amount: 350,
+}
+
+const addContract = (field: number) =>
+  Database.contracts.add({
+    field,
+    startDate: '2030-01-01',
+    endDate: '2030-02-01',
+    state: 1,
+    lines: [{ ...LINE, dcs: { CORTE: '2030-01-10' } }],
+    images: ['data:image/png;base64,iVBORw=='],
+    signature: 'data:image/jpeg;base64,/9j/',
+    sendEmail: true,
+    sync_status: 1,
+  })
+
+/** A farmer with a field, a crop and a contract, none of which the ERP has. */
+async function workInTheField({ code = 'N1', identifier = '11111111H' } = {}) {
+  const farmer = await Database.farmers.add({ code: '', name: 'Nuria', identifier, sync_status: 1 })
+  const parcel = { name: 'Nueva', surface: 5000, ownershipType: 1, Zone: 0, geoJSON: {} }
+  const field = await Database.fields.add({ ...parcel, code, farmer, sync_status: 1 })
+  const planting = {
+    name: 'Plantel',
+    surface: 900,
+    variety: 'NAV',
+    plantationDate: '2020-05-01',
+    protocols: [2],
+  }
+  const crop = await Database.crops.add({ ...planting, field, sync_status: 1 })
+  return { farmer, field, crop, contract: await addContract(field) }
+}
+
+/** Each of them once in the ERP and once on the device, linked on both sides. */
+async function expectAllArrived({ farmer }: { farmer: number }) {
+  const { proveedores, fincas, cultivosDeFinca, contratosCompra, correosDeContratos } = erp.datos
+  const codes = proveedores.filter(({ Nombre }) => Nombre === 'Nuria').map(({ Codigo }) => Codigo)
+  const theirs = fincas.filter(({ Nombre }) => Nombre === 'Nueva')
+  expect(codes).toHaveLength(1)
+  expect(theirs).toMatchObject([{ Agricultor: codes[0] }])
+  expect(cultivosDeFinca.filter(({ name }) => name === 'Plantel')).toMatchObject([
+    { field: theirs[0]!.Codigo },
+  ])
+  expect(contratosCompra.slice(3)).toMatchObject([
+    { field: theirs[0]!.Codigo, proveedor: codes[0], signed: true },
+  ])
+  expect(correosDeContratos).toHaveLength(1)
+
+  expect(await SyncData.GetStatusSync()).toBe(false)
+  const tables = [Database.farmers, Database.fields, Database.crops, Database.contracts]
+  expect(await Promise.all(tables.map(table => table.count()))).toEqual([6, 5, 5, 4])
+  expect(await Farmers.getFarmersFullInfo([farmer])).toMatchObject([
+    {
+      code: codes[0],
+      fields: [{ code: theirs[0]!.Codigo, crops: [{ protocols: [2] }], contracts: [{ state: 1 }] }],
+    },
+  ])
+}
+
+describe('the download', () => {
+  test('brings the lists and the records, in the form of the device', async () => {
+    expect(await MasterData.getDCByEntity(1037)).toMatchObject([{ code: 'RIEGO', values: { length: 3 } }])
+    const [, , first, second] = await Farmers.getFarmersFullInfo()
+    expect(
+      [first, second].map(farmer => [farmer!.CompanyProvider?.business, farmer!.fields[0]?.code]),
+    ).toEqual([
+      ['CLV', 'F004'],
+      ['VEX', 'F004'],
+    ])
+    expect(await Farmers.getFarmersFullInfo([second!.id])).toEqual([second])
+
+    const listed = second!.fields[0]!.contracts[0]!
+    expect(listed.images).toBeUndefined()
+    expect(await Contracts.getById(`${listed.id}`)).toMatchObject({
+      startDate: expect.stringMatching(/^[\d-]{10}$/),
+      images: { length: 3 },
+      lines: [{ id: erp.datos.contratosCompra[2]!.lineas[0]!.id_external }],
+    })
+    expect(await Crops.getById(1)).toMatchObject({ id_external: 'C001', protocols: [1, 3], field: 1 })
+    expect(await Fields.getById(1)).toMatchObject({ dcs: { RIEGO: 'Goteo' } })
+  })
+
+  test('tells what the device holds, and takes over changes and removals under the same keys', async () => {
+    await workInTheField()
+    Object.assign(erp.datos.fincas[0]!, { Codigo: 'F900', version: 99 })
+    Object.assign(erp.datos.proveedores[3]!, { Nombre: 'Tarongers', version: 99 })
+    erp.datos.fincas.splice(1, 1)
+    erp.datos.maestrosContratos.Zones.pop()
+    erp.datos.sincronizacionContratos.borraClavesVacias = true
+    await signIn()
+
+    const ids = erp.datos.contratosCompra.map(({ id_external }) => id_external)
+    expect(sent('/SincronizarMaestros')[1]).toEqual({
+      MaxVersion: '4',
+      Versions: {
+        6: 'P001,P002,P003,P003,P004,',
+        7: 'F001,F002,ALZ-17,F004',
+        8: 'C001,C002,C003,C004,',
+        9: `${ids},0`,
+      },
+    })
+    expect((await Fields.getAll()).map(({ id, code }) => `${id} ${code}`)).toEqual([
+      '1 F900',
+      '3 ALZ-17',
+      '4 F004',
+      '5 N1',
+    ])
+    expect((await Farmers.getAll()).map(({ name }) => name.slice(0, 4))).toEqual([
+      'Vice',
+      'Ampa',
+      'Agrí',
+      'Taro',
+      'Salv',
+      'Nuri',
+    ])
+    expect(await MasterData.getAllZones()).toHaveLength(2)
+    expect(Object.keys(await messages())).toEqual(['contracts', 'crops', 'fields', 'farmers'])
+  })
+
+  test('changes nothing that waits for upload, and keeps what an unsent contract needs', async () => {
+    await Fields.updateById(1, { name: 'Mío', sync_status: 1 })
+    await Crops.deleteById(3)
+    await addContract(4)
+    const before = await SyncData.GetTasksSync()
+    erp.datos.fincas.pop()
+    erp.datos.proveedores = erp.datos.proveedores.slice(0, 2)
+    await signIn()
+
+    expect(await SyncData.GetTasksSync()).toEqual(before)
+    expect((await Farmers.getAll()).map(({ code }) => code)).toEqual(['P001', 'P002', 'P003'])
+  })
+
+  test('leaves out a record that it cannot read, and does not keep the version', async () => {
+    erp.datos.sincronizacionContratos.version = 50
+    Object.assign(erp.datos.cultivosDeFinca[0]!, { protocols: 7, version: 50 })
+    Object.assign(erp.datos.cultivosDeFinca[1]!, { name: 'Otro', version: 50 })
+    await signIn()
+    expect((await Crops.getById(2))?.name).toBe('Otro')
+    expect([localStorage.maxVersion, localStorage.maxVersionEntities]).toEqual(['50', '4'])
+  })
+
+  test("gives the right to validate only on the ERP's yes, and never lets it write the app's keys", async () => {
+    expect(canValidate()).toBe(true)
+    erp.datos.configuracionContratos = {
+      esResponsable: false,
+      otro: 7,
+      localSettings: 'x',
+      gis: 'x',
+      maxVersion: 9,
+    }
+    network = (send, path) => (path.includes('Inicial') ? send() : lost())
+    await signIn()
+    expect(canValidate()).toBe(false)
+    expect(['otro', 'localSettings', 'gis', 'maxVersion'].map(key => localStorage[key] ?? null)).toEqual([
+      '7',
+      null,
+      null,
+      '4',
+    ])
+
+    localStorage.esResponsable = 'true'
+    network = lost
+    await signIn()
+    expect(canValidate()).toBe(false)
+  })
+})
+
+describe('the upload', () => {
+  test('sends parents first, as the ERP wants them, and once for two calls', async () => {
+    const work = await workInTheField()
+    await Promise.all([sync(), sync()])
+    await expectAllArrived(work)
+
+    expect(client.requests.map(({ body }) => body).slice(0, 4)).toEqual([
+      {
+        Codigo: '',
+        TipoProveedor: 'AGR',
+        Identificador: '11111111H',
+        Nombre: 'Nuria',
+        DatosComplementarios: [],
+        Direccion: [],
+        ProveedorEmpresa: [],
+      },
+      {
+        Id: 0,
+        Code: 'N1',
+        Name: 'Nueva',
+        Surface: 5000,
+        Owner: 'P006',
+        OwnershipType: 1,
+        DataComplementary: [],
+        GeoJson: null,
+        Zone: 0,
+      },
+      {
+        Description: 'Plantel',
+        Surface: 900,
+        FarmCode: 'N1',
+        VarietyCode: 'NAV',
+        PlantationDate: '2020-05-01',
+        DataComplementary: [],
+      },
+      {
+        Id: 0,
+        Date: '2030-01-01',
+        StartDate: '2030-01-01',
+        EndDate: '2030-02-01',
+        Provider: 'P006',
+        State: 1,
+        Lines: [
+          {
+            Id: 0,
+            Article: 1,
+            Price: 0.35,
+            Quantity: 1000,
+            Amount: 350,
+            PriceType: 1,
+            DataComplementary: [{ Code: 'CORTE', Value: '2030-01-10' }],
+            Field: 'N1',
+          },
+        ],
+        Images: [
+          { name: 'ImagenContrato', image: 'iVBORw==' },
+          { name: '#Firma', image: '/9j/' },
+        ],
+        SendEmail: true,
+      },
+    ])
+  })
+
+  const FAULTS: Record<string, typeof network> = {
+    'does not arrive': lost,
+    'loses its reply': send => send().then(lost),
+    'is refused': async () => ({ Valor: false, Mensaje: 'Ahora no' }),
+    'gets junk for a reply': send => send().then(() => ({ Valor: true, Mensaje: '{', Tag: '{' })),
+  }
+  // With a field that the ERP numbers, a synchronisation has seven requests.
+  const cases = Object.keys(FAULTS).flatMap(fault =>
+    [1, 2, 3, 4, 5, 6, 7].map(number => [number, fault] as const),
+  )
+
+  test.each(cases)('books all once when request %i %s', async (number, fault) => {
+    const work = await workInTheField({ code: '' })
+    network = (send, path) => (client.requests.length === number ? FAULTS[fault]!(send, path) : send())
+    await sync()
+    expect(client.requests.length).toBeGreaterThanOrEqual(number)
+    await sync()
+    await expectAllArrived(work)
+  })
+
+  test('holds a contract of unknown fate until the ERP can be asked, then sends a later edit as a change', async () => {
+    const id = await addContract(2)
+    network = send => send().then(lost)
+    await sync()
+    await Contracts.updateById(id, { endDate: '2031-01-01', sync_status: 1 })
+    network = (send, path) => (path.endsWith('Maestros') ? lost() : send())
+    await sync()
+    expect(sent('AlzadoGuardar/')).toHaveLength(1)
+
+    network = send => send()
+    await sync()
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ endDate: '2031-01-01T00:00:00' }])
+  })
+
+  test('says why a record is refused, and holds back only what depends on it', async () => {
+    erp.datos.sincronizacionContratos.aceptaHuerfanos = true
+    const work = await workInTheField({ identifier: '1' })
+    await Crops.updateById(1, { name: 'Otro', sync_status: 1 })
+    await sync()
+    expect(await messages()).toEqual({
+      farmers: 'El NIF 1 no es válido.',
+      fields: 'Espera a que el ERP tenga al agricultor Nuria.',
+      crops: 'Espera a que el ERP tenga la finca Nueva.',
+      contracts: 'Espera a que el ERP tenga la finca Nueva.',
+    })
+    expect(erp.datos.cultivosDeFinca[0]?.name).toBe('Otro')
+
+    await Farmers.updateById(work.farmer, { identifier: '11111111H', sync_status: 1 })
+    await sync()
+    await expectAllArrived(work)
+  })
+
+  test("never files a contract under a code that is another field's in the ERP", async () => {
+    erp.datos.fincas.push({ ...erp.datos.fincas[0]!, Id: 7, Codigo: 'AJENA' })
+    await Fields.updateById(2, { code: 'AJENA', sync_status: 1 })
+    await addContract(2)
+    await sync()
+    await sync()
+    expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código AJENA.' })
+    expect(sent('AlzadoGuardar/')).toEqual([])
+  })
+
+  test('keeps a row pending that was edited while its save was open', async () => {
+    const id = await addContract(2)
+    network = async (send, path) => {
+      if (path.includes('Guardar')) await Contracts.updateById(id, { state: 0, sync_status: 1 })
+      return send()
+    }
+    await sync()
+    const id_external = erp.datos.contratosCompra[3]?.id_external
+    expect(await Contracts.getById(id)).toMatchObject({ state: 0, sync_status: 1, id_external })
+  })
+})
+
+test('what the ERP holds is deleted there too; a field does not strand its unsent work', async () => {
+  const work = await workInTheField()
+  await expect(Fields.deleteById(work.field)).rejects.toThrow('contrato sin enviar')
+  await Contracts.deleteById(work.contract)
+  await Fields.deleteById(work.field)
+  await Farmers.deleteById(work.farmer)
+  expect(await SyncData.GetStatusSync()).toBe(false)
+
+  await Farmers.deleteById(5)
+  await Fields.deleteById((await fieldOf('F002')).id)
+  await Fields.deleteById((await fieldOf('F004')).id)
+  await Crops.deleteById(2)
+  await Contracts.deleteById(1)
+  await sync()
+  const { proveedores, fincas, cultivosDeFinca, contratosCompra } = erp.datos
+  expect([proveedores, fincas, cultivosDeFinca, contratosCompra].map(list => list.length)).toEqual([
+    4, 3, 3, 2,
+  ])
+  expect(await messages()).toEqual({ fields: 'No se puede borrar una finca con cultivos o contratos.' })
+  await expect(Crops.updateById(2, { name: 'x' })).rejects.toThrow('ya no está')
+})
+
+test('a database of the first version opens with its rows', async () => {
+  await deleteDatabaseAndClearLocalStorage()
+  const old = new Dexie('Contratos')
+  old.version(1).stores({ farmers: '++id, id_external, code, name, identifier, phone, sync_status' })
+  await old.table('farmers').add({ code: 'P9', sync_status: 0 })
+  old.close()
+  expect(await Farmers.getAllPrimaryKeys()).toEqual(['P9'])
+  expect(await MasterData.getAllFamilies()).toEqual([])
+})
