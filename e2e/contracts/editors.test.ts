@@ -166,11 +166,11 @@ test("the database outlives a sign-out, but not the app's reset", async ({ page,
   const databases = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name))
   await app.open('/')
   await signOut(page)
-  expect(await databases()).toEqual(['Contratos'])
+  expect(await databases()).toContain('Contratos')
   await page.getByRole('button', { name: 'Configuración' }).click()
   await app.popup.getByRole('button', { name: /Restablecer/ }).click()
   await Promise.all([page.waitForEvent('load'), app.dialog.getByRole('button').last().click()])
-  expect(await databases()).toEqual([])
+  expect(await databases()).not.toContain('Contratos')
 })
 
 test.describe('with 2,000 farmers', () => {

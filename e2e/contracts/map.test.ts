@@ -46,7 +46,10 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await expect(balloon).not.toContainText(/dn_surface|incidencias/)
   await ui.tap('Tomar este contorno', balloon)
 
-  await ui.map.click({ position: { x: 200, y: 450 } })
+  await expect(balloon).toBeHidden()
+  const taken = (await ui.map.locator('path.leaflet-interactive').last().boundingBox())!
+  await ui.map.hover()
+  await page.mouse.click(taken.x - taken.width / 2, taken.y + taken.height / 2)
   await expect(balloon).toContainText('parcela: 27')
   await expect(ui.button('Tomar este contorno', balloon)).toBeHidden()
   await save.click()
