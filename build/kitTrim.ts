@@ -10,6 +10,10 @@ const STAND_INS = {
   '/framework7-vue/components/text-editor.js': 'export default {}',
 }
 
+/** The kit only paints a disabled button so: a key still presses it, and a screen reader offers it. */
+const trulyDisabled = (code: string) =>
+  code.replace('href: hrefComputed,', "$& disabled: (tag.value === 'button' && props.disabled) || undefined,")
+
 /** Keeps out of the start what the sign-in view does not use of the kit. */
 export const kitTrim = (): Plugin => ({
   name: 'kit-trim',
@@ -22,6 +26,9 @@ export const kitTrim = (): Plugin => ({
     if (!id.includes('/node_modules/framework7-vue/')) return
     // The bundler skips the unused parts of an index only if that has nothing but re-exports.
     const asIndex = code.replace('export default Framework7Vue', 'export { Framework7Vue as default }')
-    return { code: asIndex, moduleSideEffects: false }
+    return {
+      code: id.endsWith('/components/button.js') ? trulyDisabled(code) : asIndex,
+      moduleSideEffects: false,
+    }
   },
 })

@@ -3,6 +3,7 @@ import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { expect, test } from '../fixtures'
+import { dropContracts } from '../support/enter'
 import { signInForm, stored } from '../support/signInForm'
 
 async function startWith(page: Page, records: Record<string, unknown>) {
@@ -49,6 +50,7 @@ test('the menu is whole after twice that, without the texts and icons of the are
   app,
   erp,
 }) => {
+  dropContracts(erp) // Whoever has them also loads their database.
   const sizes = await weighFiles(page, /\/(hooks|es-ES|iconDrawings)-/)
   await page.goto('/', { waitUntil: 'commit' })
   const release = erp.hold({ path: '/GetConfigurationParameters' })

@@ -22,6 +22,10 @@ export const setSettings = (page: Page, values: object) =>
 export const setParams = (page: Page, values: object) =>
   page.evaluate(values => window.testHooks.setParams(values), values)
 
+/** Takes the purchase contracts off the menu, and with them their download at sign-in. */
+export const dropContracts = ({ datos }: DemoErp) =>
+  void (datos.procesos = datos.procesos.filter(({ Id }) => Id !== PurchaseContracts.Id))
+
 /** The whole sign-in sequence, without typing into the form. It ends on the home page. */
 export async function enter(page: Page, erp: DemoErp, presets: Presets[]) {
   if (page.url() === 'about:blank') await page.goto('/')
@@ -29,8 +33,7 @@ export async function enter(page: Page, erp: DemoErp, presets: Presets[]) {
 
   if (!(await page.evaluate(() => window.testHooks.isSignedIn()))) {
     const user = presets.findLast(({ user }) => user)?.user ?? 'demo'
-    if (!presets.some(({ contracts }) => contracts))
-      erp.datos.procesos = erp.datos.procesos.filter(({ Id }) => Id !== PurchaseContracts.Id)
+    if (!presets.some(({ contracts }) => contracts)) dropContracts(erp)
     const token = abrirSesion(erp.datos, user)
     for (const { settings } of presets) if (settings) await setSettings(page, settings)
     await page.evaluate(([user, token]) => window.testHooks.signIn(user, token), [user, token] as const)
