@@ -45,7 +45,14 @@ interface OpenPage {
 
 export type PageStack = ReturnType<typeof createPageStack>
 
-const surroundings: InjectionKey<{ stack: PageStack; isActive: Ref<boolean> }> = Symbol('page')
+interface Surroundings {
+  stack: PageStack
+  isActive: Ref<boolean>
+  /** Goes back only if this page is on top when its turn comes: for a reply that may find the user elsewhere. */
+  leave: () => Promise<void>
+}
+
+const surroundings: InjectionKey<Surroundings> = Symbol('page')
 
 /** The slide, and the second tap of a double tap, which must not reach the next page. */
 const CHANGE_MS = 250
@@ -100,6 +107,8 @@ export function createPageStack(routes: PageRoute[]) {
       provide(surroundings, {
         stack,
         isActive: computed(() => front.value === page && around.isActive.value),
+        leave: () =>
+          change(pages => (pages.length > 1 && pages.at(-1) === page ? pages.slice(0, -1) : pages)),
       })
       const self = getCurrentInstance()?.proxy
       onErrorCaptured((error, source) => {
@@ -170,7 +179,8 @@ export function createPageStack(routes: PageRoute[]) {
 }
 
 /** For the root of the app, so that the menu and others outside of the pages have a stack too. */
-export const provideMainStack = (stack: PageStack) => provide(surroundings, { stack, isActive: ref(true) })
+export const provideMainStack = (stack: PageStack) =>
+  provide(surroundings, { stack, isActive: ref(true), leave: async () => {} })
 
 /** The stack that a component stands in, and whether its page is in front. */
 export function usePage() {

@@ -1,4 +1,5 @@
 import type { BusquedaAlertaNotificacion } from '@tillora/common/alertas'
+import type { ConId } from '@tillora/common/entidad'
 import type { Articulo, CantidadPorEnvase, FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type {
@@ -14,7 +15,7 @@ import type {
   PedidoEnPunto,
   UbicacionEnPunto,
 } from '@tillora/common/traceability/multipunto'
-import type { UnidadContenedora, VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
+import type { UnidadSeleccionada, VolcadosPorArticuloNumeroSerie } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale, PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida, PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
@@ -41,7 +42,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     lineaDeProduccionSeleccionada: none<LineaProduccion>(),
     puntoDeVolcadoSeleccionado: none<PuntoVolcado>(),
     puntoDePaletizadoSeleccionado: none<PuntoPaletizado>(),
-    unidadLogisticaSeleccionada: none<UnidadContenedora>(),
+    unidadLogisticaSeleccionada: none<UnidadSeleccionada>(),
     volcadoSeleccionado: none<ColaVolcado>(),
     familiaArticuloSeleccionada: none<FamiliaArticulo | ResumenFamiliaVolcada>(),
     pedidoPlanificadoSeleccionado: none<PedidoPlanificadoParaPaletizado>(),
@@ -55,7 +56,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     /** The points whose reopened pallet has had its packaging edited. */
     idsPuntosConRetrabajoEditado: none<number[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
-    partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado>(),
+    partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado | ConId>(),
     partidasVisualizadas: none<MasterList<PartidaEnPuntoDevolcado>>(),
     ultimosPalesVolcados: none<VolcadosPorArticuloNumeroSerie[]>(),
     paleEnCurso: none<PaleConfeccionado>(),

@@ -17,6 +17,11 @@ export interface Existencia {
   IdPartida?: number
   CantidadEnvases?: number
   Ubicacion?: Ubicacion | null
+  /** These four in the reads for dumping, which list the merchandise alone. */
+  Cajas?: number
+  PesoNeto?: number
+  NumeroSerie?: string
+  IdUnidadLogistica?: number
 }
 
 /** A logistic unit: in practice, a pallet. */
@@ -45,6 +50,9 @@ export interface UnidadContenedora {
   CajasDisponibles?: number
   CajasTraspasar?: number
 }
+
+/** A unit that was read, or one that is only named by a dump. */
+export type UnidadSeleccionada = Pick<UnidadContenedora, 'Id' | 'NumeroSerie'> & Partial<UnidadContenedora>
 
 export const FAMILIA_NACIONAL = 1
 export const FAMILIA_IMPORTACION = 2

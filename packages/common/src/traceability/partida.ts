@@ -12,6 +12,8 @@ export interface Partida {
   Articulo?: Articulo
   /** In the unit of the record that embeds the batch. */
   Cantidad?: number
+  Envases?: number
+  PesoNeto?: number
   Existencias?: Existencia[]
   IdEnvaseEntrada?: number
 }

@@ -10,6 +10,15 @@ export interface FiltroPicking {
   EstadoLineaPedido: number
 }
 
+export interface LineaPedidoVentaPicking {
+  LineaPedidoVenta: LineaPedidoVenta
+  EnvasesReservados: number
+  CantidadEnvasesTotales: number
+  CantidadPalesTotales: number
+  Marca: { Nombre: string } | null
+  Seleccionada?: boolean
+}
+
 export interface PaleTratadoSinPedido {
   UnidadContenedora: UnidadContenedora
   NumeroEnvasesTotales: number

@@ -2,33 +2,42 @@ import type { Respuesta } from '../respuesta'
 import type { Articulo, FamiliaArticulo } from './articulo'
 import type { UnidadContenedora } from './pale'
 import type { DatoOrigen, Lote, Partida } from './partida'
-import type { LineaPedidoVenta } from './pedido'
 import type { Entidad } from '../entidad'
 
 /** One entry of a dump point's queue. Its quantities are negative for goods taken back from the line. */
 export interface ColaVolcado {
   Id: number
-  Partida: Partida
+  Partida?: Partida | null
   IdPartida: number
   IdentificadorPartida: string
   IdUnidadLogistica?: number
   NumeroSerie?: string | null
   TipoEntidadVolcada?: string
   ArticuloNumeroSerieVolcado?: { NumeroSerie: string } | null
-  FamiliaArticulo: FamiliaArticulo
-  Producto: Articulo
+  FamiliaArticulo?: FamiliaArticulo | null
+  Producto?: Articulo | null
   Cantidad: number
   CantidadEnvases: number
   FechaInicio: string
   /** `FECHA_VACIA` while it is active. */
   FechaFin: string
   Lote?: Lote | null
-  DatosOrigen?: DatoOrigen[]
-  LineasPedidoVentaRelacionadas?: LineaPedidoVenta[]
+  DatosOrigen?: DatoOrigen[] | null
+  /** Ready to show. */
+  LineasPedidoVentaRelacionadas?: string
   /** These three only in the dumps of a family. */
   SeriePartida?: string
   Numero?: number
-  DatosOrigenUnidadLogistica?: DatoOrigen[]
+  DatosOrigenUnidadLogistica?: DatoOrigen[] | null
+}
+
+/** A dump with the quantities that can still be taken back. */
+export interface ElementoRecuperable extends ColaVolcado {
+  Partida: Partida
+  Serie: string | null
+  DescripcionArticulo: string
+  ArticuloNumeroSerieDestrio?: { NumeroSerie: string } | null
+  CantidadDestrio?: number
 }
 
 export interface LoteVolcado {
@@ -48,7 +57,7 @@ export interface ResumenFamiliaVolcada {
 export interface PuntoVolcadoElementoProduccion {
   /** 0 while the element is not linked to the point. */
   Id: number
-  ElementoProduccion: { Elemento: Entidad }
+  ElementoProduccion: { Elemento: Entidad & { DescripcionCorta?: string } }
   FechaInicio: string | null
   FechaFin: string | null
 }

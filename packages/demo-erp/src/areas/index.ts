@@ -1,4 +1,5 @@
 export * as contracts from './contracts'
+export * as dumping from './dumping'
 export * as entityData from './entityData'
 export * as palletizing from './palletizing'
 export * as shell from './shell'

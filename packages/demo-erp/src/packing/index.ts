@@ -2,6 +2,7 @@ import type { Area } from '../area'
 import { procedimientosAlmacen } from './lookups/almacen'
 import { rutasElementos } from './lookups/elementos'
 import { rutasMaestros } from './lookups/maestros'
+import { rutaLineasParaPicking } from './lookups/picking'
 import { procedimientosMaestros } from './lookups/procedimientos'
 import { rutasTrabajadores } from './lookups/trabajadores'
 import { procedimientosVentas, rutasTransporte } from './lookups/ventas'
@@ -20,6 +21,12 @@ export const area: Area = {
     sembrarAlmacen(datos)
   },
   seedLarge: ampliar,
-  routes: [...rutasMaestros, ...rutasElementos, ...rutasTrabajadores, ...rutasTransporte],
+  routes: [
+    ...rutasMaestros,
+    ...rutasElementos,
+    ...rutasTrabajadores,
+    ...rutasTransporte,
+    rutaLineasParaPicking,
+  ],
   procedures: { ...procedimientosMaestros, ...procedimientosAlmacen, ...procedimientosVentas },
 }

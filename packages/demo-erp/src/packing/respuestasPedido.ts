@@ -23,6 +23,7 @@ export const comoLineaPedidoVenta = (casa: Casa, linea: LineaPedido): LineaPedid
   CantidadPales: linea.pales,
   CantidadEnvases: linea.pales * linea.envasado.EnvasesPorPale,
   EnvasesPorPalet: linea.envasado.EnvasesPorPale,
+  FechaPrevistaEntrega: linea.FechaEntrega,
   InfoProducto: linea.envasado.Articulo,
   InfoEnvase: linea.envasado.Envase,
   InfoPale: linea.envasado.Pale,

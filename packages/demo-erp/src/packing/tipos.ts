@@ -3,7 +3,7 @@ import type { Bloqueo, Direccion as DireccionApp, Pais, Sujeto, TipoCliente } fr
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { Existencia } from '@tillora/common/traceability/pale'
-import type { Lote } from '@tillora/common/traceability/partida'
+import type { DatoOrigen, Lote } from '@tillora/common/traceability/partida'
 import type { DatoAuxiliar, PedidoVenta } from '@tillora/common/traceability/pedido'
 import type { Ubicacion as UbicacionApp } from '@tillora/common/traceability/ubicacion'
 
@@ -72,6 +72,13 @@ export interface Planificacion {
   CantidadPalet: number
 }
 
+/** An output of a line's grader. */
+export interface Salida extends Entidad {
+  DescripcionCorta: string
+  idLinea: number
+}
+
+/** `envases` and `kilos` are what is on the line: a recovery lowers them. */
 export interface Volcado {
   Id: number
   idPuntoVolcado: number
@@ -98,6 +105,8 @@ export interface Pale {
   /** What it held when it was shipped. */
   expedido?: Existencia[]
   tag: string | null
+  /** The batches from which a pallet of graded fruit was filled. */
+  DatosOrigen?: DatoOrigen[]
   /** 0 for a pallet that was made at no palletizing point, such as one from the field. */
   idPunto: number
   idLineaPedido: number

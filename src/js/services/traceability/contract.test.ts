@@ -29,6 +29,8 @@ const procedures: Contract['procedures'] = [
   ['callArticulosXTipoArticulo', ['q:', 2, 7], 'APPTILLORA_ArticulosXTipoArticulo', { filtro: 'q:', tipoArticulo: 2, idEmpresa: 7, fecha: NOW, materiPrimaCheck: 0 }, ARTICULO],
   ['callMarcasXIdGrupoEmpresarial', ['q:', 7], 'APPTILLORA_MarcasXIdGrupoEmpresarial', { filtro: 'q:', idsGrupoEmpresarial: 7 }, 'Comun.MarcaJSON'],
   ['callFetchClientsXEnterpriseGroup', [{ enterpriseGroupIds: [1, 2], companyId: 7 }], 'APPTILLORA_ClientesXIdGrupoEmpresarial', { filtro: '', idsGrupoEmpresarial: '1,2', idEmpresa: 7, fechaComprobacionBloqueos: NOW, idSujetoVendedor: 0 }, 'Comun.ClienteJSON'],
+  ['callPartidasActivasXPuntoVolcado', [7], 'APPTILLORA_PartidasActivasXPuntoVolcado', { idPuntoVolcado: 7 }, 'PartidaJSON'],
+  ['callFinalizarPartidasActivas', [[71, 72]], 'APPTILLORA_FinalizarPartidasActivas', { idsPartidas: '71,72' }, 'PartidaJSON'],
   ['callConfeccionesXClientes', [0], 'APPTillora_ConfeccionesXClientes', { IdCliente: 0 }, 'Comun.ConfeccionJSON'],
   ['callUsuarioLineaProduccionXUsuario', ['ana'], 'APPTILLORA_UsuarioLineaProduccionXUsuario', { codigo: 'ana' }, 'Produccion.UsuarioLineaProduccionJSON'],
 ]

@@ -1,9 +1,9 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type {
   EstadoPaleParaPicking,
   FiltroPicking,
+  LineaPedidoVentaPicking,
   MovimientoPicking,
   PaleTratadoSinPedido,
   ReservaEliminar,
@@ -14,7 +14,7 @@ import { ApiModule, resource } from '@/js/services/api'
 const picking = resource(ApiModule.Picking)
 
 export const callObtenerLineasPedidoVentaParaPicking = (filtros: FiltroPicking[]) =>
-  picking.get<Respuesta<{ LineaPedidoVenta: LineaPedidoVenta }[]>>('/LineasPedidoVentaParaPicking', {
+  picking.get<Respuesta<LineaPedidoVentaPicking[]>>('/LineasPedidoVentaParaPicking', {
     filtros: JSON.stringify(filtros),
   })
 

@@ -3,32 +3,26 @@ import type { RespuestaElementoProduccion, RespuestaPartida } from '@tillora/com
 import type { Casa } from '../seeds'
 import { paleDe, partidaDe } from '../buscar'
 import { existenciasDePartida } from '../existencias'
-import { comoUnidad } from '../respuestasPale'
+import { comoPartidaParaVolcar, comoUnidadParaVolcar } from '../respuestasVolcado'
 import type { Pale } from '../tipos'
 import { aceptada, below, get, rechazada, rechazar } from '../../route'
 
 const unidadLeida = (casa: Casa, pale: Pale): RespuestaElementoProduccion => ({
   ...aceptada(),
   TipoBusquedaEntidad: 0,
-  UnidadContenedora: comoUnidad(casa, pale),
+  UnidadContenedora: comoUnidadParaVolcar(casa, pale),
   EstaEnExistencias: pale.Existencias.length > 0,
 })
 
 function partidaLeida(casa: Casa, partida: Partida): RespuestaElementoProduccion {
-  const Existencias = existenciasDePartida(casa, partida.Id)
-  return {
-    ...aceptada(),
-    TipoBusquedaEntidad: 1,
-    Partida: { ...partida, Existencias },
-    EstaEnExistencias: Existencias.length > 0,
-  }
+  const Partida = comoPartidaParaVolcar(casa, partida)
+  return { ...aceptada(), TipoBusquedaEntidad: 1, Partida, EstaEnExistencias: Partida.Existencias.length > 0 }
 }
 
 const conExistencias = (casa: Casa, partida: Partida, obtener?: string) =>
-  aceptada<Partida>({
-    ...partida,
-    Existencias: obtener === 'true' ? existenciasDePartida(casa, partida.Id) : [],
-  })
+  aceptada<Partida>(
+    obtener === 'true' ? comoPartidaParaVolcar(casa, partida) : { ...partida, Existencias: [] },
+  )
 
 const desconocido = (codigo = '') => rechazar(`No existe ningún palé ni partida con el código ${codigo}.`)
 

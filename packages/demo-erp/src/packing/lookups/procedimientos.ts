@@ -4,13 +4,18 @@ import { filtrar, type Procedimientos } from '../../procedure'
 
 export const procedimientosMaestros: Procedimientos = {
   APPTILLORA_UsuarioLineaProduccionXUsuario: ({ datos, usuario }) =>
-    datos.lineas.map((linea): UsuarioLineaProduccion => ({
-      Id: linea.Id,
-      LineaProduccion: linea,
-      LineaPorDefecto: linea === lineaPorDefecto(datos, usuario),
-      PuntoVolcadoDefecto: linea.PuntosDeVolcado?.[0] ?? null,
-      ConfirmacionPreviaVolcado: false,
-    })),
+    datos.lineas.map((linea): UsuarioLineaProduccion => {
+      const puntos = linea.PuntosDeVolcado ?? []
+      const { idPuntoVolcado = puntos[0]?.Id ?? 0, confirmacion = true } =
+        datos.lineasPorDefecto.find(fila => fila.usuario === usuario && fila.idLinea === linea.Id) ?? {}
+      return {
+        Id: linea.Id,
+        LineaProduccion: linea,
+        LineaPorDefecto: linea === lineaPorDefecto(datos, usuario),
+        PuntoVolcadoDefecto: porId(puntos, idPuntoVolcado) ?? null,
+        ConfirmacionPreviaVolcado: confirmacion,
+      }
+    }),
   APPTILLORA_ArticulosXTipoArticulo: ({ datos, parametro }) =>
     filtrar(articulosDeTipo(datos, parametro('tipoArticulo')), parametro('filtro')),
   APPTILLORA_FamiliasArticuloXIdGrupoEmpresarialXArticulo({ datos, parametro }) {

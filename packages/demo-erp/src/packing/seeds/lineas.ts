@@ -1,4 +1,5 @@
 import type { LineaProduccion, PuntoPaletizado, PuntoVolcado } from '@tillora/common/traceability/linea'
+import type { Salida } from '../tipos'
 import { UBICACIONES } from './ubicaciones'
 
 /** A point's id is that of its line followed by its own number: 23 is the third point of line 2. */
@@ -111,7 +112,13 @@ const lineas = [
 export const crearLineas = () => ({
   lineas,
   /** Every user may work on every line, and starts on the first unless listed here. */
-  lineasPorDefecto: [] as { usuario: string; idLinea: number }[],
+  lineasPorDefecto: [] as {
+    usuario: string
+    idLinea: number
+    idPuntoVolcado?: number
+    confirmacion?: boolean
+  }[],
+  salidas: [] as Salida[],
   /** A palletizing point that is not listed here is fed by all the dump points of its line. */
   alimentaciones: [
     { idPunto: 61, idPuntoVolcado: 61 },

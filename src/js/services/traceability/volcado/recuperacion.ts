@@ -1,14 +1,14 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import type { ColaVolcado, ElementoRecuperar } from '@tillora/common/traceability/volcado'
+import type { ElementoRecuperable, ElementoRecuperar } from '@tillora/common/traceability/volcado'
 import { volcado } from '../resources'
 
 export const callObtenerElementosRecuperablesDeUnaPartida = (
   idPuntoVolcado: number,
   idPartida: number,
-  numeroSerie: string,
+  numeroSerie: string | undefined,
 ) =>
-  volcado.get<Respuesta<ColaVolcado[]>>('/ElementosRecuperablesDeUnaPartida', {
+  volcado.get<Respuesta<ElementoRecuperable[]>>('/ElementosRecuperablesDeUnaPartida', {
     idPuntoVolcado,
     idPartida,
     numeroSerie,
@@ -18,7 +18,7 @@ export const callObtenerElementosRecuperablesArticuloNumeroSerie = (
   idPuntoVolcado: number,
   idNumeroSerie: number,
 ) =>
-  volcado.get<Respuesta<ColaVolcado[]>>('/ElementosRecuperablesArticuloNumeroSerie', {
+  volcado.get<Respuesta<ElementoRecuperable[]>>('/ElementosRecuperablesArticuloNumeroSerie', {
     idPuntoVolcado,
     idNumeroSerie,
   })

@@ -1,0 +1,204 @@
+import { expect, test } from '../fixtures'
+import {
+  BATCH,
+  BATCH_RECOVERY,
+  dumpingPages,
+  envasesOn,
+  pale,
+  READING,
+  UNIT,
+  UNIT_RECOVERY,
+  volcadosOf,
+} from './dumpingPages'
+
+test('a unit is dumped after both checks and linked; a failed link leaves the dump standing', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({
+    params: { ComprobarCompatibilidadVolcadoAPedido: true, ValidarPartidasAnterioresVolcado: true },
+  })
+  const at = dumpingPages({ page, app, erp })
+  await at.openHome(411)
+  await at.tie('A / 4101 - 1')
+  await at.enter('Volcar')
+
+  await at.read('41503', UNIT)
+  await at.button('Volcar todo el palé').click()
+  await expect(app.dialog).toContainText('Ninguno de los pedidos asociados lleva Naranja Navelina')
+  await app.answer()
+  await at.back(READING)
+
+  await at.read('41501', UNIT)
+  await at.button('Volcar todo el palé').click()
+  await app.answer('Cancelar')
+  await at.button('Volcar todo el palé').click()
+  expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toEqual([])
+  await app.answer('Continuar')
+  await at.expectPage(READING)
+  expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie').map(({ query }) => query)).toEqual([
+    {
+      idLineaProduccion: '41',
+      idPuntoVolcado: '411',
+      idArticuloNumeroSerie: `${pale(erp, '41501').Id}`,
+      idProceso: '6624',
+    },
+  ])
+  await expect(at.cards.first()).toHaveText(/41501.*Lane Late.*A\/4101-1.*36.*Volcado/)
+
+  erp.fail({ path: '/AsociarLineasPedidoVentaVolcadoXUnidadLogistica', refusal: 'Pedido cerrado.' })
+  await at.read('41502', UNIT)
+  await at.tapCard('P/4101', BATCH)
+  await at.button('Volcar todo').click()
+  await app.answer('Continuar')
+  await expect(app.dialog).toHaveText(/está volcada.*Pedido cerrado/s)
+  await app.answer()
+  await at.expectPage(READING)
+  expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [] }])
+})
+
+test('a part of a stock line comes from the pallet on screen, whatever is read meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Volcado.VolcarPorLecturaNFC': true } })
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar')
+
+  const releaseLateReading = erp.hold({ path: '/ElementoDeProduccionPorCodigoTag', times: 1 })
+  await app.holdTag(41001)
+  await expect.poll(() => erp.sent('/ElementoDeProduccionPorCodigoTag')).toHaveLength(1)
+  await app.holdTag(41002)
+  await expect(app.screen).toContainText('Palé 41503')
+  releaseLateReading()
+  await expect(app.toasts).toContainText('41501')
+  await at.expectPage(UNIT)
+  await app.holdTag(41001)
+
+  await at.tapCard('Limón', BATCH)
+  await at.button('Volcar una parte').click()
+  await at.type('Envases', '')
+  await expect(at.sheet.getByRole('button', { name: 'VOLCAR' })).toBeDisabled()
+  await at.type('Kilos', '50')
+  await at.sheet.getByRole('button', { name: 'VOLCAR' }).click()
+  await at.expectPage(UNIT)
+  await expect(at.cards.last()).toContainText('8 Envases')
+  expect(volcadosOf(erp, '41503')).toMatchObject([
+    { idPuntoVolcado: 413, idPartida: 3103, envases: 2, kilos: 40 },
+  ])
+  expect(envasesOn(erp, '41501')).toBe(36)
+  expect(erp.sent('/ElementoDeProduccionPorCodigoTag')).toHaveLength(2)
+  expect(erp.sent('/ComprobarExistenciaPartidasFechaPrevia')).toEqual([])
+})
+
+test('without any answer from the ERP, the same part is not sent again unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  async function dumpFive() {
+    await at.tapCard('P/4101', BATCH)
+    await at.button('Volcar una parte').click()
+    await at.type('Envases', '5')
+    await at.sheet.getByRole('button', { name: 'VOLCAR' }).click()
+  }
+  await at.open('Volcar')
+  await at.read('41501', UNIT)
+  erp.fail({ path: '/VolcarMercancia', afterWork: true, times: 1 })
+  erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
+  await dumpFive()
+  await expect.poll(() => erp.sent('/ArticuloNumeroSerieXId')).toHaveLength(1)
+  await app.answer()
+  await at.expectPage(UNIT)
+  if (await app.dialog.isVisible()) await app.answer()
+
+  await dumpFive()
+  await app.answer('Ya está hecho')
+  await at.expectPage(UNIT)
+  await expect(at.cards).toContainText('31 Envases')
+})
+
+test.describe('without the confirmation', () => {
+  test.use({
+    reducedMotion: 'no-preference',
+    preset: { settings: { 'Volcado.ConfirmacionAntesDeVolcar': false } },
+  })
+
+  test('a reading dumps once and comes back; a late reply closes no other page', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const at = dumpingPages({ page, app, erp })
+    await at.open('Volcar')
+    await app.scan('41503')
+    await expect(at.cards.filter({ hasText: '41503' })).toHaveCount(2)
+    await at.expectPage(READING)
+
+    const release = erp.hold({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie' })
+    await app.scan('41501')
+    await expect.poll(() => erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toHaveLength(2)
+    await app.pressBack()
+    await at.expectPage(UNIT)
+    await at.back(READING)
+    await app.scan('41531')
+    await at.sheet.getByRole('button', { name: 'VER LO VOLCADO' }).click()
+    await at.expectPage(UNIT_RECOVERY)
+    release()
+    await expect(page.locator('.dump-card', { hasText: '41501' })).toBeAttached()
+    await at.expectPage(UNIT_RECOVERY)
+    expect(volcadosOf(erp, '41501')).toHaveLength(1)
+  })
+})
+
+test('lotes fold their recoveries and end together; families total what is on the line', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar', 419)
+  await expect(app.screen).toContainText('Lote actual: LV-419-2')
+  await expect(at.cards.filter({ hasText: '41592' })).toHaveText(/30 Envases.*Volcado/)
+
+  await at.button('Finalizar el volcado').click()
+  await app.answer('Confirmar')
+  await expect(app.screen.locator('.cabecera')).toHaveText('Lote actual:')
+  await at.read('4101', BATCH, 'Partida')
+  await at.tapCard('41502', UNIT)
+  await at.back(BATCH)
+  await at.button('Volcar todo').click()
+  await at.expectPage(READING)
+  await expect(app.screen).toContainText('Lote actual: LV-419-3')
+
+  await at.button('Por productos').click()
+  await expect(at.cards).toHaveText([/Lane Late.*60 Envases.*1\.?170 kg/, /Limón.*62 Envases/])
+  await at.tapCard('Lane Late', 'Volcados de la familia')
+  await at.tapCard('36 Envases', BATCH_RECOVERY)
+  await at.button('Recuperar todo').click()
+  await at.expectPage('Volcados de la familia')
+  await expect(at.cards.filter({ hasText: 'Recuperado' })).toContainText('-36')
+  await at.back(READING)
+  await expect(at.cards.first()).toContainText('24 Envases')
+  expect(envasesOn(erp, '41501')).toBe(36)
+})
+
+test('active batches are finished, and a failure keeps their list open', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const finish = app.popup.getByRole('button', { name: 'Finalizar las marcadas' })
+  await at.open('Volcar')
+  await at.button('Finalizar el volcado').click()
+  await expect(finish).toBeDisabled()
+  await app.popup.getByRole('checkbox', { name: 'Marcar todo' }).click()
+  erp.fail({ procedure: 'APPTILLORA_FinalizarPartidasActivas', status: 500, times: 1 })
+  await finish.click()
+  await app.answer()
+  await app.popup.getByRole('checkbox', { name: 'P/4105' }).click()
+  await finish.click()
+  await expect(app.popup).toBeHidden()
+  await at.button('Finalizar el volcado').click()
+  await expect(app.popup.locator('.item-title')).toHaveText(['Marcar todo', 'P/4104'])
+})

@@ -1,0 +1,83 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { dumpingPages, HOME } from './dumpingPages'
+
+test('what is tied to a point goes with it to the reader, and no further', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const pedidos = app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })
+  const salidas = app.screen.getByRole('textbox', { name: 'Salidas de producción' })
+  const punto = searchField(app.screen, 'Punto de volcado')
+  await at.openHome(411)
+  await expect(salidas).toHaveValue('Fruta gruesa')
+
+  await at.button('Buscar: Líneas de pedido de venta').click()
+  await app.popup.getByRole('checkbox', { name: 'A / 4102 - 1' }).click()
+  await app.popup.getByLabel('Referencia').fill('tria-204')
+  await app.popup.getByRole('checkbox', { name: 'Marcar todo' }).click()
+  await app.popup.getByRole('button', { name: 'Detalle de la línea' }).first().click()
+  await expect(app.popup).toContainText('Peso bruto')
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+  await app.popup.getByRole('button', { name: 'Volver' }).click()
+  await expect(pedidos).toHaveValue('A/4101-1, A/4101-2')
+
+  async function chooseSalidas(...names: string[]) {
+    await at.button('Buscar: Salidas de producción').click()
+    for (const name of names) await app.popup.getByRole('checkbox', { name }).click()
+    await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  }
+  erp.fail({ path: '/GuardarPuntosVolcadoElementoProduccion', refusal: 'No.', times: 1 })
+  await chooseSalidas('S3')
+  await expect(app.toasts).toContainText('No se han podido guardar')
+  await expect(salidas).toHaveValue('Fruta gruesa')
+  await chooseSalidas('S1', 'S2')
+  await expect
+    .poll(() => erp.datos.enlacesPuntoVolcado)
+    .toMatchObject([{ idPuntoVolcado: 411, idElemento: 41002 }])
+  await expect(salidas).toHaveValue('Fruta mediana')
+
+  await at.enter('Volcar')
+  await expect(app.screen.locator('.linea-punto')).toHaveText(
+    /Tría \/ Volcador de cajones.*A\/4101-1, A\/4101-2.*Salida 2/,
+  )
+  await at.back('Volcado')
+  await punto.replace('palots')
+  await expect(salidas).toHaveValue('')
+  await punto.replace('cajones')
+  await expect(pedidos).toHaveValue('')
+  await at.enter('Volcar')
+  await expect(app.screen).not.toContainText('A/4101')
+})
+
+test('saved defaults reach the home and the ERP; a remembered line beats them', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const linea = searchField(app.screen, 'Línea de producción')
+  const punto = searchField(app.screen, 'Punto de volcado')
+  await at.openHome()
+
+  await at.button('Configuración').click()
+  await searchField(app.popup, 'Línea por defecto').replace('Lavado')
+  await app.popup.getByText('Confirmar antes de volcar').click()
+  erp.fail({ path: '/GuardarUsuarioLineaProduccion', refusal: 'No.', times: 1 })
+  await app.popup.getByRole('button', { name: 'Guardar' }).click()
+  await expect(app.toasts).toContainText('No se ha podido guardar')
+  await app.popup.getByRole('button', { name: 'Guardar' }).click()
+  await expect(punto.input).toHaveValue('V9 Balsa de lavado')
+  expect(erp.sent('/GuardarUsuarioLineaProduccion')[1]?.body).toMatchObject([
+    { Id: 141, LineaPorDefecto: true, PuntoVolcadoDefecto: { Id: 419 }, ConfirmacionPreviaVolcado: false },
+    { Id: 41, LineaPorDefecto: false, PuntoVolcadoDefecto: null },
+  ])
+
+  await linea.replace('Tría')
+  await at.button('Volcar').click()
+  await expect(app.toasts).toContainText('Elija antes la línea y el punto')
+  await app.pressBack()
+  await app.open(HOME)
+  await expect(linea.input).toHaveValue('L41 Tría y selección')
+  await at.button('Volver').click()
+  await app.open(HOME)
+  await expect(linea.input).toHaveValue('L141 Lavado y encerado')
+})

@@ -1,0 +1,108 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import {
+  BATCH_RECOVERY,
+  dumpingPages,
+  envasesOn,
+  pale,
+  RECOVERY,
+  UNIT_RECOVERY,
+  volcadosOf,
+} from './dumpingPages'
+
+test('the dump that was tapped comes back, in part or with its whole pallet', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const recoverPart = at.sheet.getByRole('button', { name: 'RECUPERAR' })
+  await at.open('Recuperar')
+
+  await at.tapCard('41531', BATCH_RECOVERY)
+  await at.button('Datos de origen').click()
+  await expect(app.popup).toHaveText(/Palé 41531.*PARTIDA P\/4104/)
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+  await at.back(RECOVERY)
+  await at.tapCard(/Lane Late\s*12 Envases/, BATCH_RECOVERY)
+  await expect(app.screen.locator('.figures')).toHaveText(/^12Envases/)
+  await at.back(RECOVERY)
+
+  await at.button('Buscar').click()
+  await at.sheet.getByRole('textbox').fill('41533')
+  await at.sheet.getByRole('textbox').press('Enter')
+  await expect(at.cards).toHaveCount(4)
+  await at.tapCard('25 Envases', BATCH_RECOVERY)
+  await at.button('Solo una parte').click()
+  await at.type('Envases', '26')
+  await recoverPart.click()
+  await expect(app.toasts).toContainText('No puede recuperar más envases')
+  await at.button('Solo una parte').click()
+  await at.type('Envases', '5')
+  await at.sheet.getByRole('button', { name: 'CANCELAR' }).click()
+  erp.fail({ path: '/RecuperarMercanciaVolcada', refusal: 'Ahora no.', times: 1 })
+  await at.button('Recuperar todo').click()
+  await app.answer()
+  await at.button('Solo una parte').click()
+  await recoverPart.click()
+  await at.expectPage(RECOVERY)
+  await expect(at.cards).toHaveCount(5)
+  await expect(at.cards.first()).toHaveText(/-5 Envases.*Recuperado/)
+  expect(volcadosOf(erp, '41533').map(({ envases, kilos }) => [envases, kilos])).toEqual([
+    [0, 0],
+    [20, 390],
+    [15, 292.5],
+  ])
+  expect(envasesOn(erp, '41533')).toBe(5)
+  await expect.poll(() => erp.datos.etiquetas).toContainEqual({ idPale: pale(erp, '41533').Id })
+
+  await at.read('41533', UNIT_RECOVERY)
+  await expect(app.toasts).toContainText('Todavía tiene existencias')
+  await at.tapCard('20 Envases', BATCH_RECOVERY)
+  await app.screen.getByRole('checkbox', { name: 'Imprimir etiqueta' }).click()
+  await at.button('Recuperar todo').click()
+  await at.expectPage(UNIT_RECOVERY)
+  await expect(at.cards).toHaveText([/15 Envases/])
+  await at.button('Recuperar todo el palé').click()
+  await at.expectPage(RECOVERY)
+  expect(envasesOn(erp, '41533')).toBe(40)
+  expect(erp.sent('/ImprimirRecuperacionVolcadoUL')).toHaveLength(1)
+})
+
+test('discards are booked on the dump on screen, and deleted only on purpose', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const kilos = app.screen.getByRole('textbox', { name: 'Kilos' })
+  const sent = () => erp.sent('/RegistrarDestrio').map(({ query }) => Object.values(query).map(Number))
+  async function openDiscards() {
+    await at.button('Registrar destrío').click()
+    await at.expectPage('Destrío')
+  }
+  await at.open('Recuperar')
+  await at.tapCard('41533', BATCH_RECOVERY)
+  await openDiscards()
+  await expect(at.button('Registrar el palé')).toBeDisabled()
+  await searchField(app.screen, 'Envase').pick('PALOT')
+  await expect(kilos).toHaveValue('300,00')
+  await at.back(BATCH_RECOVERY)
+  await at.back(RECOVERY)
+
+  await at.read('4104', BATCH_RECOVERY, 'Partida')
+  await expect(app.screen).toContainText('41532')
+  const idVolcado = volcadosOf(erp, '41532')[0]!.Id
+  await openDiscards()
+  await expect(kilos).toHaveValue('20,00')
+  await app.screen.getByRole('button', { name: 'Aumentar' }).click()
+  await at.button('Registrar el palé').click()
+  await at.expectPage(BATCH_RECOVERY)
+  await expect(app.screen).toContainText(/Palé de destrío\d+ · Cantidad 40/)
+
+  await openDiscards()
+  await at.type('Kilos', '')
+  await expect(at.button('Registrar el palé')).toBeDisabled()
+  await at.type('Kilos', '40')
+  await app.screen.getByRole('switch').click()
+  await kilos.fill('0')
+  await at.button('Registrar el palé').click()
+  await expect(at.button('Eliminar el destrío')).toBeEnabled()
+  expect(sent()).toEqual([[idVolcado, 205, 2, 40]])
+  await at.button('Eliminar el destrío').click()
+  await at.expectPage(BATCH_RECOVERY)
+  expect(sent()[1]).toEqual([idVolcado, 205, 0, 0])
+  await expect(app.screen).not.toContainText('Palé de destrío')
+})

@@ -1,0 +1,58 @@
+import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
+import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
+import { computed, ref } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callObtenerLineasPedidoVentaParaPicking } from '@/js/services/traceability/picking'
+import { formatDate } from '@/js/utils/date'
+
+/** Order lines by how much of them is reserved. */
+export const statusRequestTypes = {
+  SINRESERVA: 0,
+  PARCIALMENTERESERVADO: 1,
+  TOTALMENTERESERVADO: 2,
+  NOTOTALMENTERESERVADO: 3,
+  TODOS: 4,
+} as const
+
+export const GetSalesOrderItemTitle = ({
+  PedidoVenta: { Serie, Numero, Cliente },
+  Orden,
+}: LineaPedidoVenta) => `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}`
+
+/** The sales-order lines of a day. The two filters do not combine: the one used last holds, until the next load. */
+export function useLineasPedidoVenta() {
+  const erp = useErpCall()
+  const loaded = ref<LineaPedidoVentaPicking[]>([])
+  /** The very records that were loaded, so that a mark survives a filter. */
+  const rows = ref<LineaPedidoVentaPicking[]>([])
+  const openLoads = ref(0)
+
+  async function load(day: Date, EstadoLineaPedido: number) {
+    const filtros = [{ FechaConsulta: formatDate(day, 'YYYY/M/D'), EstadoLineaPedido }]
+    openLoads.value++
+    const found = await erp.readAction(() => callObtenerLineasPedidoVentaParaPicking(filtros), {
+      preloader: false,
+      latest: 'lineas',
+      onRefused: ({ Mensaje }) =>
+        BkNotification.Failure(Mensaje || t('production.info.couldNotQuerySalesOrderInformation')),
+    })
+    openLoads.value--
+    if (found !== undefined) rows.value = loaded.value = found ?? []
+  }
+
+  const filterBy = (textOf: (pedido: PedidoVenta) => string | undefined) => (text: string) => {
+    rows.value = loaded.value.filter(({ LineaPedidoVenta }) =>
+      (textOf(LineaPedidoVenta.PedidoVenta) ?? '').toLowerCase().includes(text.toLowerCase()),
+    )
+  }
+
+  return {
+    rows,
+    isLoading: computed(() => openLoads.value > 0),
+    load,
+    filterByCliente: filterBy(pedido => pedido.Cliente?.Nombre),
+    filterByReferencia: filterBy(pedido => pedido.Referencia),
+  }
+}

@@ -1,0 +1,90 @@
+import { cargaLegibleDe } from '@tillora/common/respuesta'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
+import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import eventBus from '@/js/event-bus'
+import { t } from '@/js/i18n'
+import { callObtenerEnvasePorDefectoDestrioXFamilia } from '@/js/services/traceability/articulos'
+import { callRegistrarDestrio } from '@/js/services/traceability/volcado/recuperacion'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+
+/** The quantities editor. Null: the field holds no number. */
+interface Editor {
+  envases: number | null
+  kilos: number | null
+  AutocalcularCantidadKilos: () => void
+}
+
+export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
+  const { leave } = usePage()
+  const { volcadoSeleccionado: volcado } = useTraceabilityStore()
+  const erp = useErpCall({ subject: volcado && `volcado:${volcado.Id}` })
+  const envase = shallowRef<Articulo | null>(null)
+  /** The editor starts at 0 kilos, which must not read as "delete". */
+  const hasKilos = ref(false)
+
+  watch(envase, async chosen => {
+    hasKilos.value = false
+    await nextTick()
+    if (chosen) editor.value?.AutocalcularCantidadKilos()
+    hasKilos.value = !!chosen
+  })
+
+  /** Undefined while there is nothing to send. */
+  const action = computed(() => {
+    const { envases = null, kilos = null } = editor.value ?? {}
+    if (!hasKilos.value || envases === null || kilos === null) return
+    return kilos > 0 ? { deletes: false, envases, kilos } : { deletes: true, envases: 0, kilos: 0 }
+  })
+
+  async function ObtenerEnvasePorDefectoProducto() {
+    const familia = volcado?.Producto?.Familia
+    if (!familia) return
+    const proposed = await erp.readAction(() => callObtenerEnvasePorDefectoDestrioXFamilia(familia.Id), {
+      preloader: t('production.dump.discards.loading.preloader.text'),
+      backText: t('common.searchCancelled'),
+      onRefused: toastRefusal,
+    })
+    envase.value ??= proposed ?? null
+  }
+
+  // The press that leaves the kilos field can change the button under the finger. It then does nothing.
+  let deletedAtPress: boolean | undefined
+  const notePress = () => void (deletedAtPress = !!action.value?.deletes)
+
+  async function RegistrarDestrio() {
+    const hasChanged = deletedAtPress !== undefined && deletedAtPress !== action.value?.deletes
+    deletedAtPress = undefined
+    if (hasChanged || !action.value || !volcado || !envase.value) return
+    const { deletes, envases, kilos } = action.value
+    const idEnvase = envase.value.Id
+
+    const announce = () => eventBus.emit('destrioModificado')
+    const done = await erp.writeAction(() => callRegistrarDestrio(volcado.Id, idEnvase, envases, kilos), {
+      preloader: t(
+        deletes
+          ? 'production.dump.discards.buttons.delete.action.preloader.text'
+          : 'production.dump.discards.buttons.register.action.preloader.text',
+      ),
+      onRefused: toastRefusal,
+      reload: announce,
+    })
+    if (!done) return
+
+    BkNotification.Toast(
+      deletes
+        ? t('production.dump.discards.buttons.delete.successToastText')
+        : t('production.dump.discards.buttons.register.successToastText', {
+            serialNumber: cargaLegibleDe(done)?.NumeroSerie ?? '',
+          }),
+    )
+    announce()
+    await leave()
+  }
+
+  void ObtenerEnvasePorDefectoProducto()
+
+  return { volcado, envase, action, notePress, RegistrarDestrio }
+}

@@ -1,0 +1,82 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import type { PuntoVolcado } from '@tillora/common/traceability/linea'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+import { useParamRef } from '@tillora/params'
+import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+import {
+  callComprobarCompatibilidadVolcadoAPedido,
+  callComprobarExistenciaPartidasAnterioresParaVolcado,
+} from '@/js/services/traceability/volcado/volcado'
+
+/** What the dump of a unit and that of a stock line do before and after their request. */
+export function useDumpChecks(punto: PuntoVolcado | null) {
+  const checksPedidos = useParamRef('ComprobarCompatibilidadVolcadoAPedido')
+  const validarPartidasAnterioresVolcadoLocal = useParamRef('ValidarPartidasAnterioresVolcado').value
+  const lineasPedido = (punto?.AsociarLineaPedido && punto.LineasPedidoVentaAsociadas) || []
+
+  async function ComprobarCompatibilidadVolcadoAPedido(steps: ErpSteps, idPartida: number) {
+    if (!checksPedidos.value || !lineasPedido.length) return true
+    const reply = await steps.readReply(
+      () => callComprobarCompatibilidadVolcadoAPedido(idPartida, lineasPedido),
+      {
+        preloader: t('production.dump.batchDetails.validation.family.preloaderText'),
+      },
+    )
+    if (reply?.Valor === false)
+      BkNotification.Alert(
+        reasonOf(reply),
+        t('production.dump.batchDetails.validation.family.errorAlertTitle'),
+      )
+    return !!reply?.Valor
+  }
+
+  async function ComprobarExistenciaPartidasAnterioresParaVolcado(
+    steps: ErpSteps,
+    idPartida: number,
+    idUnidad: number,
+  ) {
+    if (!validarPartidasAnterioresVolcadoLocal) return true
+    const reply = await steps.readReply(
+      () => callComprobarExistenciaPartidasAnterioresParaVolcado(idPartida, idUnidad),
+      {
+        preloader: t('production.dump.batchDetails.validation.previousBatches.preloaderText'),
+      },
+    )
+    if (!reply || reply.Valor) return !!reply
+    return confirm({
+      title: t('production.dump.batchDetails.validation.previousBatches.confirmationAlert.title'),
+      text: t('production.dump.batchDetails.validation.previousBatches.confirmationAlert.text'),
+    })
+  }
+
+  /** Without a batch there is nothing to check: the ERP answers the dump. */
+  const passesChecks = async (steps: ErpSteps, idPartida: number | undefined, idUnidad: number) =>
+    !idPartida ||
+    ((await ComprobarCompatibilidadVolcadoAPedido(steps, idPartida)) &&
+      ComprobarExistenciaPartidasAnterioresParaVolcado(steps, idPartida, idUnidad))
+
+  /** It says that the dump stands, or the worker would repeat it. */
+  function tellNotLinked(reason?: string) {
+    if (!lineasPedido.length) return
+    const text = [t('production.dump.batchDetails.associatingSalesOrder.errorAlertText'), reason]
+    BkNotification.Alert(text.filter(Boolean).join('\n\n'), t('common.error'))
+  }
+
+  async function AsociarLineasPedidoVentaVolcado(
+    steps: ErpSteps,
+    call: (lineas: LineaPedidoVenta[]) => Promise<Respuesta>,
+  ) {
+    if (!lineasPedido.length) return
+    return steps.writeAction(() => call(lineasPedido), {
+      preloader: t('production.dump.batchDetails.associatingSalesOrder.preloaderText'),
+      onRefused: refusal => tellNotLinked(reasonOf(refusal)),
+      tellFailure: () => tellNotLinked(t('common.checkYourConnection')),
+      reload() {},
+    })
+  }
+
+  return { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked }
+}

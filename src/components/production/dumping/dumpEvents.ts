@@ -1,0 +1,18 @@
+import eventBus from '@/js/event-bus'
+
+declare module '@/js/event-bus' {
+  interface EventBusEvents {
+    configuracionVolcadoMercanciaActualizada: undefined
+    /** Goods have gone onto a line or come back from it; or may have, when the ERP did not answer. */
+    movimientoRealizado: undefined
+    PCVistaVolcarPartida_mercanciaVolcada: undefined
+    PCVistaVolcarUL_mercanciaVolcada: undefined
+    PCVistaVolcarUL_mercanciaTotalVolcada: undefined
+    PCRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado: undefined
+    frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado: undefined
+    PCRecuperarMercanciaVolcadaUL_mercanciaTotalRecuperada: undefined
+    destrioModificado: undefined
+  }
+}
+
+export const announceMovimiento = () => eventBus.emit('movimientoRealizado')

@@ -1,0 +1,31 @@
+import type { DatoOrigen } from '@tillora/common/traceability/partida'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
+import { t } from '@/js/i18n'
+
+export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero?: number }) =>
+  `${Serie ?? ''}/${Numero ?? ''}`
+
+/** "PARTIDA A/12" */
+export const partidaTitle = (partida?: Parameters<typeof numberOf>[0] | null) =>
+  `${t('common.batch').toUpperCase()} ${numberOf(partida ?? {})}`
+
+/** "A/12, /7". It ends at an entry without a batch. */
+export function ObtenerCadenaNumerosPartidas(origenes: DatoOrigen[]) {
+  const gap = origenes.findIndex(({ Partida }) => !Partida)
+  return origenes
+    .slice(0, gap < 0 ? undefined : gap)
+    .map(({ Partida }) => numberOf(Partida))
+    .join(', ')
+}
+
+/** Empty without origins. */
+export function origenesLine(origenes: DatoOrigen[] | null | undefined, maxLength = Infinity) {
+  if (!origenes?.length) return ''
+  const text = TextoLogitudMaxima(ObtenerCadenaNumerosPartidas(origenes), maxLength)
+  return `${t('common.originBatch').toUpperCase()}: ${text}`
+}
+
+/** "A/10-1, A/11-2" */
+export const lineasPedidoText = (lineas: LineaPedidoVenta[] | null | undefined) =>
+  (lineas ?? []).map(({ PedidoVenta, Orden }) => `${numberOf(PedidoVenta)}-${Orden}`).join(', ')

@@ -1,0 +1,116 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { LineaProduccion, PuntoVolcado } from '@tillora/common/traceability/linea'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
+import { useSettingRef } from '@tillora/settings'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { usePage } from '@/js/common/pageStack'
+import { watchSession } from '@/js/common/session'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { tellPuntoRequired } from '../dumpPlace'
+import { useDumpNavigation } from '../useDumpNavigation'
+import { allowedDefaults, puntoAfterChoosing } from './puntoChoice'
+
+export function useDumpHome() {
+  const store = useTraceabilityStore()
+  const { stack } = usePage()
+  const { openReading, openRecoveryHome } = useDumpNavigation()
+
+  const lineas = computed(() => store.getLineasProduccion)
+  const loadedLineas = () => store.usuarioLineasProduccion && lineas.value
+  const linea = shallowRef<LineaProduccion | null>(null)
+  /** A copy: the order lines tied to it must not get into the stored lines or settings. */
+  const punto = shallowRef<PuntoVolcado | null>(null)
+  const salidasProduccion = shallowRef<PuntoVolcadoElementoProduccion[]>([])
+  const popupConfiguracionVolcadoAbierto = ref(false)
+
+  const untied = (chosen: PuntoVolcado | null) =>
+    chosen && { ...chosen, LineasPedidoVentaAsociadas: undefined }
+
+  function setLinea(chosen: LineaProduccion | null) {
+    linea.value = chosen
+    punto.value = untied(puntoAfterChoosing(chosen, punto.value))
+  }
+
+  function takeDefaults() {
+    const defaults = allowedDefaults(
+      loadedLineas(),
+      useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value,
+      useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value,
+    )
+    linea.value = defaults.linea
+    punto.value = untied(defaults.punto)
+  }
+
+  function start() {
+    const remembered = allowedDefaults(loadedLineas(), store.lineaSeleccionadaEnVolcado, null).linea
+    if (remembered) setLinea(remembered)
+    else takeDefaults()
+  }
+
+  function releasePunto() {
+    if (punto.value) store.puntoDeVolcadoSeleccionado = untied(punto.value)
+  }
+
+  function chooseLinea(chosen: LineaProduccion | null) {
+    if (chosen) store.lineaSeleccionadaEnVolcado = chosen
+    else releasePunto()
+    setLinea(chosen)
+  }
+
+  function choosePunto(chosen: PuntoVolcado | null) {
+    punto.value = untied(chosen)
+    // The point's own record of its line is a short one, without points or lote mode.
+    const own = chosen?.LineaProduccion
+    if (own) linea.value = findRecord([...lineas.value, linea.value], own) ?? own
+  }
+
+  function tieLineasPedido(LineasPedidoVentaAsociadas: LineaPedidoVenta[]) {
+    punto.value &&= { ...punto.value, LineasPedidoVentaAsociadas }
+  }
+
+  function handOn() {
+    store.lineaDeProduccionSeleccionada = linea.value
+    store.puntoDeVolcadoSeleccionado = punto.value
+  }
+
+  function volcarMercancia() {
+    if (!linea.value || !punto.value) return tellPuntoRequired()
+    handOn()
+    return openReading(salidasProduccion.value)
+  }
+
+  function abirMercanciaVolcada() {
+    handOn()
+    return punto.value ? openRecoveryHome() : tellPuntoRequired()
+  }
+
+  function forgetLineaAndLeave() {
+    store.lineaSeleccionadaEnVolcado = null
+    return stack.back()
+  }
+
+  // Nothing waits for the user's lines after the sign-in.
+  watch(() => !store.usuarioLineasProduccion, start, { immediate: true })
+  useBusEvent('configuracionVolcadoMercanciaActualizada', () => {
+    popupConfiguracionVolcadoAbierto.value = false
+    takeDefaults()
+  })
+  const isSameSession = watchSession()
+  onScopeDispose(() => isSameSession() && releasePunto())
+
+  return {
+    lineas,
+    linea,
+    punto,
+    salidasProduccion,
+    popupConfiguracionVolcadoAbierto,
+    chooseLinea,
+    choosePunto,
+    tieLineasPedido,
+    volcarMercancia,
+    abirMercanciaVolcada,
+    forgetLineaAndLeave,
+  }
+}

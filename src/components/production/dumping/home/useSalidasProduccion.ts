@@ -1,0 +1,100 @@
+import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
+import { computed, onMounted, ref, watch } from 'vue'
+import { isLocked, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callGuardarPuntoVolcadoElementoProduccion,
+  callSalidaProduccionxLineaProduccionPuntoVolcado,
+} from '@/js/services/traceability/lineas'
+
+export const TipoElemento = { SalidaProduccion: 1, PuntoPaletizado: 3 }
+
+interface Row extends PuntoVolcadoElementoProduccion {
+  Seleccionada: boolean
+  EstadoInicial: boolean
+  Modificado: boolean
+}
+
+const asRow = (enlace: PuntoVolcadoElementoProduccion): Row => ({
+  ...enlace,
+  Seleccionada: enlace.Id !== 0,
+  EstadoInicial: enlace.Id !== 0,
+  Modificado: false,
+})
+
+/** The links to make and to end. */
+export const changedEnlaces = (rows: Row[], now: string) =>
+  rows
+    .filter(row => row.Seleccionada !== row.EstadoInicial)
+    .map(row => (row.Seleccionada ? { ...row, FechaInicio: now, FechaFin: null } : { ...row, FechaFin: now }))
+
+/** The links of one dump point. `report` gets those that are marked. */
+export function useSalidasProduccion(
+  idPunto: number,
+  report: (enlaces: PuntoVolcadoElementoProduccion[]) => void,
+) {
+  const erp: ErpCall = useErpCall({ subject: `puntoVolcado:${idPunto}`, reload })
+  const tipo = ref(TipoElemento.SalidaProduccion)
+  /** Null while the ERP's links are not known. */
+  const rows = ref<Row[] | null>(null)
+  const allSelec = ref(false)
+  const openLoads = ref(0)
+  const isBusy = computed(() => openLoads.value > 0 || erp.busy.value || isLocked(`puntoVolcado:${idPunto}`))
+
+  const reportMarked = () => report(rows.value?.filter(row => row.Seleccionada) ?? [])
+
+  async function load() {
+    openLoads.value++
+    const reply = await erp.readReply(
+      () => callSalidaProduccionxLineaProduccionPuntoVolcado(idPunto, tipo.value),
+      {
+        preloader: false,
+        latest: 'enlaces',
+      },
+    )
+    openLoads.value--
+    if (reply?.Valor) rows.value = (reply.Tag ?? []).map(asRow)
+    else if (reply)
+      BkNotification.Failure(reply.Mensaje || t('production.info.couldNotQuerySalesOrderInformation'))
+    return !!reply?.Valor
+  }
+
+  /** Rows from before a save would make their links a second time, so they go even if this load fails. */
+  async function reload() {
+    rows.value = null
+    if (await load()) reportMarked()
+  }
+
+  async function EventListaSeleccionada() {
+    if (isBusy.value || !rows.value) return
+    const changed = changedEnlaces(rows.value, new Date().toISOString())
+    reportMarked()
+    const reply = await erp.writeReply(() => callGuardarPuntoVolcadoElementoProduccion(changed), {
+      preloader: false,
+    })
+    if (!reply) return
+    if (reply.Valor) BkNotification.Toast(t('production.dump.outputSearch.popup.save.successToastText'))
+    else BkNotification.Failure(t('production.dump.outputSearch.popup.save.errorToastText'))
+    await reload()
+  }
+
+  function mark(row: Row, Seleccionada: boolean) {
+    Object.assign(row, { Seleccionada, Modificado: true })
+  }
+
+  function toggle(row: Row) {
+    if (row.Seleccionada) allSelec.value = false
+    mark(row, !row.Seleccionada)
+  }
+
+  function toggleAll() {
+    allSelec.value = !allSelec.value
+    for (const row of rows.value ?? []) mark(row, allSelec.value)
+  }
+
+  watch(tipo, load)
+  onMounted(async () => (await load()) && EventListaSeleccionada())
+
+  return { tipo, rows, allSelec, isBusy, reload, toggle, toggleAll, EventListaSeleccionada }
+}

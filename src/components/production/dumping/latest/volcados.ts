@@ -1,0 +1,35 @@
+import type { ColaVolcado, LoteVolcado } from '@tillora/common/traceability/volcado'
+import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
+
+export interface FiltroVolcados {
+  CampoFiltrante: 'FamiliaArticulo' | 'IdentificadorUnicoCodigoDeBarras' | 'NumeroSerie'
+  Filtro: string
+}
+
+export function AplicarFiltrado(volcados: ColaVolcado[], [condition]: FiltroVolcados[]) {
+  if (!condition) return volcados
+  const { CampoFiltrante, Filtro } = condition
+  return volcados.filter(
+    volcado =>
+      ({
+        FamiliaArticulo: volcado.FamiliaArticulo?.Nombre.toLowerCase().includes(Filtro.toLowerCase()),
+        IdentificadorUnicoCodigoDeBarras: volcado.IdentificadorPartida === Filtro.replace(/^\//, ''),
+        NumeroSerie: volcado.NumeroSerie === Filtro,
+      })[CampoFiltrante],
+  )
+}
+
+/** Within a lote a recovery bears the time of its dump. What is shown is what is left of both. */
+export const AgruparVolcadosYRecuperados = (entries: ColaVolcado[]) =>
+  entries.flatMap(entry => {
+    const group = entries.filter(({ FechaInicio }) => FechaInicio === entry.FechaInicio)
+    // Rounded, or kilos that cancel out would leave a trace.
+    const sum = (field: 'Cantidad' | 'CantidadEnvases') =>
+      Number(group.reduce((total, member) => total + member[field], 0).toFixed(6))
+    const Cantidad = sum('Cantidad')
+    return entry.Cantidad * Cantidad > 0
+      ? { ...entry, Cantidad, CantidadEnvases: sum('CantidadEnvases') }
+      : []
+  })
+
+export const isOpenLote = ({ FechaFin }: LoteVolcado) => BkDateTimeSupport.IsNull(FechaFin)

@@ -1,0 +1,38 @@
+import { useParamRef } from '@tillora/params'
+import { useSettingRef } from '@tillora/settings'
+import { computed, ref } from 'vue'
+import type { FoundElement } from '@/components/common/productionElement/useProductionElement'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { DUMPING_ROOT } from '../useDumpNavigation'
+
+const codigoOf = ({ Tipo, ElementoProduccion: elemento }: FoundElement) =>
+  Tipo === 'p' ? (elemento.IdentificadorUnicoCodigoDeBarras ?? t('common.batch')) : elemento.NumeroSerie
+
+/**
+ * Hands the reader's finds to `take`, one at a time and only while this page is in front: a late one must not
+ * change the selection under the page that an earlier one has opened. Gives the reader's props.
+ */
+export function useElementoReadings(take: (elemento: FoundElement) => unknown, isBlocked = () => false) {
+  const { stack, isActive } = usePage()
+  const readsBarcodes = useSettingRef('Volcado.LecturaCodigoBarrasPorDefecto')
+  const bySerialNumber = useParamRef('trabajarConNumerosDeSerie')
+  const isTaking = ref(false)
+
+  useBusEvent('elementoDeProduccionEstablecido', async elemento => {
+    if (!stack.front.value?.path.startsWith(DUMPING_ROOT)) return // It comes from another area's reader.
+    if (!isActive.value || isTaking.value || isBlocked()) return refuseReading(codigoOf(elemento))
+    isTaking.value = true
+    await Promise.resolve(take(elemento)).finally(() => (isTaking.value = false))
+  })
+
+  return computed(() => ({
+    activo: isActive.value && !isBlocked(),
+    mostrarTitulo: false,
+    autofocusOnInput: readsBarcodes.value,
+    modoLecturaInit: readsBarcodes.value ? ('Codigo' as const) : ('uc' as const),
+    trabajarConNumerosDeSerie: !!bySerialNumber.value,
+  }))
+}

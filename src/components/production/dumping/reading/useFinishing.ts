@@ -1,0 +1,45 @@
+import { computed, ref } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callFinalizarLotesActivosPuntoVolcado } from '@/js/services/traceability/volcado/cola'
+import { takeDumpPlace, tellPuntoRequired } from '../dumpPlace'
+
+/** The stop icon: the point's batches are picked from a list, its lotes all end at once. */
+export function useFinishing(
+  ask: (title: string, text: string) => Promise<boolean> | undefined,
+  reloadVolcados: () => unknown,
+) {
+  const { linea, punto } = takeDumpPlace()
+  const erp = useErpCall({ subject: punto && `puntoVolcado:${punto.Id}`, reload: reloadVolcados })
+  const popupSearchPartidas = ref(false)
+
+  const FinalizarLotesActivosPuntoVolcado = (idPunto: number) =>
+    erp.operation(async steps => {
+      const title = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.title')
+      const text = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.text')
+      if (!(await ask(title.toUpperCase(), text))) return
+      const reply = await steps.writeReply(() => callFinalizarLotesActivosPuntoVolcado(idPunto), {
+        preloader: t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.preloaderText'),
+      })
+      if (!reply) return
+      if (!reply.Valor)
+        BkNotification.Failure(
+          reply.Mensaje ||
+            t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.errorToastText'),
+        )
+      void reloadVolcados()
+    })
+
+  function SolicitudFinalizarVolcado() {
+    if (!punto) return tellPuntoRequired()
+    if (linea?.GenerarLotesEnVolcado) return FinalizarLotesActivosPuntoVolcado(punto.Id)
+    popupSearchPartidas.value = true
+  }
+
+  return {
+    popupSearchPartidas,
+    isFinishing: computed(() => popupSearchPartidas.value || erp.busy.value),
+    SolicitudFinalizarVolcado,
+  }
+}

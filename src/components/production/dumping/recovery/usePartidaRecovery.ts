@@ -1,0 +1,131 @@
+import { findRecord, type ConId } from '@tillora/common/entidad'
+import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
+import { useParamRef } from '@tillora/params'
+import { ref, shallowRef, watch } from 'vue'
+import { useBusEvent } from '@/composables/useBusEvent'
+import {
+  alertRefusal,
+  forgetUnconfirmed,
+  isLocked,
+  useErpCall,
+  type ErpCall,
+  type ErpSteps,
+  type Subject,
+} from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import eventBus from '@/js/event-bus'
+import { t } from '@/js/i18n'
+import {
+  callImprimirRecuperacionVolcadoUL,
+  callObtenerElementosRecuperablesDeUnaPartida,
+  callRecuperarMercanciaVolcada,
+} from '@/js/services/traceability/volcado/recuperacion'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { announceMovimiento } from '../dumpEvents'
+import { takeDumpPlace } from '../dumpPlace'
+
+/** The dump that was tapped, else the first of the selected unit, else the first. */
+export const chooseElemento = (
+  elementos: ElementoRecuperable[],
+  volcado: ConId | null,
+  unidad: ConId | null,
+) =>
+  findRecord(elementos, volcado) ??
+  elementos.find(({ IdUnidadLogistica }) => !unidad || IdUnidadLogistica === unidad.Id) ??
+  null
+
+const unconfirmedKey = ({ Id }: ConId) => `recuperacion:${Id}`
+
+export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
+  const { punto, requireIds } = takeDumpPlace()
+  const { unidadLogisticaSeleccionada: unidad, volcadoSeleccionado: volcado } = useTraceabilityStore()
+
+  /** Undefined until it is loaded. */
+  const elemento = shallowRef<ElementoRecuperable | null>()
+  const hasFailed = ref(false)
+  /** Once a dump has been shown, no other one takes its place under the same buttons. */
+  let shown: ConId | undefined
+
+  const printsByDefault = useParamRef('ImprimirEtiquetaRecuperadoVolcado')
+  const printsLabel = ref(false)
+  watch(printsByDefault, prints => (printsLabel.value = !!prints), { immediate: true })
+
+  function subjects(): Subject[] {
+    const { Id, IdUnidadLogistica } = elemento.value ?? {}
+    return IdUnidadLogistica ? [`volcado:${Id}`, `pale:${IdUnidadLogistica}`] : [`volcado:${Id}`]
+  }
+  const erp: ErpCall = useErpCall({ subject: subjects, reload: load })
+
+  async function load() {
+    if (!idPartida || !punto) return
+    const elementos = await erp.readAction(
+      () => callObtenerElementosRecuperablesDeUnaPartida(punto.Id, idPartida, unidad?.NumeroSerie),
+      {
+        preloader: t('production.dump.retrieve.view.batch.get.preloaderText'),
+        latest: 'elementos',
+      },
+    )
+    hasFailed.value = elementos === undefined
+    if (elementos === undefined) return
+    elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado, unidad)
+    shown ??= elemento.value ?? undefined
+    if (shown && !isLocked(subjects())) forgetUnconfirmed(unconfirmedKey(shown))
+  }
+
+  async function ImprimirEtiquetaRecuperado(steps: ErpSteps, idUnidad: number, idPunto: number) {
+    const reply = await steps.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
+      preloader: false,
+      subject: null,
+      reload() {},
+    })
+    if (reply?.Valor) BkNotification.Toast(t('production.dump.retrieve.view.batch.print.successToastText'))
+  }
+
+  const recover = (envases: number, kilos: number) =>
+    erp.operation(async steps => {
+      const ids = requireIds()
+      if (!ids || !elemento.value) return
+      const { Id, Partida, NumeroSerie, IdUnidadLogistica, CantidadEnvases } = elemento.value
+      if (envases > CantidadEnvases)
+        return BkNotification.Failure(
+          t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
+        )
+
+      const reply = await steps.writeReply(
+        () =>
+          callRecuperarMercanciaVolcada(
+            ids.idLinea,
+            ids.idPunto,
+            Partida.Id,
+            NumeroSerie ?? '',
+            Id,
+            envases,
+            kilos,
+          ),
+        {
+          preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
+          askBeforeRepeat: {
+            key: unconfirmedKey({ Id }),
+            what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', { envases }),
+            onAlreadyDone: load,
+          },
+        },
+      )
+      if (reply?.Valor === false) return alertRefusal(reply)
+      if (reply) {
+        BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
+        if (printsLabel.value && IdUnidadLogistica)
+          void ImprimirEtiquetaRecuperado(steps, IdUnidadLogistica, ids.idPunto)
+        eventBus.emit('PCRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')
+      }
+      // From here and not from the page, which may be gone by now; and without an answer too.
+      announceMovimiento()
+      eventBus.emit('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')
+      if (reply) onRecovered()
+    })
+
+  useBusEvent('destrioModificado', load)
+  void load()
+
+  return { elemento, hasFailed, printsLabel, load, recover }
+}

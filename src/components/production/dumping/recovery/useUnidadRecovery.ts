@@ -1,0 +1,86 @@
+import { cargaLegibleDe } from '@tillora/common/respuesta'
+import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
+import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
+import { ref, shallowRef, watch } from 'vue'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import eventBus from '@/js/event-bus'
+import { t } from '@/js/i18n'
+import {
+  callObtenerElementosRecuperablesArticuloNumeroSerie,
+  callRecuperarMercanciaVolcadaDeUnidadLogistica,
+} from '@/js/services/traceability/volcado/recuperacion'
+import { announceMovimiento } from '../dumpEvents'
+import { takeDumpPlace } from '../dumpPlace'
+
+/** `onAnswered` follows a refusal too. */
+export function useUnidadRecovery(
+  given: () => UnidadSeleccionada | null | undefined,
+  onAnswered: () => void,
+) {
+  const { punto, requireIds } = takeDumpPlace()
+  const unidad = shallowRef<UnidadSeleccionada>()
+  /** Undefined until they are loaded. */
+  const elementos = shallowRef<ElementoRecuperable[]>()
+  const hasFailed = ref(false)
+  const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload: load })
+
+  async function load() {
+    const shown = unidad.value
+    if (!shown || !punto) return
+    const found = await erp.readAction(
+      () => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, shown.Id),
+      {
+        preloader: t('production.dump.retrieve.view.get.preloaderText'),
+        latest: 'elementos',
+      },
+    )
+    hasFailed.value = found === undefined
+    if (found === undefined) return
+    const [first] = found ?? []
+    if (first?.TipoEntidadVolcada === 'NumeroSerie')
+      unidad.value = { ...shown, NumeroSerie: first.NumeroSerie ?? shown.NumeroSerie }
+    elementos.value = found?.filter(({ CantidadEnvases }) => CantidadEnvases !== 0) ?? []
+  }
+
+  const RecuperarTodaLaMercanciaDeUnidadLogistica = () =>
+    erp.operation(async steps => {
+      const ids = requireIds()
+      if (!ids || !unidad.value || !elementos.value?.length) return
+      const { NumeroSerie } = unidad.value
+      const items = elementos.value.map(({ Id, Partida, CantidadEnvases }) => ({
+        IdPartidaRecuperar: Partida.Id,
+        IdColaVolcadoRecuperar: Id,
+        CantidadCajasRecuperar: CantidadEnvases,
+      }))
+      const reply = await steps.writeReply(
+        () => callRecuperarMercanciaVolcadaDeUnidadLogistica(ids.idLinea, ids.idPunto, NumeroSerie, items),
+        {
+          preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
+        },
+      )
+      announceMovimiento()
+      if (!reply) return
+
+      if (reply.Valor) {
+        unidad.value = cargaLegibleDe(reply) ?? unidad.value
+        BkNotification.Toast(t('production.dump.retrieve.view.retrieveEverything.successToastText'))
+      } else alertRefusal(reply)
+      eventBus.emit('PCRecuperarMercanciaVolcadaUL_mercanciaTotalRecuperada')
+      onAnswered()
+    })
+
+  watch(
+    given,
+    next => {
+      if (!next) return
+      unidad.value = next
+      void load()
+    },
+    { immediate: true },
+  )
+  useBusEvent('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado', load)
+
+  return { unidad, elementos, hasFailed, load, RecuperarTodaLaMercanciaDeUnidadLogistica }
+}
