@@ -6,6 +6,7 @@ import { resolve } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { build } from 'vite'
 import { findBrowser } from '../e2e/support/findBrowser'
+import { dropContracts } from '../e2e/support/enter'
 import { signInForm } from '../e2e/support/signInForm'
 import { createProbe } from './probe'
 
@@ -49,12 +50,18 @@ function operate(page: Page, cdp: CDPSession, erp: DemoErp) {
     slowDown: () => cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN }),
     menuEntry: (name: string) => page.locator('.dashboard').getByRole('button', { name, exact: true }),
 
-    async signIn(idLinea: number) {
+    async signIn(idLinea: number, contracts = false) {
+      if (!contracts) dropContracts(erp)
       erp.datos.lineasPorDefecto = [{ usuario: 'demo', idLinea }]
       await page.goto('/')
       await signInForm(page).submit()
       await page.locator('.dashboard').waitFor()
       await quiet()
+      if (contracts)
+        await page
+          .locator('.for-preloader')
+          .waitFor({ state: 'detached', timeout: 120_000 })
+          .then(() => quiet())
     },
 
     /** What is left when the garbage is gone. Nodes outside the document count too. */

@@ -14,7 +14,7 @@ export function createProbe() {
         observer.disconnect()
         resolve()
       }
-      observer.observe(document, { childList: true, subtree: true })
+      observer.observe(document, { childList: true, subtree: true, attributeFilter: ['aria-busy'] })
       look()
     })
 

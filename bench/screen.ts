@@ -11,6 +11,8 @@ export interface Screen {
   limit: number
   /** The user's default production line. */
   idLinea?: number
+  /** The user has the purchase contracts, and their download at sign-in. */
+  contracts?: boolean
   /** Before the timed tap, for what taps on buttons cannot do. */
   prepare?: (tablet: Tablet) => Promise<unknown>
 }

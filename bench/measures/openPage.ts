@@ -2,12 +2,12 @@ import type { Tablet } from '../lab'
 import type { Screen } from '../screen'
 
 /** The first visit after a sign-in, until the picture that has a row in each of the screen's lists. */
-export async function openPage(tablet: Tablet, { idLinea = 1, taps, rows, prepare }: Screen) {
+export async function openPage(tablet: Tablet, { idLinea = 1, contracts, taps, rows, prepare }: Screen) {
   const { page } = tablet
   const button = (name?: string) =>
     page.locator('.page-current, .modal-in').getByRole('button', { name, exact: true }).last()
 
-  await tablet.signIn(idLinea)
+  await tablet.signIn(idLinea, contracts)
   for (const name of taps.slice(0, -1)) {
     await button(name).click()
     await tablet.quiet()
