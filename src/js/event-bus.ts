@@ -6,6 +6,8 @@ import type { QRScannerStatus } from '@/js/device/cameraScanner/types'
 export interface EventBusEvents {
   openingScanner: QRScannerStatus
   closingScanner: undefined
+  /** A clocking was saved, or may have been. */
+  'new-record-done': undefined
   'open-notification-show-alert': undefined
   PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas: undefined
   /** The one routine that the app knows of those that a planning message may ask for. */

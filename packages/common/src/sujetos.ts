@@ -4,6 +4,7 @@ import type { TipoBloqueo } from './enums'
 /** A person or a firm. */
 export interface Sujeto {
   Id: number
+  Nombre?: string
   NombreSujeto?: string
   NombreCompleto?: string
   /** `Archivo` serves as an image source as it is. */
@@ -33,10 +34,22 @@ export interface Pais {
   NombreComun: string
 }
 
+export interface GrupoTrabajadores {
+  Id: number
+  Codigo: string
+  Descripcion: string
+}
+
+export interface TurnoHorario {
+  Id: number
+  Descripcion: string
+}
+
 export interface Trabajador {
   Id: number
   Codigo: string
   Sujeto: Sujeto
+  GruposTrabajadores?: GrupoTrabajadores[]
 }
 
 /** A worker's assignment to a production line. */
@@ -46,6 +59,6 @@ export interface TrabajadorElementoProduccion {
   ActividadProduccion: Entidad
   LineaProduccion: Entidad
   FechaInicio: string
-  TurnoHorario: { Descripcion: string } | null
+  TurnoHorario: TurnoHorario | null
   FueraDeLinea: boolean
 }

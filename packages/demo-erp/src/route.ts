@@ -69,3 +69,14 @@ export class Rechazo extends Error {
 export function rechazar(mensaje: string, codigo?: string | number): never {
   throw new Rechazo(mensaje, codigo)
 }
+
+/** For requests whose records are judged one by one: a refusal of this one is its verdict. */
+export function veredictoDe(work: () => void) {
+  try {
+    work()
+    return valida()
+  } catch (error) {
+    if (error instanceof Rechazo) return invalida(error.message)
+    throw error
+  }
+}

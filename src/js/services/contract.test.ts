@@ -34,6 +34,7 @@ const procedures: Contract['procedures'] = [
   ['callFetchWarehousesForEnterpriseGroupsAndLocations', [{ filter, enterpriseGroupIds: [1, 2], locationIds: [3, 4] }], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: filter, idsGrupoEmpresarial: '1,2', idsUbicacion: '3,4' }, 'AlmacenJSON'],
   ['callFetchWarehousesForEnterpriseGroupsAndLocations', [], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: '', idsGrupoEmpresarial: '', idsUbicacion: '' }, 'AlmacenJSON'],
   ['callFetchClientTypes', [{ filter, enterpriseGroupIds: [1, 2] }], 'APPTILLORA_TiposCliente', { filtro: filter, idsGrupoEmpresarial: '1,2' }, 'Comun.TipoClienteJSON'],
+  ['callTrabajadoresAFecha', ['code:7', DAY, 1, 'A'], 'APPTRAZABILIDAD_TrabajadorElementoProduccionAFecha', { filtro: 'code:7', Momento: DAY, idGrupoEmpresarial: 1, PrefijoTrabajadores: 'A' }, 'TrabajadorJSON'],
   ['callFetchProductionPriorityEntity', [{ filter: 'tipo:2' }], 'APPTILLORA_PrioridadesProduccionPorTipoEntidad', { filtro: 'tipo:2' }, 'Produccion.PrioridadProduccionPorTipoEntidadJSON'],
   ['callFetchActiveProductionLineStops', [{ productionLineIds: [1, 2], startDate: DAY, endDate: NOW }], 'APPTILLORA_LineaProduccionPeriodosInactividadActivos', { idsLineasProduccion: '1,2', fechaInicio: DAY, fechaFin: NOW }, PARADA],
   ['callFetchActiveProductionLineStops', [], 'APPTILLORA_LineaProduccionPeriodosInactividadActivos', { idsLineasProduccion: '', fechaInicio: null, fechaFin: null }, PARADA],

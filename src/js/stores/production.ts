@@ -1,9 +1,9 @@
-import type { ConId } from '@tillora/common/entidad'
+import type { DispositivoAcceso } from '@tillora/common/production/presencia'
 import { defineStore } from 'pinia'
 
 export const useProductionStore = defineStore('production', {
   state: () => ({
-    selectedAccessDevice: null as ConId | null,
+    selectedAccessDevice: null as DispositivoAcceso | null,
     /** The last count of boxes per worker. */
     boxCountList: null as object[] | null,
   }),

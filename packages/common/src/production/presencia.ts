@@ -1,15 +1,31 @@
 import type { ConId, Entidad } from '../entidad'
 import type { Trabajador } from '../sujetos'
-import type { LineaProduccion } from '../traceability/linea'
 
-export type ActividadProduccion = Entidad
+export interface ActividadProduccion extends Entidad {
+  /** 1: it is clocked twice, at its start and at its end. */
+  ModoMarcaje?: number
+}
+
+/** What a worker is doing since their last clocking. */
+export interface Asignacion {
+  FechaInicio?: string | null
+  LineaProduccion?: Entidad | null
+  ActividadProduccion?: ActividadProduccion | null
+}
+
+/** A worker with the assignments in force at the moment that was asked for. */
+export interface TrabajadorAFecha extends Trabajador {
+  TrabajadorElementoProduccion: Asignacion[]
+}
 
 /** A clocking. */
 export interface MarcajeCerco {
   Id: number
   Trabajador: Trabajador
-  LineaProduccion: LineaProduccion | null
-  ActividadProduccion: ActividadProduccion
+  /** An empty record leaves the worker on their line. */
+  LineaProduccion: Partial<Entidad> | null
+  /** One that is read back may have none. */
+  ActividadProduccion: ActividadProduccion | null
   FechaHora: string
 }
 
@@ -40,6 +56,8 @@ export interface DispositivoAcceso {
   Id: number
   Nombre: string
   ActividadProduccion: ActividadProduccion | null
+  PermiteCambioActividad: boolean
+  DispositivoEnIncidencia: boolean
 }
 
 /** A worker's request to leave the line for the washrooms. */

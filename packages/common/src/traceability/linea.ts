@@ -17,7 +17,8 @@ export interface LineaProduccion extends Entidad {
   Id_FincaRelacionada: number
   UsoNumTrabajadoresManual?: boolean
   ZonasAutorizadasAseos?: ConId[]
-  TrabajadoresFueraLineaAutorizados?: ConId[]
+  /** How many workers may be out of the line at once. */
+  TrabajadoresFueraLineaAutorizados?: number
 }
 
 export interface PuntoVolcado extends Entidad {

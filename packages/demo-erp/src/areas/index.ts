@@ -1,5 +1,7 @@
 export * as contracts from './contracts'
 export * as dumping from './dumping'
 export * as entityData from './entityData'
+export * as inventory from './inventory'
 export * as palletizing from './palletizing'
+export * as presence from './presence'
 export * as shell from './shell'

@@ -4,13 +4,15 @@ import { ahora } from './fechas'
 import type { Casa } from './seeds'
 import type { Marcaje } from './tipos'
 
-/** Each worker's clocking that is in force at the moment. A second one on the same activity ends the first. */
+export const termina = (marcaje: Marcaje, anterior?: Marcaje) =>
+  anterior?.idActividad === marcaje.idActividad && anterior.idLinea === marcaje.idLinea
+
+/** Each worker's clocking that is in force at the moment. A second one on the same activity and line ends the first. */
 export function marcajesEnVigor({ marcajes }: Casa, momento = ahora()) {
   const enVigor = new Map<number, Marcaje>()
   const hechos = marcajes.filter(({ FechaHora }) => FechaHora <= momento)
   for (const marcaje of hechos.sort((a, b) => a.FechaHora.localeCompare(b.FechaHora))) {
-    if (enVigor.get(marcaje.idTrabajador)?.idActividad === marcaje.idActividad)
-      enVigor.delete(marcaje.idTrabajador)
+    if (termina(marcaje, enVigor.get(marcaje.idTrabajador))) enVigor.delete(marcaje.idTrabajador)
     else enVigor.set(marcaje.idTrabajador, marcaje)
   }
   return [...enVigor.values()]
@@ -26,7 +28,7 @@ export function trabajadoresEnLinea(casa: Casa, idLinea: number, momento?: strin
       ActividadProduccion: porId(casa.actividades, marcaje.idActividad)!,
       LineaProduccion: { Id, Codigo, Nombre },
       FechaInicio: marcaje.FechaHora,
-      TurnoHorario: null,
+      TurnoHorario: porId(casa.trabajadores, marcaje.idTrabajador)?.turno ?? null,
       FueraDeLinea: marcaje.fueraDeLinea ?? false,
     }))
 }

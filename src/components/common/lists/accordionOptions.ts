@@ -46,6 +46,8 @@ export interface AccordionProps<Item, ListName, IsGrouped> {
   disabledBtnOptionsNoItemsSelected?: boolean
   uncheckAllItemsOnEventAccordionClose?: boolean
   mostrarBuscador?: boolean
+  /** What the search bar holds when it appears. */
+  startText?: string
   searchInProps?: readonly string[]
   /** No check-all during a search. */
   searchWithCheckbox?: boolean

@@ -59,3 +59,5 @@ export const callRemoveWorkerRecord = (
   idMarcaje: number,
   idActividadProduccion: number,
 ) => del<unknown>('/EliminarMarcajeTrabajador', { idTrabajador, idMarcaje, idActividadProduccion })
+
+export const callCaptureServiceRestart = () => post<RespuestaValidacion>('/ReiniciarServicioCapturaMarcajes')

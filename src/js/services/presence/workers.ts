@@ -1,5 +1,8 @@
+import type { TrabajadorAFecha } from '@tillora/common/production/presencia'
+import { parametrosSP } from '@tillora/common/respuesta'
 import type { Sujeto, Trabajador } from '@tillora/common/sujetos'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post } = resource(ApiModule.Presence)
 
@@ -10,3 +13,16 @@ export const callWorkerSearchText = (filtro: string) => asList(get<Trabajador[]>
 /** The same subjects, with their `ImagenPerfil`. */
 export const callGetPhotosProfileSubjects = (subjects: Sujeto[]) =>
   asList(post<Sujeto[]>('/ObtenerFotosPerfilSujetos', {}, subjects))
+
+/** `Momento` is "DD/MM/YYYY" and a time of day. */
+export const callTrabajadoresAFecha = (
+  filtro: string,
+  Momento: string,
+  idGrupoEmpresarial: number,
+  PrefijoTrabajadores: string,
+) =>
+  callExecuteSPERP<TrabajadorAFecha>(
+    'APPTRAZABILIDAD_TrabajadorElementoProduccionAFecha',
+    parametrosSP({ filtro, Momento, idGrupoEmpresarial, PrefijoTrabajadores }),
+    'TrabajadorJSON',
+  )

@@ -48,7 +48,7 @@ export const linea = (
   Id_FincaRelacionada: 0,
   UsoNumTrabajadoresManual: false,
   ZonasAutorizadasAseos: [],
-  TrabajadoresFueraLineaAutorizados: [],
+  TrabajadoresFueraLineaAutorizados: 0,
   ...resto,
 })
 

@@ -1,10 +1,24 @@
+import type { GrupoTrabajadores, Sujeto, TurnoHorario } from '@tillora/common/sujetos'
 import { haceMinutos } from '../fechas'
 import type { Marcaje } from '../tipos'
 
-export const trabajador = (Id: number, Nombre: string, PrimerApellido: string) => ({
+export const trabajador = (
+  Id: number,
+  Nombre: string,
+  PrimerApellido: string,
+  resto?: { GruposTrabajadores?: GrupoTrabajadores[]; turno?: TurnoHorario },
+) => ({
   Id,
   Codigo: `${100 + Id}`,
-  Sujeto: { Id: 500 + Id, Nombre, PrimerApellido, NombreSujeto: `${Nombre} ${PrimerApellido}` },
+  Sujeto: {
+    Id: 500 + Id,
+    Nombre,
+    PrimerApellido,
+    NombreSujeto: `${Nombre} ${PrimerApellido}`,
+    NombreCompleto: `${Nombre} ${PrimerApellido}`,
+    ImagenPerfil: null as Sujeto['ImagenPerfil'],
+  },
+  ...resto,
 })
 
 export const actividad = (Id: number, Nombre: string, DescripcionCorta: string) => ({

@@ -1,0 +1,133 @@
+import { sembrarPasillo } from '@tillora/demo-erp/areas/inventory/seeds'
+import { expect, test } from '../fixtures'
+import { testFaults } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+import { countPage, countsOf, HOME, stockOf } from './countPage'
+
+test('a location with 500 lines is counted and regularized, and the regularization is taken back', async ({
+  page,
+  app,
+  erp,
+}) => {
+  sembrarPasillo(erp.datos)
+  const count = countPage({ page, app, erp })
+  await count.open('PAS-9')
+  const notCounted = await count.openGroup('Sin contar')
+  await expect(notCounted).toContainText('Todos (500)')
+  expect(await notCounted.getByRole('checkbox').count()).toBeLessThan(80)
+
+  await (await count.enter('modelo 002', '90')).click()
+  await expect(notCounted).toContainText('Todos (499)')
+
+  await page.getByRole('button', { name: 'Leer código' }).click()
+  await app.popup.getByRole('textbox').fill('ET480')
+  await page.keyboard.press('Enter')
+  await expect(app.screen.getByRole('search').getByRole('textbox')).toHaveValue('Etiqueta modelo 480')
+  await (await count.enter('modelo 480', '7')).click()
+  await expect(notCounted).toContainText('Todos (498)')
+  await expect(app.screen.getByRole('search')).toBeHidden()
+
+  await (await count.option('Contados', 'Todos (2)', 'Regularizar')).click()
+  await expect(count.group('Contados')).toContainText('Todos (0)')
+  expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([90, 7])
+
+  countsOf(erp, 'ET480')[0]!.cerrado = true
+  await (await count.option('Regularizados', 'Todos (2)', 'Eliminar regularización')).click()
+  await expect(app.toasts).toContainText(/Eliminado correctamente.*periodo cerrado/)
+  expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([102, 7])
+})
+
+test('a count goes out only on a stock that was read and has not changed', async ({ page, app, erp }) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  const accept = await count.enter('Fleje', '45')
+
+  erp.fail({ procedure: 'APPTILLORA_ExistenciasAFechaParaRecuento', status: 500, times: 1 })
+  await accept.click()
+  await expect(app.toasts).toContainText('No se ha podido leer')
+
+  erp.datos.existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'FLEJE')!.Cantidad = 50
+  await accept.click()
+  await expect(app.toasts).toContainText('Las existencias han cambiado')
+  expect(erp.sent('/Recuento')).toEqual([])
+
+  await count.sheet.getByRole('button', { name: 'CANCELAR' }).click()
+  await expect(count.group('Sin contar')).toContainText('50Existencias')
+  await app.setSettings({ 'InventarioRegularizacion.FormaRecuento': 1 })
+  await app.setParams({ RecuentoACiegasAPP: true })
+  await count.enter('Fleje')
+  await expect(count.sheet.getByRole('textbox')).toHaveValue('0')
+  await expect(app.screen).not.toContainText('Existencias')
+  await count.sheet.getByRole('textbox').fill('45')
+  await accept.click()
+  await expect.poll(() => stockOf(erp, 'FLEJE')).toEqual([45])
+  expect(countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 34 }])
+})
+
+test('the filter fills itself in, and goods that the stock lacks are added with a new lot', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await app.open(HOME)
+  await page.getByRole('button', { name: 'Filtro' }).click()
+  const [warehouse, location, unit] = ['Almacén *', 'Ubicación *', 'Unidad logística'].map(title =>
+    searchField(page, title),
+  )
+  await expect(warehouse!.input).toHaveValue(/^A1/)
+  await unit!.search('53001')
+  await expect(location!.input).toHaveValue(/^EST-1/)
+  await unit!.press('Quitar')
+  await expect(warehouse!.input).toHaveValue('')
+  await page.getByRole('button', { name: 'Ver recuento' }).click()
+  await expect(app.toasts).toContainText('campos obligatorios')
+  await location!.search('EST-1')
+  await expect(warehouse!.input).toHaveValue(/^A1/)
+  await page.getByRole('button', { name: 'Ver recuento' }).click()
+
+  await page.getByRole('button', { name: 'Añadir' }).click()
+  const accept = app.popup.getByRole('button', { name: 'ACEPTAR' })
+  await searchField(app.popup, 'Artículo').search('CERA')
+  await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^AUX/)
+  await accept.click()
+  await expect(app.toasts).toContainText('necesita un lote')
+  await searchField(app.popup, 'Lote').search('CE-2500')
+  await app.answer()
+  await expect(searchField(app.popup, 'Lote').input).toHaveValue(/^CE-2500/)
+  await app.popup.getByRole('textbox', { name: 'Cantidad' }).fill('2,75')
+  await accept.click()
+  await expect(app.popup).toBeHidden()
+  expect(countsOf(erp, 'CERA')).toMatchObject([
+    { contado: 2.75, idUbicacion: 53_001, mercancia: { Lote: { Codigo: 'CE-2500' } } },
+  ])
+
+  await page.getByRole('button', { name: 'Añadir' }).click()
+  await accept.click()
+  await expect(app.toasts).toContainText('ya tiene un recuento')
+})
+
+testFaults('counting a line', {
+  path: '/Recuento',
+  async prepare(scene) {
+    await countPage(scene).open()
+    return countPage(scene).enter('Fleje', '45')
+  },
+  retry: scene => countPage(scene).enter('Fleje', '45'),
+  async comeBack(scene) {
+    await countPage(scene).open()
+    return countPage(scene).enter('Grapas')
+  },
+  expectRecorded: ({ erp }) => expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }]),
+  expectShown: scene => expect(countPage(scene).group('Sin contar')).toContainText('Todos (6)'),
+})
+
+testFaults('regularizing a count', {
+  path: '/Regularizacion',
+  async prepare(scene) {
+    await countPage(scene).open()
+    return countPage(scene).option('Contados', 'Guantes', 'Regularizar')
+  },
+  retry: scene => countPage(scene).option('Contados', 'Guantes', 'Regularizar'),
+  expectRecorded: ({ erp }) => expect(stockOf(erp, 'GUANTE')).toEqual([34]),
+  expectShown: scene => expect(countPage(scene).group('Contados')).toContainText('Todos (0)'),
+})

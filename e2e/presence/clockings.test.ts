@@ -1,0 +1,156 @@
+import { expect, test } from '../fixtures'
+import { testFaults } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
+
+test('a worker clocks in, shows in the day and its summary, and the clocking is removed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const confirm = await fillRecord({ page, app, erp }, '54008')
+  const [line, activity] = [
+    searchField(page, 'Línea del marcaje'),
+    searchField(page, 'Actividad del marcaje'),
+  ]
+  await app.setParams({ NoPermitirModificarMarcajePresencia: true })
+  await activity.press('Quitar')
+  await activity.search('PRE')
+  await expect(line.input).toBeDisabled()
+  await expect(line.input).toHaveValue('')
+  await confirm.click()
+  await expect(app.dialog).toContainText('Actividad no valida')
+  await app.answer()
+
+  await activity.press('Quitar')
+  await activity.search('MON')
+  await expect(line.input).toHaveValue(/^L154/)
+  await confirm.click()
+  const records = page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
+  await expect(records).toHaveText([/Montaje de cajas\d\d:\d\d:\d\d/])
+  expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
+
+  await page.getByRole('tab', { name: 'Resumen' }).click()
+  await page.getByRole('button', { name: 'Otros días' }).click()
+  await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Karim Haddad/)
+  await app.screen.getByText('Montaje de cajas').click()
+  await expect(app.popup).toContainText(/TOTAL\dm/)
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+  await page.getByRole('button', { name: 'Volver' }).click()
+
+  await page.getByRole('tab', { name: 'Actividad' }).click()
+  await records.getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Confirmar')
+  await expect.poll(() => clockingsOf(erp, 54_008)).toEqual([])
+  await expect(records).toHaveCount(0)
+})
+
+test('workers are gathered and clocked in bulk, and nobody twice', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  await mass.read('')
+  await app.popup.getByRole('button', { name: 'Otros filtros' }).click()
+  await searchField(page, 'Grupo de trabajadores').pick('Refuerzo')
+  await app.popup.getByRole('checkbox', { name: 'Seleccionar todos' }).check()
+  await app.popup.getByRole('checkbox', { name: 'Pau' }).uncheck()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(mass.rows).toHaveText([/Inés/, /Karim \(Refuerzo\).*--:--/, /Elena/])
+
+  await mass.read('54008')
+  await expect(app.toasts).toContainText('Karim ya está en la lista')
+  await mass.read('99999')
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await mass.rows.filter({ hasText: 'Inés' }).getByRole('button', { name: 'Eliminar' }).click()
+  await mass.chooseActivity('MON')
+
+  erp.datos.trabajadoresDeBaja = [54_009]
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Elena Bosch está de baja')
+  await expect(mass.rows).toHaveText([/Elena/])
+
+  erp.datos.trabajadoresDeBaja = []
+  erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500 })
+  await mass.generate.click()
+  await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
+  await expect(app.screen).toContainText('Añade trabajadores a la lista')
+  expect(placesOf(erp, 54_005, 54_008, 54_009)).toEqual(['EMB 54', 'MON 154', 'MON 154'])
+})
+
+test("the times in an activity lead to a worker's clockings", async ({ page, app, erp }) => {
+  const path = '/ObtenerTrabajadoresTiemposActividad'
+  const body = [90, 45, 0].map((TotalTiempo, Id) => ({
+    Id,
+    Trabajador: erp.datos.trabajadores[Id],
+    TotalTiempo,
+    TotalTiempoMaximoPermitido: 60,
+  }))
+  erp.fail({ path, body, times: 1 })
+  erp.datos.marcajes = []
+  await app.open('/production/workerRecords/workersActivity')
+  await searchField(page, 'Buscar actividad').search('DES')
+  await expect(app.screen.getByRole('listitem')).toHaveText([/1h 30m.*50 %/, /45m.*-25 %/])
+  await app.screen.getByText('Amparo Ferrer').click()
+  await expect(searchField(page, 'Trabajador').input).toHaveValue('101 Amparo Ferrer')
+  await app.screen.getByRole('button', { name: 'Volver' }).click()
+
+  await page.getByRole('checkbox', { name: 'sólo excedidos' }).check()
+  await expect(app.screen).toContainText('Nadie ha superado')
+  await page.getByRole('checkbox', { name: 'sólo excedidos' }).click()
+  await expect
+    .poll(() => erp.sent(path).map(({ query }) => query.obtenerSoloExedidos))
+    .toEqual(['false', 'true', 'false'])
+})
+
+test('devices take an activity together or alone, and a failed change shows as none', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const activities = () => erp.datos.dispositivosAcceso.map(device => device.ActividadProduccion?.Codigo)
+  await app.open('/production/accessDevice/accessDeviceActivity')
+  await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
+  await searchField(page, 'Buscar actividad').search('MON')
+  erp.fail({ path: '/DispositivosAcceso', refusal: 'Terminal ocupado', times: 1 })
+  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
+  await expect(app.toasts).toContainText('Terminal ocupado')
+  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
+  await expect(page.getByRole('checkbox', { name: 'comedor' })).toBeChecked()
+  expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
+
+  await page.getByText('Terminal del comedor').click()
+  const field = searchField(page, 'Actividad configurada')
+  await expect(app.screen).toContainText('Incidencia')
+  erp.fail({ path: '/DispositivosAcceso', status: 500, times: 1 })
+  await field.replace('Etiquetado')
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(field.input).toHaveValue(/^DES/)
+  await field.replace('Etiquetado')
+  await expect.poll(activities).toEqual(['MON', 'MON', 'ETI', 'PRE'])
+  await app.screen.getByRole('button', { name: 'Volver' }).click()
+  await expect(app.screen).toContainText(/comedor\s*Etiquetado/)
+})
+
+testFaults('one clocking', {
+  path: '/Marcajes',
+  prepare: scene => fillRecord(scene, '54008'),
+  afterLostReply: 'asks',
+  refusalText: 'El marcaje no se pudo realizar',
+  expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
+  expectShown: ({ page }) =>
+    expect(page.locator('[aria-label="Marcajes"]')).toContainText('Montaje de cajas'),
+})
+
+testFaults('mass clockings', {
+  path: '/Marcajes',
+  async prepare(scene) {
+    const mass = massPage(scene)
+    await mass.open()
+    await mass.read('54008')
+    await expect(mass.rows).toHaveCount(1)
+    await mass.chooseActivity('MON')
+    return mass.generate
+  },
+  afterLostReply: 'asks',
+  expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
+  expectShown: ({ app }) => expect(app.screen).toContainText('Añade trabajadores a la lista'),
+})

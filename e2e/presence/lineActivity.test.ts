@@ -1,0 +1,161 @@
+import { enHoraLocal } from '@tillora/demo-erp/packing/fechas'
+import { expect, test } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+import { clockingsOf, linePage, placesOf } from './presencePages'
+
+test('a worker leaves and returns, and then the activity ends for the ticked workers and nobody else', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const [outside, queue] = ['Trabajadores En Aseos', 'Trabajadores en cola'].map(name =>
+    page.getByRole('region', { name }),
+  )
+  await line.open()
+  await expect(line.selectedCount).toHaveText('6')
+  await expect(line.row('Andrei').getByRole('img', { name: 'Incidencia' })).toBeVisible()
+  await expect(line.row('Carmen').locator('img')).toBeVisible()
+  await page.getByRole('checkbox', { name: 'Etiquetado' }).uncheck()
+  await expect(line.selectedCount).toHaveText('4')
+  await page.getByRole('checkbox', { name: 'Etiquetado' }).check()
+
+  await line.tickOnly('Carmen')
+  await line.button('Aseo').click()
+  await queue!.getByRole('button', { name: 'Número de aseo' }).click()
+  await app.dialog.getByRole('textbox').fill('2')
+  await app.answer()
+  await expect.poll(() => erp.datos.salidasAseo).toMatchObject([{ NumeroAseo: '2' }])
+  await queue!.getByRole('button', { name: 'Autorizar salida' }).click()
+  await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeVisible()
+  await expect(app.screen).toContainText('1 / 2')
+  await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
+  await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeHidden()
+  await expect(line.selectedCount).toHaveText('1')
+
+  await page.getByRole('textbox', { name: 'Filtrar trabajadores' }).fill('ribes')
+  await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(app.toasts).toContainText('ha finalizado correctamente')
+  expect(placesOf(erp, 54_001, 54_002, 54_003, 54_004, 54_005)).toEqual([
+    '',
+    'EMB 54',
+    'ETI 54',
+    '',
+    'EMB 54',
+  ])
+})
+
+test('refused and too early records mark their workers, and another try is for those alone', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const workers = '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha'
+  await line.open()
+  await line.tickOnly('Carmen', 'Andrei')
+  await searchField(page, 'Buscar actividad').search('DES')
+  erp.datos.trabajadoresDeBaja = [54_002]
+  await line.button('GENERAR MARCAJES').click()
+  await expect(line.rows.filter({ has: page.getByRole('img', { name: 'no realizado' }) })).toHaveText([
+    /Andrei/,
+  ])
+  await expect(line.selectedCount).toHaveText('1')
+  erp.datos.trabajadoresDeBaja = []
+  await line.button('GENERAR MARCAJES').click()
+  await expect(line.selectedCount).toHaveText('6')
+  expect(placesOf(erp, 54_001, 54_002, 54_005)).toEqual(['DES 54', 'DES 54', 'EMB 54'])
+
+  const late = {
+    Id: 1,
+    Trabajador: erp.datos.trabajadores[0],
+    ActividadProduccion: erp.datos.actividades[0],
+    FechaInicio: enHoraLocal(Date.now() + 60_000),
+  }
+  erp.fail({ path: workers, body: [late], times: 1 })
+  await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
+  await expect(line.rows).toHaveCount(1)
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(line.rows).toContainText('El final de la actividad tiene una fecha inferior')
+  expect(erp.sent('/Marcajes')).toHaveLength(2)
+
+  await line.button('Reiniciar captura de marcajes').click()
+  await app.answer('Confirmar')
+  await expect(page.getByText('se reinició con éxito')).toBeVisible()
+})
+
+test('on a narrow screen, clockings are made by hand and from a worker’s details', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await page.setViewportSize({ width: 800, height: 1280 })
+  await line.open()
+  await line.button('Generar Marcajes').click()
+  await line.button('Nuevo marcaje manual').click()
+  const worker = searchField(page, 'Trabajador del nuevo marcaje')
+  await worker.search('54008')
+  await searchField(page, 'Actividad del marcaje').search('EMB')
+  await line.button('Confirmar').click()
+  await expect(worker.input).toHaveValue('')
+  for (const name of ['Nuevo marcaje para trabajador', 'Generar Marcajes'])
+    await page.getByRole('dialog', { name }).getByRole('button', { name: 'Cerrar' }).click()
+  await expect(line.row('Karim')).toContainText('Embolsado')
+
+  await line.row('Andrei').getByText('54002').click()
+  await expect(app.popup).toContainText('Descanso más largo de lo permitido')
+  await line.button('Nuevo').click()
+  await searchField(page, 'Actividad del marcaje').search('ETI')
+  await line.button('Confirmar').click()
+  await expect(app.popup).toBeHidden()
+  await expect(line.row('Andrei')).toContainText('Etiquetado')
+
+  await line.row('Carmen').getByText('54001').click()
+  await page.getByRole('tab', { name: 'Resumen' }).click()
+  await line.button('Otros días').click()
+  await expect(app.popup).toBeHidden()
+  await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Carmen Soler/)
+})
+
+testFaults('ending an activity', {
+  path: '/Marcajes',
+  async prepare(scene) {
+    await linePage(scene).open()
+    await linePage(scene).tickOnly('Carmen')
+    return linePage(scene).button('FIN ACTIVIDAD')
+  },
+  refusalText: 'no se realizó correctamente',
+  expectRecorded: ({ erp }) => expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54']),
+  expectShown: scene => expect(linePage(scene).rows).toHaveCount(5),
+})
+
+async function fillLineChange(scene: Scene) {
+  const { page } = scene
+  await linePage(scene).button('CAMBIAR LÍNEA').click()
+  await searchField(page, 'Línea de destino').search('L154')
+  await expect(searchField(page, 'Actividad de destino').input).toHaveValue(/^MON/)
+  return linePage(scene).button('CAMBIAR TRABAJADORES')
+}
+
+testFaults('a line change', {
+  path: '/Marcajes',
+  async prepare(scene) {
+    await linePage(scene).open()
+    await linePage(scene).tickOnly('Pau')
+    return fillLineChange(scene)
+  },
+  retry: fillLineChange,
+  refusalText: 'no han sido cambiados',
+  noReplyText: 'no han sido cambiados',
+  expectRecorded({ erp }) {
+    expect(placesOf(erp, 54_003, 54_004)).toEqual(['ETI 54', 'MON 154'])
+    expect(clockingsOf(erp, 54_004).slice(4)).toMatchObject([
+      { idActividad: 54_002, idLinea: 54 },
+      { idActividad: 54_004 },
+    ])
+  },
+  expectShown: scene => expect(linePage(scene).rows).toHaveCount(5),
+})

@@ -1,0 +1,163 @@
+import type { ExistenciaParaRecuento, RecuentoExistencia, UnidadDeRecuento } from '@tillora/common/almacen'
+import type { Almacen } from '@tillora/common/entorno'
+import type { Articulo, FamiliaArticulo } from '@tillora/common/traceability/articulo'
+import type { Lote } from '@tillora/common/traceability/partida'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import dayjs from 'dayjs'
+import { t } from '@/js/i18n'
+import type { UnidadLogistica } from '@/js/services/inventory/procedures'
+import { formatDate } from '@/js/utils/date'
+
+export interface InventoryCountFilter {
+  warehouse: Almacen | null
+  location: Ubicacion | null
+  articleFamily: FamiliaArticulo | null
+  article: Articulo | null
+  logisticUnit: UnidadLogistica | null
+  /** ISO text in UTC. */
+  date: string
+}
+
+export interface CountLine extends RecuentoExistencia {
+  /** A stored count. Otherwise it is a stock line, and its `Id` is that line's. */
+  eRec: boolean
+  checked?: boolean
+}
+
+export interface CountGroup {
+  Id: 'eSin' | 'eRec' | 'eReg'
+  NombreAgrupacion: string
+  items: CountLine[]
+}
+
+export const emptyFilter = (): InventoryCountFilter => ({
+  warehouse: null,
+  location: null,
+  articleFamily: null,
+  article: null,
+  logisticUnit: null,
+  date: new Date().toISOString(),
+})
+
+const midnightOf = (date: string) => dayjs(date).startOf('day').toDate()
+
+export const countDateText = (date: string) => formatDate(date, 'YYYY/MM/DD')
+
+/** The time is in the device's format, which may hold special blanks. */
+export const countDateTimeText = (date: string) =>
+  `${countDateText(date)} ${midnightOf(date).toLocaleTimeString().replace(/\s/g, ' ')}`
+
+export function groupLines(
+  counts: RecuentoExistencia[],
+  stock: ExistenciaParaRecuento[],
+  date: string,
+): CountGroup[] {
+  const notCounted = {
+    eRec: false,
+    Regularizado: null,
+    CantidadRecontada: 0,
+    FechaRecuento: midnightOf(date).toLocaleString(),
+  }
+  const counted = counts.map(line => ({ ...line, eRec: true }))
+  return [
+    {
+      Id: 'eSin',
+      NombreAgrupacion: t('warehouse.labels.statusNoRecount'),
+      items: stock.map(line => ({ ...line, ...notCounted, CantidadExistencias: line.Cantidad })),
+    },
+    {
+      Id: 'eRec',
+      NombreAgrupacion: t('warehouse.labels.statusCounted'),
+      items: counted.filter(line => !line.Regularizado),
+    },
+    {
+      Id: 'eReg',
+      NombreAgrupacion: t('warehouse.labels.statusRegularized'),
+      items: counted.filter(line => line.Regularizado),
+    },
+  ]
+}
+
+/** The props of a quantity field for this article. */
+export function quantityRuleOf(articulo?: Articulo | null) {
+  const decimals = articulo?.PrecisionCantidades ?? 0
+  return { decimals, step: Number(`1e-${decimals}`), max: Number.MAX_SAFE_INTEGER }
+}
+
+/** Goods with a serial number are there, or they are not. */
+export const countRuleOf = ({ NumeroSerie, Articulo }: CountLine) =>
+  NumeroSerie ? { decimals: 0, step: 1, max: 1 } : quantityRuleOf(Articulo)
+
+export function startQuantityOf(line: CountLine, isBlind: boolean) {
+  const known = isBlind ? 0 : line.CantidadRecontada || line.CantidadExistencias
+  return Math.max(0, Math.min(known, countRuleOf(line).max))
+}
+
+type Goods = Pick<ExistenciaParaRecuento, 'Lote' | 'UnidadContenedora' | 'NumeroSerie'>
+
+/** A record with `Id` 0 is none. */
+const sameOrNone = (a?: { Id?: number } | null, b?: { Id?: number } | null) => (a?.Id || 0) === (b?.Id || 0)
+
+const isSameGoods = (a: Goods, b: Goods) =>
+  sameOrNone(a.Lote, b.Lote) &&
+  sameOrNone(a.UnidadContenedora, b.UnidadContenedora) &&
+  (a.NumeroSerie ?? '').trim() === (b.NumeroSerie ?? '').trim()
+
+/** `stock` is a fresh read for the line's article. Goods that it no longer lists may be counted. */
+export function hasStockChanged(line: CountLine, stock: ExistenciaParaRecuento[]) {
+  const [match, ...others] = stock.filter(
+    other => isSameGoods(line, other) && sameOrNone(line.Partida, other.Partida),
+  )
+  return !!match && (others.length > 0 || match.Cantidad !== line.Cantidad)
+}
+
+export function countOf(
+  { checked, ...line }: CountLine,
+  CantidadRecontada: number,
+  { date, location }: InventoryCountFilter,
+): RecuentoExistencia {
+  return {
+    ...line,
+    Id: line.eRec ? line.Id : 0,
+    CantidadRecontada,
+    FechaRecuento: countDateTimeText(date),
+    UnidadContenedora: { ...line.UnidadContenedora, Ubicacion: location && { Id: location.Id } },
+  }
+}
+
+export interface NewGoods {
+  articulo: Articulo
+  lote: Lote | null
+  unidad: UnidadDeRecuento | null
+  numeroSerie: string
+}
+
+/** The form keeps what was chosen for an earlier article: only what this one asks for counts. */
+const goodsOf = ({ articulo, lote, unidad, numeroSerie }: NewGoods): Goods => ({
+  Lote: articulo.PeticionLote ? lote : null,
+  UnidadContenedora: articulo.PeticionNumeroSerie ? null : unidad,
+  NumeroSerie: (articulo.PeticionNumeroSerie && numeroSerie) || null,
+})
+
+export const isCounted = (goods: NewGoods, counted: CountLine[]) =>
+  counted.some(line => line.Articulo.Id === goods.articulo.Id && isSameGoods(line, goodsOf(goods)))
+
+export function newCountOf(
+  goods: NewGoods,
+  quantity: number,
+  { date, warehouse, location }: InventoryCountFilter,
+): RecuentoExistencia {
+  const { UnidadContenedora, ...rest } = goodsOf(goods)
+  return {
+    ...rest,
+    Id: 0,
+    FechaRecuento: countDateText(date),
+    Articulo: goods.articulo,
+    Almacen: warehouse,
+    Cantidad: quantity,
+    CantidadExistencias: 0,
+    CantidadRecontada: quantity,
+    UnidadContenedora: { Id: 0, ...UnidadContenedora, Ubicacion: location },
+    Partida: null,
+  }
+}

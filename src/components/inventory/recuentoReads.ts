@@ -1,0 +1,62 @@
+import type { ReadOptions } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callExistenciasParaRecuento,
+  callRecuentoExistencias,
+  type IdsDeRecuento,
+} from '@/js/services/inventory/procedures'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { formatDate } from '@/js/utils/date'
+import { countDateTimeText, type CountLine, type InventoryCountFilter } from './recuento'
+
+// The two pages write the date, and a filter that is not set, each in its own way.
+
+type Scope = { date: string } & Record<Exclude<keyof InventoryCountFilter, 'date'>, { Id?: number } | null>
+
+const idsOf = (scope: Scope, none: 0 | null): IdsDeRecuento => ({
+  IdArticulo: scope.article?.Id ?? none,
+  IdAlmacen: scope.warehouse?.Id ?? none,
+  Ubicacion: scope.location?.Id ?? none,
+  FamiliaArticulo: scope.articleFamily?.Id ?? none,
+  IdUnidadLogistica: scope.logisticUnit?.Id ?? none,
+})
+
+const readStock = (scope: Scope, noFamily: 0 | null) =>
+  callExistenciasParaRecuento(
+    formatDate(scope.date, 'DD/MM/YYYY'),
+    {
+      ...idsOf(scope, null),
+      IdArticulo: scope.article?.Id ?? 0,
+      FamiliaArticulo: scope.articleFamily?.Id ?? noFamily,
+    },
+    useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.Centro?.Id ?? null,
+  )
+
+export async function readForSearch(filter: InventoryCountFilter) {
+  const counts = await callRecuentoExistencias(formatDate(filter.date, 'YYYY-MM-DD'), idsOf(filter, 0))
+  return { counts, stock: await readStock(filter, null) }
+}
+
+export async function readForReload(filter: InventoryCountFilter) {
+  const stock = await readStock(filter, 0)
+  return { stock, counts: await callRecuentoExistencias(countDateTimeText(filter.date), idsOf(filter, null)) }
+}
+
+export const readStockOfLine = (line: CountLine, filter: InventoryCountFilter) =>
+  readStock(
+    {
+      date: filter.date,
+      article: line.Articulo,
+      warehouse: line.Almacen,
+      location: line.Ubicacion ?? filter.location,
+      articleFamily: null,
+      logisticUnit: filter.logisticUnit ?? line.UnidadContenedora,
+    },
+    0,
+  )
+
+export const countReadOptions = (): ReadOptions => ({
+  preloader: t('warehouse.info.loadingCountAndInventory'),
+  tellFailure: () => BkNotification.Failure(t('warehouse.info.noCountFoundWithTheseFilters')),
+})

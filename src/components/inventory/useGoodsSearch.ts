@@ -1,0 +1,29 @@
+import type { FamiliaArticulo } from '@tillora/common/traceability/articulo'
+import { ref, type Ref } from 'vue'
+import { filtroOf } from '@/components/common/search/searchKind'
+import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { findArticulos, findUnidades } from './inventoryKinds'
+import type { InventoryCountFilter } from './recuento'
+
+/** The search bar of the count, which a barcode of an article or of a logistic unit fills in. */
+export function useGoodsSearch(filter: InventoryCountFilter, familia: Ref<FamiliaArticulo | null>) {
+  const erp = useErpCall()
+  /** What the bar starts with. Null: it is hidden. */
+  const searchText = ref<string | null>(null)
+
+  async function textOf(code: string) {
+    const [articulo] = await findArticulos(filtroOf(code, true), familia.value, filter.location)
+    return articulo?.Nombre ?? (await findUnidades(code, true))[0]?.NumeroSerie ?? null
+  }
+
+  async function readCode(code: string) {
+    searchText.value = null
+    const text = await erp.read(() => textOf(code), { latest: 'code', tellFailure: toastConnectionFailed })
+    if (text === null) BkNotification.Failure(t('warehouse.info.nothingHasThisCode', { code }))
+    else if (text) searchText.value = text
+  }
+
+  return { searchText, readCode }
+}

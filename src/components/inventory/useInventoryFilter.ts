@@ -1,0 +1,86 @@
+import type { Almacen } from '@tillora/common/entorno'
+import type { Articulo, FamiliaArticulo } from '@tillora/common/traceability/articulo'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import { onMounted, shallowReactive } from 'vue'
+import { filtroOf } from '@/components/common/search/searchKind'
+import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import type { UnidadLogistica } from '@/js/services/inventory/procedures'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { findAlmacenes, findArticulos, findFamiliasOf } from './inventoryKinds'
+import { emptyFilter } from './recuento'
+
+/** What to count. A choice fills in what follows from it, and clearing one drops what depends on it. */
+export function useInventoryFilter() {
+  const erp = useErpCall()
+  const filter = shallowReactive(emptyFilter())
+
+  async function fillWarehouse(by: Parameters<typeof findAlmacenes>[0]) {
+    const { location } = filter
+    const stillWanted = () => !filter.warehouse && filter.location === location
+    const [first] = (await erp.read(() => findAlmacenes(by), { background: true, stillWanted })) ?? []
+    if (first) filter.warehouse = first
+  }
+
+  function chooseWarehouse(almacen: Almacen | null) {
+    filter.warehouse = almacen
+    if (!almacen) filter.location = null
+  }
+
+  async function chooseLocation(ubicacion: Ubicacion | null) {
+    filter.location = ubicacion
+    if (ubicacion && !filter.warehouse) await fillWarehouse({ locationIds: [ubicacion.Id] })
+  }
+
+  function chooseFamily(familia: FamiliaArticulo | null) {
+    filter.articleFamily = familia
+    if (!familia) filter.article = null
+  }
+
+  async function chooseArticle(articulo: Articulo | null) {
+    filter.article = articulo
+    if (!articulo || filter.articleFamily) return
+    const stillWanted = () => !filter.articleFamily && filter.article === articulo
+    const [first] = (await erp.read(() => findFamiliasOf(articulo), { background: true, stillWanted })) ?? []
+    if (first) filter.articleFamily = first
+  }
+
+  /** A barcode is looked for in every family. */
+  async function readArticle(code: string) {
+    const found = await erp.read(() => findArticulos(filtroOf(code, true), null), {
+      latest: 'articulo',
+      tellFailure: toastConnectionFailed,
+    })
+    if (!found) return
+    if (!found[0]) return BkNotification.Failure(t('warehouse.info.nothingHasThisCode', { code }))
+    filter.articleFamily = null
+    await chooseArticle(found[0])
+  }
+
+  function chooseLogisticUnit(unidad: UnidadLogistica | null) {
+    filter.logisticUnit = unidad
+    chooseWarehouse(null)
+    return chooseLocation(unidad?.Ubicacion ?? null)
+  }
+
+  function chooseDate(day: Date | null) {
+    if (day) filter.date = day.toISOString()
+  }
+
+  onMounted(() => {
+    const almacen = useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.Almacen
+    if (almacen) void fillWarehouse({ filter: `id:${almacen.Id}` })
+  })
+
+  return {
+    filter,
+    chooseWarehouse,
+    chooseLocation,
+    chooseFamily,
+    chooseArticle,
+    readArticle,
+    chooseLogisticUnit,
+    chooseDate,
+  }
+}

@@ -1,0 +1,88 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { ActividadProduccion, DispositivoAcceso } from '@tillora/common/production/presencia'
+import { computed, ref } from 'vue'
+import {
+  toastConnectionFailed,
+  toastRefusal,
+  useErpCall,
+  type ErpCall,
+  type Subject,
+} from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callAccessDeviceList,
+  callChangeActivityProductionDevice,
+} from '@/js/services/presence/accessDevices'
+
+export type AccessDevice = DispositivoAcceso & { checked: boolean }
+
+export const subjectOf = ({ Id }: DispositivoAcceso): Subject => `dispositivo:${Id}`
+
+/** The devices themselves stay as they are. Whether the ERP has accepted. */
+export async function sendActividad(
+  erp: ErpCall,
+  devices: DispositivoAcceso[],
+  ActividadProduccion: ActividadProduccion,
+  { reload, backText }: { reload: () => unknown; backText?: string },
+) {
+  const changed = devices.map(device => ({ ...device, ActividadProduccion }))
+  return !!(await erp.write(() => callChangeActivityProductionDevice(changed), {
+    preloader: t('presence.devices.changing'),
+    cancellable: true,
+    backText,
+    tellFailure: toastConnectionFailed,
+    onRefused(refusal) {
+      toastRefusal(refusal)
+      return reload()
+    },
+  }))
+}
+
+export function useAccessDevices() {
+  const devices = ref<AccessDevice[]>([])
+  const erp: ErpCall = useErpCall({ subject: () => devices.value.map(subjectOf), reload })
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+
+  const changeable = computed(() => devices.value.filter(device => device.PermiteCambioActividad))
+  const selected = computed(() => changeable.value.filter(device => device.checked))
+  const checkAllDispositives = computed({
+    get: () => devices.value.length > 0 && devices.value.every(device => device.checked),
+    set: checked => devices.value.forEach(device => (device.checked = checked)),
+  })
+
+  /** It keeps the ticks: another try must go to the same devices. */
+  async function reload() {
+    isLoading.value = true
+    const loaded = await erp.read(callAccessDeviceList, {
+      preloader: false,
+      tellFailure: toastConnectionFailed,
+    })
+    isLoading.value = false
+    hasFailed.value = !loaded
+    if (loaded)
+      devices.value = loaded.map(device => ({
+        ...device,
+        checked: findRecord(devices.value, device)?.checked ?? true,
+      }))
+  }
+
+  async function AssignProductionActivity(actividad: ActividadProduccion | null) {
+    if (!actividad) return BkNotification.Failure(t('presence.devices.needsActivity'))
+    if (!(await sendActividad(erp, selected.value, actividad, { reload }))) return
+    await reload()
+    checkAllDispositives.value = true
+  }
+
+  void reload()
+  return {
+    changeable,
+    selected,
+    checkAllDispositives,
+    isLoading,
+    hasFailed,
+    reload,
+    AssignProductionActivity,
+  }
+}

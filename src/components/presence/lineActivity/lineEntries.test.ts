@@ -1,0 +1,92 @@
+import { expect, it } from 'vitest'
+import { precedes } from '../clocking/marcaje'
+import {
+  endRecords,
+  entriesOf,
+  isInSelection,
+  lineChangeRecords,
+  newActivityRecords,
+  sortEntries,
+  type LineEntry,
+  type LoadedEntry,
+} from './lineEntries'
+
+const named = (Id: number, Nombre: string) => ({ Id, Codigo: Nombre, Nombre })
+const [packing, labelling, resting] = [
+  named(1, 'packing'),
+  { ...named(2, 'labelling'), ModoMarcaje: 1 },
+  named(3, 'resting'),
+]
+const [here, there] = [named(1, 'here'), named(2, 'there')]
+
+let entryId = 0
+const loaded = (
+  Id: number,
+  ActividadProduccion: LoadedEntry['ActividadProduccion'],
+  NombreCompleto = '',
+): LoadedEntry => ({
+  Id: ++entryId,
+  Trabajador: { Id, Codigo: `${Id}`, Sujeto: { Id, NombreCompleto } },
+  ActividadProduccion,
+  LineaProduccion: here,
+})
+const selectedIds = (entries: LineEntry[]) =>
+  entries.filter(entry => entry.checked && isInSelection(entry)).map(entry => entry.Trabajador.Id)
+
+it('keeps ticks by worker, and ticks a newcomer only if all were', () => {
+  const before = entriesOf([loaded(1, packing), loaded(2, packing), loaded(3, null)])
+  const after = [loaded(1, resting), loaded(2, packing), loaded(3, null), loaded(4, packing)]
+  expect(selectedIds(entriesOf(after, before))).toEqual([1, 2, 3, 4])
+
+  before[1]!.checked = false
+  expect(selectedIds(entriesOf(after, before))).toEqual([1, 3])
+
+  before[0]!.ActividadProduccion!.checked = false
+  expect(selectedIds(entriesOf(after, before))).toEqual([3])
+})
+
+it('gives a worker with two entries one new record, and closes what is clocked twice a second before', () => {
+  const entries = entriesOf([loaded(1, packing), loaded(2, null), loaded(1, labelling)])
+  const midnight = new Date(2025, 2, 5)
+  const told = (marcajes: ReturnType<typeof endRecords>) =>
+    marcajes.map(m =>
+      [
+        m.Trabajador.Id,
+        m.ActividadProduccion?.Nombre,
+        m.LineaProduccion?.Nombre,
+        m.FechaHora.slice(8, 19),
+      ].join(' '),
+    )
+
+  expect(told(newActivityRecords(entries, resting, midnight))).toEqual([
+    '1 resting  05T00:00:00',
+    '2 resting  05T00:00:00',
+  ])
+  expect(told(endRecords(entries, here, midnight))).toEqual([
+    '1 packing here 05T00:00:00',
+    '1 labelling here 05T00:00:00',
+  ])
+  expect(told(lineChangeRecords(entries, there, resting, midnight))).toEqual([
+    '1 labelling here 04T23:59:59',
+    '1 resting there 05T00:00:00',
+    '2 resting there 05T00:00:00',
+  ])
+})
+
+it.each([
+  ['2025-03-05T11:00:00+02:00', false],
+  ['2025-03-05T04:00:01-05:00', true],
+  ['2025-03-05T08:59:59Z', false],
+  [null, false],
+])('09:00 UTC precedes a start at %s: %s', (FechaInicio, isEarlier) =>
+  expect(precedes(new Date('2025-03-05T09:00:00Z'), { FechaInicio })).toBe(isEarlier),
+)
+
+it('sorts names by their character codes', () => {
+  const entries = entriesOf(['Álvaro', 'ana', 'Zoe', 'Bea'].map((name, Id) => loaded(Id, packing, name)))
+  expect(
+    sortEntries(entries, 'Trabajador.Sujeto.NombreCompleto').map(
+      entry => entry.Trabajador.Sujeto.NombreCompleto,
+    ),
+  ).toEqual(['Bea', 'Zoe', 'ana', 'Álvaro'])
+})

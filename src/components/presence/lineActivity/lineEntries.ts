@@ -1,0 +1,105 @@
+import type { Entidad } from '@tillora/common/entidad'
+import type {
+  ActividadProduccion,
+  Asignacion,
+  IncidenciaMarcaje,
+  MarcajeCerco,
+} from '@tillora/common/production/presencia'
+import type { Trabajador, TurnoHorario } from '@tillora/common/sujetos'
+import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
+import { valueAt } from '@/js/utils/valueAt'
+import { marcajeOf } from '../clocking/marcaje'
+
+/** A worker on the line, as the ERP tells it. A worker may stand twice. */
+export interface LoadedEntry extends Asignacion {
+  Id: number
+  Trabajador: Trabajador
+  TurnoHorario?: TurnoHorario | null
+  FueraDeLinea?: boolean
+}
+
+type Ticked<Row> = Row & { checked: boolean }
+
+export interface LineEntry extends Ticked<LoadedEntry> {
+  ActividadProduccion?: Ticked<ActividadProduccion> | null
+  TurnoHorario?: Ticked<TurnoHorario> | null
+  Incidencias: IncidenciaMarcaje[]
+  lastRecordError?: boolean
+  lastRecordErrorText?: string
+}
+
+export const actividadesOf = (entries: LineEntry[]) =>
+  entries.flatMap(entry => entry.ActividadProduccion ?? [])
+export const turnosOf = (entries: LineEntry[]) => entries.flatMap(entry => entry.TurnoHorario ?? [])
+
+/** A newcomer is ticked only if all were. */
+const tickOf = <Row extends { checked: boolean }>(before: Row[], isSame: (row: Row) => boolean) =>
+  before.find(isSame)?.checked ?? before.every(row => row.checked)
+
+/** With the ticks of the entries `before`; without any, all is ticked. */
+export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): LineEntry[] {
+  const ticked = <Row extends { Id: number }>(row: Row | null | undefined, earlier: Ticked<Row>[]) =>
+    row && { ...row, checked: tickOf(earlier, ({ Id }) => Id === row.Id) }
+  const [actividades, turnos] = [actividadesOf(before), turnosOf(before)]
+
+  return loaded.map(entry => {
+    const isSameWorker = ({ Trabajador }: LineEntry) => Trabajador.Id === entry.Trabajador.Id
+    return {
+      ...entry,
+      checked:
+        before.find(other => isSameWorker(other) && other.Id === entry.Id)?.checked ??
+        tickOf(before, isSameWorker),
+      ActividadProduccion: ticked(entry.ActividadProduccion, actividades),
+      TurnoHorario: ticked(entry.TurnoHorario, turnos),
+      Incidencias: [],
+    }
+  })
+}
+
+/** Unticking an activity or a shift takes its workers out, whatever their own tick says. */
+export const isInSelection = ({ ActividadProduccion, TurnoHorario }: LineEntry) =>
+  (ActividadProduccion?.checked ?? true) && (TurnoHorario?.checked ?? true)
+
+export const matchesText = ({ Trabajador }: LineEntry, text: string) =>
+  [Trabajador.Sujeto.NombreCompleto, Trabajador.Codigo].some(field =>
+    (field ?? '').toUpperCase().includes(text.toUpperCase()),
+  )
+
+/** By character codes: "Zoe" comes before "Álvaro". */
+export function sortEntries(entries: LineEntry[], path: string) {
+  const textOf = (entry: LineEntry) => String(valueAt(entry, path) ?? '')
+  return entries.sort((a, b) => Number(textOf(a) > textOf(b)) - Number(textOf(a) < textOf(b)))
+}
+
+export const oncePerWorker = <Row extends { Trabajador: Trabajador }>(rows: Row[]) =>
+  rows.filter((row, n) => rows.findIndex(other => other.Trabajador.Id === row.Trabajador.Id) === n)
+
+/** The empty line leaves each worker on theirs. */
+export const newActivityRecords = (entries: LineEntry[], actividad: ActividadProduccion, instant: Date) =>
+  oncePerWorker(entries).map(({ Trabajador }) => marcajeOf(Trabajador, actividad, {}, instant))
+
+/** A further clocking on the activity that a worker is on ends it. */
+export const endRecords = (entries: LineEntry[], linea: Entidad, instant: Date) =>
+  entries.flatMap(({ Trabajador, ActividadProduccion }) =>
+    ActividadProduccion ? marcajeOf(Trabajador, ActividadProduccion, linea, instant) : [],
+  )
+
+export function lineChangeRecords(
+  entries: LineEntry[],
+  linea: Entidad,
+  actividad: ActividadProduccion,
+  instant: Date,
+): MarcajeCerco[] {
+  const justBefore = BkDateTimeSupport.AddSeconds(instant, -1)
+  return oncePerWorker(entries).flatMap(({ Trabajador }) => [
+    ...entries.flatMap(({ Trabajador: { Id }, ActividadProduccion: current, LineaProduccion }) =>
+      Id === Trabajador.Id && current?.ModoMarcaje === 1
+        ? marcajeOf(Trabajador, current, LineaProduccion ?? null, justBefore)
+        : [],
+    ),
+    marcajeOf(Trabajador, actividad, linea, instant),
+  ])
+}
+
+export const markFailed = (entry: LineEntry, lastRecordErrorText?: string) =>
+  void Object.assign(entry, { lastRecordError: true, lastRecordErrorText })

@@ -1,0 +1,138 @@
+import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
+import dayjs from 'dayjs'
+import { ref, shallowRef } from 'vue'
+import { alertRefusal } from '@/composables/useErpCall'
+import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callCaptureServiceRestart, callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
+import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
+import {
+  alertInvalidActivity,
+  alertMissingInstant,
+  currentMoment,
+  instantOf,
+  isLockedPresence,
+  precedes,
+  workerIdsOf,
+} from '../clocking/marcaje'
+import { endRecords, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
+import type { useLineWorkers } from './useLineWorkers'
+
+const TOAST_MS = 6000
+const fail = (text: string) => BkNotification.Failure(text, TOAST_MS)
+
+const NEW_ACTIVITY = {
+  doing: 'presence.record.saving',
+  done: 'presence.line.recordsMade',
+  refused: 'presence.line.recordsRefused',
+}
+const END_OF_ACTIVITY = {
+  doing: 'presence.line.ending',
+  done: 'presence.line.ended',
+  refused: 'presence.line.endRefused',
+}
+
+/** What a supervisor does to the selected workers, and to the line. */
+export function useLineRecords({
+  erp,
+  linea,
+  entries,
+  selected,
+  reload,
+  refresh,
+}: ReturnType<typeof useLineWorkers>) {
+  const actividad = shallowRef<ActividadProduccion | null>(null)
+  const moment = ref(currentMoment())
+
+  function ClearWrongRecords() {
+    for (const entry of entries.value)
+      Object.assign(entry, { lastRecordError: false, lastRecordErrorText: undefined })
+  }
+
+  /** Those whose record was made lose their tick, so that another try is for the others only. */
+  function ProcessWrongRecords(sentFor: LineEntry[], made?: MarcajeCerco[]) {
+    ClearWrongRecords()
+    const idsMade = workerIdsOf(made)
+    for (const entry of sentFor)
+      if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
+      else markFailed(entry)
+  }
+
+  const send = (sentFor: LineEntry[], marcajes: MarcajeCerco[], texts: typeof NEW_ACTIVITY) =>
+    erp.operation(async steps => {
+      const accepted = await steps.writeAction(() => callMakeNewRecordsWorkers(marcajes), {
+        preloader: t(texts.doing),
+        onRefused({ Tag }) {
+          ProcessWrongRecords(sentFor, Tag)
+          fail(t(texts.refused))
+        },
+      })
+      if (!accepted) return
+      BkNotification.Toast(t(texts.done), TOAST_MS)
+      await reload()
+    })
+
+  function NewRecordSelectedWorker() {
+    const instant = instantOf(moment.value)
+    if (!selected.value.length) return fail(t('presence.line.needsWorkers'))
+    if (!actividad.value) return fail(t('presence.line.needsActivity'))
+    if (isLockedPresence(actividad.value)) return alertInvalidActivity()
+    if (!instant) return alertMissingInstant()
+    return send(selected.value, newActivityRecords(selected.value, actividad.value, instant), NEW_ACTIVITY)
+  }
+
+  function NewRecordEndOfActivitySelectedWorker() {
+    ClearWrongRecords()
+    const instant = instantOf(moment.value)
+    const working = selected.value.filter(entry => entry.ActividadProduccion)
+    if (!working.length || !linea.value) return fail(t('presence.line.needsWorkersToEnd'))
+    if (!instant) return alertMissingInstant()
+
+    const tooEarly = working.filter(entry => precedes(instant, entry))
+    for (const entry of tooEarly) markFailed(entry, t('presence.line.endTooEarly'))
+    if (tooEarly.length) return fail(t('presence.line.notEnded'))
+    return send(working, endRecords(working, linea.value, instant), END_OF_ACTIVITY)
+  }
+
+  async function RecalculateCurrentAndPreviousDays() {
+    const id = linea.value?.Id
+    const yesterday = dayjs().subtract(1, 'day').format('YYYY-MM-DD')
+    const options = {
+      preloader: t('presence.line.recalculating'),
+      onRefused(refusal: Parameters<typeof alertRefusal>[0]) {
+        alertRefusal(refusal)
+        return refresh()
+      },
+    }
+    if (id && (await erp.write(() => callRecalculateCurrentAndPreviousDays(id, yesterday), options)))
+      await reload()
+  }
+
+  async function restartCaptureService() {
+    const reply = await erp.writeReply(callCaptureServiceRestart, {
+      preloader: t('presence.restart.doing'),
+      tellFailure: () => fail(t('presence.restart.failed')),
+      reload: () => {},
+    })
+    if (!reply) return
+    showToast({
+      title: t('presence.restart.toastTitle'),
+      text: reply.Valor ? t('presence.restart.done') : reply.Mensaje || t('presence.restart.refused'),
+      type: reply.Valor ? 'success' : 'danger',
+      horizontalPosition: 'right',
+      typeIcon: true,
+      closeButton: true,
+      closeTimeout: TOAST_MS,
+    })
+  }
+
+  return {
+    actividad,
+    moment,
+    NewRecordSelectedWorker,
+    NewRecordEndOfActivitySelectedWorker,
+    RecalculateCurrentAndPreviousDays,
+    restartCaptureService,
+  }
+}

@@ -1,0 +1,100 @@
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import { computed, ref, shallowRef } from 'vue'
+import { alertConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { usePolling } from '@/composables/usePolling'
+import { callMarkingIncidents } from '@/js/services/presence/clockings'
+import { callLineWorkersToDate } from '@/js/services/production/lines'
+import { nowText } from '../clocking/marcaje'
+import { loadPhotos } from '../workerPhotos'
+import { entriesOf, isInSelection, sortEntries, type LineEntry } from './lineEntries'
+import { useToiletLeaves } from './useToiletLeaves'
+
+const AUTOMATIC_UPDATE = { enabled: false, ms: 120_000 }
+
+/** Who is on the supervised line now, and who of them is selected. */
+export function useLineWorkers() {
+  const linea = shallowRef<LineaProduccion | null>(null)
+  const erp: ErpCall = useErpCall({
+    subject: () => linea.value && `linea:${linea.value.Id}`,
+    reload: refresh,
+  })
+  const toilets = useToiletLeaves(erp, linea, refresh)
+  const loaded = ref<LineEntry[]>([])
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  let sortPath = 'FechaInicio'
+
+  /** After a failed load nothing shows, but the ticks are kept for the next one. */
+  const entries = computed(() => (hasFailed.value ? [] : loaded.value))
+  const selected = computed(() => entries.value.filter(entry => entry.checked && isInSelection(entry)))
+
+  async function loadIncidencias(idLinea: number) {
+    const stillWanted = () => linea.value?.Id === idLinea
+    const incidencias = await erp.read(() => callMarkingIncidents(idLinea, nowText()), {
+      background: true,
+      latest: 'incidencias',
+      stillWanted,
+    })
+    if (!incidencias) return
+    for (const entry of loaded.value)
+      entry.Incidencias = incidencias.filter(({ Trabajador }) => Trabajador?.Id === entry.Trabajador.Id)
+  }
+
+  function tellFailure() {
+    isLoading.value = false
+    hasFailed.value = true
+    alertConnectionFailed()
+  }
+
+  /** Keeps the ticks: whoever was left out must not be in the next action unseen. */
+  async function refresh() {
+    const idLinea = linea.value?.Id
+    toilets.Clear()
+    hasFailed.value = false
+    isLoading.value = !!idLinea
+    if (!idLinea) return erp.forget('workers')
+
+    const reply = await erp.read(() => callLineWorkersToDate(idLinea, nowText()), {
+      latest: 'workers',
+      preloader: false,
+      tellFailure,
+    })
+    if (!reply) return
+    loaded.value = sortEntries(entriesOf(reply, loaded.value), sortPath)
+    isLoading.value = false
+    void loadPhotos(erp, () => loaded.value)
+    void loadIncidencias(idLinea)
+    void toilets.Refresh()
+  }
+
+  /** Ticks everybody. */
+  function reload() {
+    loaded.value = []
+    return refresh()
+  }
+
+  function chooseLinea(chosen: LineaProduccion | null) {
+    linea.value = chosen
+    return reload()
+  }
+
+  // Each load starts the interval again.
+  usePolling(refresh, () =>
+    AUTOMATIC_UPDATE.enabled && linea.value && !isLoading.value ? AUTOMATIC_UPDATE.ms : 0,
+  )
+
+  const sortBy = (path: string) => sortEntries(loaded.value, (sortPath = path))
+  return {
+    erp,
+    toilets,
+    linea,
+    entries,
+    selected,
+    isLoading,
+    hasFailed,
+    chooseLinea,
+    reload,
+    refresh,
+    sortBy,
+  }
+}

@@ -1,0 +1,152 @@
+import type { PeticionSalidaAseos } from '@tillora/common/production/presencia'
+import type { Respuesta } from '@tillora/common/respuesta'
+import type { Trabajador } from '@tillora/common/sujetos'
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import { computed, reactive, type Ref } from 'vue'
+import { reasonOf, toastConnectionFailed, toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { prompt } from '@/js/common/feedback/prompt'
+import { t } from '@/js/i18n'
+import {
+  callAuthorizeOutputWorker,
+  callFinalizeOutputWorker,
+  callGetRequestWorkersOutputLine,
+  callGetWorkersOutputLine,
+  callRequestLineOutAuthorization,
+  callSavePetitionAreaAuthorization,
+} from '@/js/services/production/lineExits'
+import { nowText } from '../clocking/marcaje'
+import { loadPhotos } from '../workerPhotos'
+import { oncePerWorker } from './lineEntries'
+
+const HINT_MS = 6000
+const FAILURE_MS = 14_000
+
+const LOADS = { outside: callGetWorkersOutputLine, queue: callGetRequestWorkersOutputLine }
+type ListName = keyof typeof LOADS
+
+export interface LeaveList {
+  rows: PeticionSalidaAseos[]
+  isLoading: boolean
+}
+
+/** The text, followed by the reason; after a refusal `reload` too. */
+const telling = (text: string, reload: () => unknown) => ({
+  tellFailure: () => BkNotification.Failure(`${text} ${t('common.checkYourConnection')}`, FAILURE_MS),
+  onRefused(refusal: Respuesta) {
+    BkNotification.Failure(`${text} ${reasonOf(refusal)}`, FAILURE_MS)
+    return reload()
+  },
+})
+
+/** The line's queue for the toilets, and those who are out. `onMoved`: a worker has left or come back. */
+export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>, onMoved: () => unknown) {
+  const lists = reactive<Record<ListName, LeaveList>>({
+    outside: { rows: [], isLoading: false },
+    queue: { rows: [], isLoading: false },
+  })
+  const hasZones = computed(() => !!linea.value?.ZonasAutorizadasAseos?.length)
+
+  async function load(name: ListName) {
+    const id = linea.value?.Id
+    if (!id || !hasZones.value) return
+    const list = Object.assign(lists[name], { rows: [], isLoading: true }) as LeaveList
+    const tell = () => {
+      list.isLoading = false
+      BkNotification.Failure(t('presence.toilets.notLoaded'), FAILURE_MS)
+    }
+    const rows = await erp.readAction(() => LOADS[name](id), {
+      latest: name,
+      preloader: false,
+      onRefused: tell,
+      tellFailure: tell,
+    })
+    if (rows !== undefined)
+      Object.assign(list, { rows: Array.isArray(rows) ? oncePerWorker(rows) : [], isLoading: false })
+    await loadPhotos(erp, () => list.rows)
+  }
+
+  const Refresh = () => void Promise.all([load('outside'), load('queue')])
+
+  function Clear() {
+    for (const name of ['outside', 'queue'] as const) {
+      erp.forget(name)
+      Object.assign(lists[name], { rows: [], isLoading: false })
+    }
+  }
+
+  async function AddWorkers(workers: Trabajador[]) {
+    const line = linea.value
+    if (line && !hasZones.value) return BkNotification.Failure(t('presence.toilets.noZones'), HINT_MS)
+    if (!line || !workers.length) return BkNotification.Failure(t('presence.toilets.nobodySelected'), HINT_MS)
+    await erp.operation(async steps => {
+      lists.queue.isLoading = true
+      const nothing = () => {}
+      await steps.writeAction(() => callRequestLineOutAuthorization(line, workers, nowText()), {
+        preloader: false,
+        ...telling(t('presence.toilets.requestFailed'), nothing),
+        reload: nothing,
+      })
+      void load('queue')
+    })
+  }
+
+  const stoppable = { cancellable: true, backText: '' }
+
+  async function AuthorizeOutputWorker({ Id }: Trabajador) {
+    const options = {
+      ...stoppable,
+      preloader: t('presence.toilets.authorizing'),
+      ...telling(t('presence.toilets.authorizeFailed'), Refresh),
+    }
+    const line = linea.value
+    if (line && (await erp.writeAction(() => callAuthorizeOutputWorker(line.Id, Id), options)))
+      await onMoved()
+  }
+
+  async function FinalizeOutputWorker({ Id }: Trabajador) {
+    const options = {
+      ...stoppable,
+      preloader: t('presence.toilets.ending'),
+      ...telling(t('presence.toilets.endFailed'), () => void load('outside')),
+    }
+    const line = linea.value
+    if (line && (await erp.writeAction(() => callFinalizeOutputWorker(line.Id, Id, nowText()), options)))
+      await onMoved()
+  }
+
+  async function AddInfoOutputWorker(peticion: PeticionSalidaAseos) {
+    const typed = await prompt({
+      title: t('presence.toilets.numberTitle'),
+      text: t('presence.toilets.numberQuestion'),
+    })
+    if (typed === undefined) return
+    const before = peticion.NumeroAseo
+    peticion.NumeroAseo = typed
+    const reload = () => void load('queue')
+    function onRefused(refusal: Respuesta) {
+      toastRefusal(refusal)
+      reload()
+    }
+    if (
+      !(await erp.write(() => callSavePetitionAreaAuthorization([peticion]), {
+        preloader: false,
+        tellFailure: toastConnectionFailed,
+        onRefused,
+        reload,
+      }))
+    )
+      peticion.NumeroAseo = before
+  }
+
+  return {
+    lists,
+    hasZones,
+    Refresh,
+    Clear,
+    AddWorkers,
+    AuthorizeOutputWorker,
+    FinalizeOutputWorker,
+    AddInfoOutputWorker,
+  }
+}

@@ -1,0 +1,71 @@
+import { findRecord } from '@tillora/common/entidad'
+import { useParamRef } from '@tillora/params'
+import { ref, type Ref } from 'vue'
+import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
+import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callTrabajadoresAFecha } from '@/js/services/presence/workers'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { formatDate } from '@/js/utils/date'
+import { alertMissingInstant, type Moment } from '../clocking/marcaje'
+import type { LocalTrabajador } from './massFilter'
+
+const momentoOf = ({ day, time, isDayNewer }: Moment) =>
+  formatDate(day, 'DD/MM/YYYY') + (isDayNewer ? '  ' : ' ') + time
+
+/** The workers who are to get a clocking: read one by one, or picked from a search's results. */
+export function useGatheredWorkers(moment: Ref<Moment>) {
+  const erp = useErpCall()
+  const prefijo = useParamRef('PrefijoTrabajadoresAlmacen')
+  const workersList = ref<LocalTrabajador[]>([])
+  const completeList = ref<LocalTrabajador[]>([])
+  const isPicking = ref(false)
+  const searchFieldValue = ref('')
+
+  function add(worker: LocalTrabajador) {
+    if (findRecord(workersList.value, worker))
+      BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
+    else workersList.value.push({ ...worker, checked: true })
+  }
+
+  function offer(found: LocalTrabajador[]) {
+    const marked = [...workersList.value, ...completeList.value.filter(worker => worker.checked)]
+    completeList.value = found.map(worker => ({ ...worker, checked: !!findRecord(marked, worker) }))
+    isPicking.value = true
+  }
+
+  const search = useReadingQueue().inTurn(async text => {
+    const grupo = useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial
+    if (!grupo) return
+    if (!moment.value.day) return alertMissingInstant()
+    const found = await erp.read(
+      () => callTrabajadoresAFecha(`code:${text}`, momentoOf(moment.value), grupo.Id, prefijo.value ?? ''),
+      { tellFailure: toastConnectionFailed },
+    )
+    if (!found) searchFieldValue.value ||= text
+    else if (found.length === 1) add(found[0]!)
+    else offer(found)
+  })
+
+  /** Emptied at once: a card reader may be typing the next code already. */
+  function searchTyped() {
+    const text = searchFieldValue.value
+    searchFieldValue.value = ''
+    search(text)
+  }
+
+  /** A misread card finds nobody, and must not wipe the list. */
+  function pick(marked: LocalTrabajador[]) {
+    if (completeList.value.length) workersList.value = marked
+    completeList.value = completeList.value.map(worker => ({ ...worker, checked: false }))
+    isPicking.value = false
+  }
+
+  function takeOut(ids: number[]) {
+    workersList.value = workersList.value.filter(({ Id }) => !ids.includes(Id))
+    for (const worker of completeList.value) if (ids.includes(worker.Id)) worker.checked = false
+  }
+
+  return { workersList, completeList, isPicking, searchFieldValue, search, searchTyped, pick, takeOut }
+}
