@@ -34,7 +34,7 @@ export default [
   },
   popupForm(
     '/production/traceability/palletizing/FrmLineItemEditing',
-    () => import('@/components/production/traceability/packaging/FrmLineItemEditing.vue'),
+    () => import('@/components/common/packaging/FrmLineItemEditing.vue'),
   ),
   popupForm(
     '/production/traceability/palletizing/FrmNewPalletWithoutPlannedOrder',
@@ -42,6 +42,6 @@ export default [
   ),
   popupForm(
     '/production/traceability/palletizing/FrmPlannedOrdersPalletizingPoint',
-    () => import('@/components/production/traceability/lineOrders/FrmPlannedOrdersPalletizingPoint.vue'),
+    () => import('@/components/common/lineOrders/FrmPlannedOrdersPalletizingPoint.vue'),
   ),
 ] satisfies PageRoute[]

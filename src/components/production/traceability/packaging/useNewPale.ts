@@ -13,7 +13,7 @@ import { callGenerarPaleSinAsociarAPedidoPlanificado } from '@/js/services/trace
 import { callFamiliasArticuloXFincaCultivoActivo } from '@/js/services/traceability/procedimientos/maestros'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
-import { useEnvasadoForm } from './useEnvasadoForm'
+import { useEnvasadoForm } from '@/components/common/packaging/useEnvasadoForm'
 
 export interface NewPaleProps {
   partidasActivas?: Partida[] | null

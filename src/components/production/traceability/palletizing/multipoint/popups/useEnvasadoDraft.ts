@@ -2,7 +2,7 @@ import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { shallowReactive } from 'vue'
-import { useEnvasadoForm } from '@/components/production/traceability/packaging/useEnvasadoForm'
+import { useEnvasadoForm } from '@/components/common/packaging/useEnvasadoForm'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
