@@ -51,7 +51,7 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
   for (const name of ['Siguiente', 'Siguiente', 'Siguiente', 'Editar']) await ui.tap(name)
   await ui.unsent.click()
   await ui.tap('Fincas')
-  await ui.tap('El Racó Eliminado; falta enviarlo')
+  await ui.tap('El Racó Pendiente de enviar')
   await expect(app.dialog).toContainText('no se puede abrir')
   await app.answer()
   await ui.synchronise()

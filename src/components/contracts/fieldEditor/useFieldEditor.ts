@@ -88,6 +88,7 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
   }
 
   async function addNewField() {
+    if (!canSave.value) return
     if (!form.check())
       BkNotification.Alert(
         field.ownershipType ? '' : t('contracts.field.needsOwnership'),

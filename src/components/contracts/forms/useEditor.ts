@@ -34,7 +34,7 @@ export function useList<Row>(read: () => Promise<Row[]>) {
  * go over the stored record; without it the page is left.
  */
 export function useEditor(load: () => Promise<boolean> = async () => true) {
-  const { stack, isActive } = usePage()
+  const { leave, isActive } = usePage()
   const isLoaded = ref(false)
   const isSaving = ref(false)
   const canSave = computed(() => isLoaded.value && !isSaving.value)
@@ -43,15 +43,15 @@ export function useEditor(load: () => Promise<boolean> = async () => true) {
     isLoaded.value = !!(await load().catch(logError))
     if (isLoaded.value) return
     BkNotification.Failure(t('contracts.recordIsGone'))
-    await stack.back()
+    await leave()
   })
 
   /** Once: after a success the page only leaves. */
-  async function store(write: () => Promise<unknown>, leave = stack.back) {
+  async function store(write: () => Promise<unknown>, goOn = leave) {
     if (!canSave.value) return
     isSaving.value = true
     if (!(await tryWrite(write))) isSaving.value = false
-    else if (isActive.value) await leave()
+    else if (isActive.value) await goOn()
   }
 
   return { isLoaded, canSave, store }

@@ -38,11 +38,10 @@ function linesOf(task: SyncTask): PendingLine[] {
 
 export function stateTextOf(row: Row) {
   if (row.sync_error_msg) return row.sync_error_msg
-  // A record that was never sent from here has no message at all; its deletion is no less a deletion.
-  if (!isLive(row)) return t('userConfiguration.contracts.sync.page.contract.status.deleted')
-  return row.sync_error_msg === undefined
-    ? t('userConfiguration.contracts.sync.page.contract.status.pending')
-    : t('userConfiguration.contracts.sync.page.contract.status.modified')
+  if (row.sync_error_msg === undefined) return t('userConfiguration.contracts.sync.page.contract.status.pending')
+  return isLive(row)
+    ? t('userConfiguration.contracts.sync.page.contract.status.modified')
+    : t('userConfiguration.contracts.sync.page.contract.status.deleted')
 }
 
 export function useSyncTasks() {
