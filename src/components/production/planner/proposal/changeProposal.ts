@@ -27,9 +27,10 @@ function placedAt(proposal: Planification, { productionLine, palletizingPoint }:
   }
 }
 
-/** The ERP may place one order at two points under one `Id`, so the point is part of a proposal's identity. */
+/** The ERP may place one order at two points under one `Id`: the one at the same point comes first. */
 export const findProposal = (proposals: Planification[], { Id, PuntoPaletizado }: Planification) =>
-  proposals.find(other => other.Id === Id && other.PuntoPaletizado?.Id === PuntoPaletizado?.Id)
+  proposals.find(other => other.Id === Id && other.PuntoPaletizado?.Id === PuntoPaletizado?.Id) ??
+  proposals.find(other => other.Id === Id)
 
 /**
  * Moves pallets of `current`, an entry of the list, to a point: onto the proposal of the same pallets there,

@@ -1,0 +1,34 @@
+export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
+  group: 'planifications',
+  handle: '.draggable',
+  animation: 200,
+  ghostClass: 'card-ghost',
+  // The browser's own dragging needs a long press; on the body, the card is not cut off at its column's edge.
+  forceFallback: true,
+  fallbackOnBody: true,
+})
+
+export interface PointPlace {
+  productionLineId: number
+  palletizingPointId: number
+}
+
+/** Where a list of cards stands: at a palletizing point, or in the pending column. */
+export type Place = PointPlace | 'pending'
+
+export const attributesOf = (place: Place) =>
+  place === 'pending'
+    ? { 'data-planification-type': 'pending' }
+    : {
+        'data-planification-type': 'planned',
+        'data-production-line-id': place.productionLineId,
+        'data-palletizing-point-id': place.palletizingPointId,
+      }
+
+export const placeOf = ({ dataset }: HTMLElement): Place =>
+  dataset.planificationType === 'planned'
+    ? {
+        productionLineId: Number(dataset.productionLineId),
+        palletizingPointId: Number(dataset.palletizingPointId),
+      }
+    : 'pending'

@@ -1,0 +1,96 @@
+import type { Planification } from '@tillora/common/production/planificador'
+import type { ErpSteps } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import { assignedLineOf } from '@/js/productionPlanner/views'
+import {
+  callEliminarPedidoPlanificadoEnPuntoPaletizado,
+  callPlanificarPedidoEnPuntoPaletizado,
+} from '@/js/services/traceability/gestionPedidos/planificacion'
+import { refuseUnsent, writeAndTell, type WriteTexts } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
+import type { PointPlace } from './dragAndDrop'
+
+const planningTexts = (planification: Planification): WriteTexts => ({
+  preloader: t('planner.plan.planning', { title: getPlanificationTitle(planification) }),
+  done: t('planner.plan.done'),
+  failed: t('planner.plan.failed'),
+})
+
+const unplanningTexts = (): WriteTexts => ({
+  preloader: t('planner.unplan.unplanning'),
+  done: t('planner.unplan.done'),
+  failed: t('planner.unplan.failed'),
+})
+
+/** Why it cannot be planned there, as far as the device can tell. */
+function knownRefusal(planification: Planification, to: PointPlace, quantity: number, failed?: string) {
+  if (!planification.LineaPedidoVenta?.Id || !to.productionLineId || !to.palletizingPointId || !quantity)
+    return failed
+  const assigned = assignedLineOf(planification)
+  if (assigned && assigned.Id !== to.productionLineId)
+    return t('planner.plan.assignedLine', { line: assigned.Nombre })
+}
+
+export async function planOrder(
+  erp: ErpSteps,
+  planification: Planification,
+  to: PointPlace,
+  quantity: number,
+  texts = planningTexts(planification),
+) {
+  const refusal = knownRefusal(planification, to, quantity, texts.failed)
+  if (refusal) return refuseUnsent(refusal)
+  const planning = {
+    ...to,
+    quantity,
+    salesOrderLineId: planification.LineaPedidoVenta!.Id,
+    productionOrderId: planification.OrdenProduccion?.Id || null,
+    plannedProductionOutputPartId: planification.ParteProduccionPrevistoSalida?.Id || null,
+  }
+  return writeAndTell(erp, () => callPlanificarPedidoEnPuntoPaletizado(planning), texts)
+}
+
+export async function deletePlanification(
+  erp: ErpSteps,
+  planification: Planification,
+  texts = unplanningTexts(),
+) {
+  const {
+    IdPartesProduccionPrevistoSalidaPuntoPaletizado: id,
+    PuntoPaletizado,
+    LineaPedidoVenta,
+  } = planification
+  if (!id || !PuntoPaletizado || !LineaPedidoVenta) return refuseUnsent(texts.failed)
+  return writeAndTell(
+    erp,
+    () => callEliminarPedidoPlanificadoEnPuntoPaletizado(id, PuntoPaletizado.Id, LineaPedidoVenta.Id),
+    texts,
+  )
+}
+
+/**
+ * The ERP cannot move pallets between the points of a line: all are unplanned, `quantity` is planned at the
+ * new point and the rest at the old one. What is left unplanned by a failure is back among the pending ones.
+ */
+export async function moveWithinLine(
+  erp: ErpSteps,
+  planification: Planification,
+  to: PointPlace,
+  quantity: number,
+) {
+  const refusal = knownRefusal(planification, to, quantity, t('planner.plan.failed'))
+  if (refusal) return refuseUnsent(refusal)
+
+  const unplanned = await deletePlanification(erp, planification)
+  if (unplanned !== 'done') return unplanned
+  const planned = await planOrder(erp, planification, to, quantity)
+  const rest = planification.CantidadPalet - quantity
+  if (planned !== 'done' || rest <= 0) return planned
+  return planOrder(erp, planification, { ...to, palletizingPointId: planification.PuntoPaletizado!.Id }, rest)
+}
+
+export const distributionTexts = (): WriteTexts => ({
+  preloader: t('planner.distribute.distributing'),
+  done: t('planner.distribute.done'),
+  failed: t('planner.distribute.failed'),
+})

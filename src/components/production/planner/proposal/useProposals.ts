@@ -1,0 +1,98 @@
+import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
+import type { ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
+import { DEFAULT_PLANIFICATION_MODEL, getCriteria } from '@/js/productionPlanner/criteria'
+import { assignedLineOf } from '@/js/productionPlanner/views'
+import { callProposePlanningOrders } from '@/js/services/production/planner/planifications'
+import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlannerCriteria'
+import { usePlannerErp } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
+import { planOrder } from '../planning/planningCalls'
+import { frozen, useProductionPlanner } from '../useProductionPlanner'
+
+function planProposal(erp: ErpSteps, proposal: Planification, current: number, total: number) {
+  const title = getPlanificationTitle(proposal)
+  const to = {
+    productionLineId: assignedLineOf(proposal)?.Id ?? 0,
+    palletizingPointId: proposal.PuntoPaletizado?.Id ?? 0,
+  }
+  return planOrder(erp, proposal, to, proposal.CantidadPalet, {
+    preloader: t('planner.proposal.planning', { title, current, total }),
+    done: t('planner.proposal.planned', { title }),
+    failed: t('planner.proposal.notPlanned', { title }),
+  })
+}
+
+/** Asking the ERP for a proposal, and confirming or dropping it. */
+export function useProposals() {
+  const store = useProductionPlannerStore()
+  const criteria = useProductionPlannerCriteriaStore()
+  const { erp } = usePlannerErp()
+  const { refreshPlanifications, fetchLinesForProposedPlanifications } = useProductionPlanner()
+
+  const planningRequest = (): PlanningRequest => ({
+    ProductionLines: store.filteredLinesPlanifications,
+    PlanningOrders: store.selectedPendingPlanifications,
+    Criteria: getCriteria(criteria.filterSettings.enabled, criteria.selectedValues),
+    Model: criteria.selectedValues.model?.id || DEFAULT_PLANIFICATION_MODEL.id,
+    UseHistoricalDataForPerformanceCalculations: store.useHistoricalDataForYieldsCalculation,
+  })
+
+  /** It writes nothing, but what is planned by hand while it waits would be proposed again. */
+  const proposePlanification = () =>
+    erp.operation(async steps => {
+      const tellFailure = (reason?: string | null) =>
+        BkNotification.Failure(reason || t('planner.proposal.failed'))
+      const request = planningRequest()
+      store.isLoadingProposedPlanifications = true
+      const reply = await steps.readReply(() => callProposePlanningOrders(request), {
+        preloader: t('planner.proposal.proposing'),
+        tellFailure: () => tellFailure(),
+      })
+      store.isLoadingProposedPlanifications = false
+      if (!reply) return
+      if (!reply.Valor || !reply.Tag) return tellFailure(reply.Mensaje)
+
+      const { SuccessfulPlans, FailedPlans } = reply.Tag
+      if (SuccessfulPlans) store.proposedPlanifications = frozen(SuccessfulPlans)
+      if (!SuccessfulPlans || !FailedPlans) return tellFailure()
+      store.failedProposedPlanifications = frozen(FailedPlans)
+    })
+
+  function takeOutOfPending({ Id }: Planification) {
+    store.unfilteredPendingPlanifications = store.unfilteredPendingPlanifications.filter(one => one.Id !== Id)
+    store.dividedPendingPlanifications = store.dividedPendingPlanifications.filter(one => one.Id !== Id)
+  }
+
+  const confirmProposals = () =>
+    erp.operation(async steps => {
+      const isSameSession = watchSession()
+      const proposals = store.proposedPlanifications
+      const total = proposals.length
+      const failed: Planification[] = []
+      for (const [index, proposal] of proposals.entries()) {
+        const outcome = await planProposal(steps, proposal, index + 1, total)
+        if (!isSameSession()) return
+        if (outcome === 'done') takeOutOfPending(proposal)
+        else failed.push(proposal)
+      }
+
+      const counts = { planned: total - failed.length, total }
+      if (failed.length) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
+      else BkNotification.Toast(t('planner.proposal.allPlanned', counts))
+      store.proposedPlanifications = failed
+      await refreshPlanifications()
+    })
+
+  const restoreProposals = () =>
+    erp.operation(async steps => {
+      await steps.read(fetchLinesForProposedPlanifications, { preloader: t('planner.proposal.restoring') })
+      store.proposedPlanifications = []
+      store.failedProposedPlanifications = []
+    })
+
+  return { proposePlanification, confirmProposals, restoreProposals, refreshPlanifications }
+}

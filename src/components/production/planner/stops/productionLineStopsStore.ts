@@ -1,0 +1,41 @@
+import type { LineaProduccionPeriodoInactividad } from '@tillora/common/production/parada'
+import { defineStore } from 'pinia'
+import { ref } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callFetchActiveProductionLineStopsForWorkingDate } from '@/js/services/production/lineStops'
+import { formatDate } from '@/js/utils/date'
+
+/** The active stops of one line on one working day. */
+export const useProductionLineStopsStore = defineStore('productionLineStops', () => {
+  const { read } = useErpCall()
+  /** None means today. */
+  const workingDate = ref<Date | null>(null)
+  const isLoadingStops = ref(false)
+  /** Undefined until a load for the line and the day has succeeded. */
+  const stops = ref<LineaProduccionPeriodoInactividad[]>()
+  let latest: { lineId: number; day: string } | undefined
+
+  async function loadStops(lineId: number) {
+    const load = { lineId, day: formatDate(workingDate.value ?? new Date(), 'DD/MM/YYYY') }
+    if (latest?.lineId !== lineId || latest.day !== load.day) stops.value = undefined
+    latest = load
+    isLoadingStops.value = true
+    const rows = await read(() => callFetchActiveProductionLineStopsForWorkingDate(lineId, load.day), {
+      preloader: false,
+      latest: 'stops',
+      tellFailure: () => BkNotification.Failure(t('planner.stops.notLoaded')),
+    })
+    if (latest !== load) return
+    isLoadingStops.value = false
+    if (rows) stops.value = rows
+  }
+
+  function $reset() {
+    workingDate.value = null
+    stops.value = undefined
+  }
+
+  return { workingDate, isLoadingStops, stops, loadStops, $reset }
+})

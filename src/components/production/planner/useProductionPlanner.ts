@@ -1,0 +1,146 @@
+import type { LineaProduccionPlanificador, Planification } from '@tillora/common/production/planificador'
+import { computed, markRaw } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { useSortedProductionLines } from '@/composables/useSortedProductionLines'
+import { watchSession } from '@/js/common/session'
+import { assignedLineOf, planificationsOf } from '@/js/productionPlanner/views'
+import {
+  callFetchPendingPlanificationsByDate,
+  callFetchPlanificationsByProductionLines,
+} from '@/js/services/production/planner/planifications'
+import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { formatDate } from '@/js/utils/date'
+import { MINUTES_FORMAT } from './plannerFormatters'
+import { workingPeriod, workingStartHour } from './workingDay'
+
+// The loads fill the store, so they belong to no component and outlive the popup that starts them.
+const { read } = useErpCall()
+
+/** Only the latest load of a column, or of a line, counts. */
+const latestLoads = new Map<number | 'pending', symbol>()
+
+function beginLoad<Key extends number | 'pending'>(keys: Key[]) {
+  const turn = Symbol()
+  const isSameSession = watchSession()
+  for (const key of keys) latestLoads.set(key, turn)
+  return () => keys.filter(key => isSameSession() && latestLoads.get(key) === turn)
+}
+
+/** Hundreds of deep records, none of which is ever changed in place: Vue need not watch them. */
+export const frozen = <Row extends object>(rows: Row[]) => rows.map(row => markRaw(row) as Row)
+
+const withPlanifications = (line: LineaProduccionPlanificador, rows: Planification[]) => ({
+  ...line,
+  PuntosDePaletizado: line.PuntosDePaletizado?.map(point => ({
+    ...point,
+    Planificaciones: rows.filter(
+      ({ PuntoPaletizado: at }) => at?.Id === point.Id && at.LineaProduccion?.Id === line.Id,
+    ),
+  })),
+})
+
+/** Loads the planner's two columns into its store. No load rejects, and none shows a message. */
+export function useProductionPlanner() {
+  const store = useProductionPlannerStore()
+  const { sortedProductionLines } = useSortedProductionLines()
+
+  const productionsLinesWithPalletizingPoints = computed(() =>
+    sortedProductionLines.value.filter(
+      ({ PuntosDePaletizado, Almacen }) =>
+        PuntosDePaletizado?.length && Almacen && Almacen.Id === store.selectedWarehouse?.Id,
+    ),
+  )
+
+  const isRequested = (lineId: number) => lineId in store.isLoadingLinePlanifications
+
+  /** Forgets all that was loaded of the lines, and what is still on its way. */
+  function resetLines() {
+    for (const key of latestLoads.keys()) if (key !== 'pending') latestLoads.delete(key)
+    store.unfilteredLinesPlanifications = frozen(
+      productionsLinesWithPalletizingPoints.value.map(line => ({ ...line })),
+    )
+    store.isLoadingLinePlanifications = {}
+    store.isLineOutdated = {}
+    store.productionLinesPlanificationsNum = {}
+    store.productionLinesActiveWorkersNum = {}
+    store.productionLinesOptimalWorkersNum = {}
+  }
+
+  async function fetchLinesPlanifications(lineIds: number[]) {
+    const ids = [...new Set(lineIds)]
+    if (!ids.length || !store.selectedWarehouse) return
+    const stillLatest = beginLoad(ids)
+    for (const id of ids) store.isLoadingLinePlanifications[id] = true
+
+    const rows = await read(() => callFetchPlanificationsByProductionLines(ids), { background: true })
+    const answered = stillLatest()
+    for (const id of answered) {
+      store.isLoadingLinePlanifications[id] = false
+      store.isLineOutdated[id] = !rows
+    }
+    if (!rows || !answered.length) return
+
+    store.unfilteredLinesPlanifications = store.unfilteredLinesPlanifications.map(line => {
+      if (!answered.includes(line.Id)) return line
+      const loaded = markRaw(withPlanifications(line, rows))
+      store.productionLinesPlanificationsNum[line.Id] = planificationsOf(loaded).length
+      return loaded
+    })
+  }
+
+  async function fetchPendingPlanifications() {
+    if (!store.selectedDate) return
+    const stillLatest = beginLoad(['pending'])
+    store.failedProposedPlanifications = []
+    store.isLoadingPendingPlanifications = true
+
+    const { start, end } = workingPeriod(store.selectedDate, workingStartHour())
+    const period = {
+      startDate: formatDate(start, MINUTES_FORMAT),
+      endDate: formatDate(end, MINUTES_FORMAT),
+      warehouseId: store.selectedWarehouse?.Id ?? 0,
+    }
+    const rows = await read(() => callFetchPendingPlanificationsByDate(period), { background: true })
+    if (!stillLatest().length) return
+    store.isLoadingPendingPlanifications = false
+    store.isPendingOutdated = !rows
+    if (!rows) return
+    // Together, or the pallets of a divided part would be shown twice or not at all.
+    store.dividedPendingPlanifications = []
+    store.unfilteredPendingPlanifications = frozen(rows)
+  }
+
+  async function reloadPendingAndLines(lineIds: number[]) {
+    await Promise.all([fetchPendingPlanifications(), fetchLinesPlanifications(lineIds)])
+  }
+
+  const reloadColumns = () =>
+    reloadPendingAndLines(store.unfilteredLinesPlanifications.map(({ Id }) => Id).filter(isRequested))
+
+  /** It overtakes the loads that are under way, and ends with no proposal left. */
+  async function refreshPlanifications() {
+    store.isRefreshingPlanifications = true
+    await reloadColumns()
+    store.isRefreshingPlanifications = false
+    if (store.hasProposals) store.proposedPlanifications = []
+  }
+
+  const fetchLinesForProposedPlanifications = () =>
+    fetchLinesPlanifications(
+      store.proposedPlanifications
+        .flatMap(proposal => assignedLineOf(proposal)?.Id || [])
+        .filter(id => !isRequested(id)),
+    )
+
+  return {
+    productionsLinesWithPalletizingPoints,
+    isRequested,
+    resetLines,
+    fetchLinesPlanifications,
+    fetchPendingPlanifications,
+    fetchLinesForProposedPlanifications,
+    reloadPendingAndLines,
+    reloadColumns,
+    refreshPlanifications,
+  }
+}

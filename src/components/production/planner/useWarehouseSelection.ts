@@ -1,0 +1,33 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { Almacen } from '@tillora/common/entorno'
+import { onMounted, shallowRef } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+
+export const workEnvironment = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
+
+/** Every visit starts in the warehouse of the work environment. */
+export function useWarehouseSelection() {
+  const store = useProductionPlannerStore()
+  const { read } = useErpCall()
+  const warehousesList = shallowRef<Almacen[]>([])
+
+  // Proposals that wait keep theirs, or they could be confirmed without being seen.
+  if (!store.hasProposals) store.selectedWarehouse = null
+
+  onMounted(async () => {
+    const { GrupoEmpresarial, Almacen } = workEnvironment() ?? {}
+    if (!GrupoEmpresarial?.Id) return
+    const warehouses = await read(
+      () => callFetchWarehousesForEnterpriseGroupsAndLocations({ enterpriseGroupIds: [GrupoEmpresarial.Id] }),
+      { background: true },
+    )
+    if (!warehouses) return
+    warehousesList.value = warehouses
+    store.selectedWarehouse ??= findRecord(warehouses, Almacen)
+  })
+
+  return { warehousesList }
+}
