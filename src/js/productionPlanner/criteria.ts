@@ -63,9 +63,17 @@ export interface CriteriaFilterSettings {
   disabled: CriteriaSetting[]
 }
 
+/** A customer, a country, a customer type or a certification. */
+export interface CriterionEntity extends ConId {
+  Codigo?: string
+  Nombre?: string
+  NombreComun?: string
+  Prioridad?: number | null
+}
+
 export type CriteriaSelectedValues = { model: PlanificationModelItem | null } & Record<
   EntityCriteriaKey,
-  ConId[]
+  CriterionEntity[]
 > &
   Record<SwitchCriteriaKey, boolean>
 

@@ -44,6 +44,16 @@ export function planificar(casa: Casa, idPunto: number, idLineaPedido: number, p
   return planificacion
 }
 
+/** Adds pallets to those that wait for a point on a line, or takes some away. */
+export function asignar(casa: Casa, idLineaPedido: number, idLinea: number, pales: number) {
+  const antes = casa.asignaciones.find(
+    fila => fila.idLineaPedido === idLineaPedido && fila.idLinea === idLinea,
+  )
+  const quedan = (antes?.pales ?? 0) + pales
+  if (antes) quitar(casa.asignaciones, antes)
+  if (quedan > 0) casa.asignaciones.push({ idLineaPedido, idLinea, pales: quedan })
+}
+
 /** In multipoint work a pallet may be made at another point than the one where it was planned. */
 export function descontarPale(casa: Casa, idPunto: number, idLineaPedido: number) {
   const planificacion =

@@ -70,6 +70,15 @@ export interface Planificacion {
   Orden: number
   /** Still to make, the one in progress included. */
   CantidadPalet: number
+  /** 2 stopped, 3 produced. Otherwise it waits, or is in production while its point has a pallet of it. */
+  estado?: 2 | 3
+}
+
+/** Pallets of a production order that belong to a line and are at none of its points yet. */
+export interface Asignacion {
+  idLineaPedido: number
+  idLinea: number
+  pales: number
 }
 
 /** An output of a line's grader. */

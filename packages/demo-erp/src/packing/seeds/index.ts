@@ -1,4 +1,13 @@
-import type { ActividadCaja, Etiqueta, LineaExistencia, Pale, Registro, Reserva, Volcado } from '../tipos'
+import type {
+  ActividadCaja,
+  Asignacion,
+  Etiqueta,
+  LineaExistencia,
+  Pale,
+  Registro,
+  Reserva,
+  Volcado,
+} from '../tipos'
 import { crearArticulos } from './articulos'
 import { crearCajas } from './cajas'
 import { crearClientes } from './clientes'
@@ -25,6 +34,7 @@ export const crearCasa = () => ({
   pales: [] as Pale[],
   /** The stock that is on no pallet. */
   existenciasSueltas: [] as LineaExistencia[],
+  asignaciones: [] as Asignacion[],
   reservas: [] as Reserva[],
   registros: [] as Registro[],
   actividadesCaja: [] as ActividadCaja[],

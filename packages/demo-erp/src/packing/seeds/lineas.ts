@@ -1,6 +1,6 @@
 import type { LineaProduccion, PuntoPaletizado, PuntoVolcado } from '@tillora/common/traceability/linea'
 import type { Salida } from '../tipos'
-import { UBICACIONES } from './ubicaciones'
+import { ALMACENES, UBICACIONES } from './ubicaciones'
 
 /** A point's id is that of its line followed by its own number: 23 is the third point of line 2. */
 export const punto = (Id: number, Nombre: string, resto?: Partial<PuntoPaletizado>): PuntoPaletizado => ({
@@ -40,6 +40,7 @@ export const linea = (
   Codigo: `L${Id}`,
   Nombre,
   DescripcionCorta,
+  Almacen: { Id: ALMACENES.central.Id },
   PuntosDeVolcado: [volcador(Id * 10 + 1, 'Volcador 1')],
   PuntosDePaletizado: [],
   DispositivoBaseDatos: null,

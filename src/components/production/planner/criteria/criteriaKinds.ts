@@ -1,7 +1,7 @@
 import type { SearchKind } from '@/components/common/search/searchKind'
 import { t } from '@/js/i18n'
-import type { EntityCriteriaKey } from '@/js/productionPlanner/criteria'
-import { ENTITY_DATA, type EntityTypeData, type PriorityEntity } from './priorityEntities'
+import type { CriterionEntity, EntityCriteriaKey } from '@/js/productionPlanner/criteria'
+import { ENTITY_DATA, type EntityTypeData } from './priorityEntities'
 
 const STATIC_CERTIFICATIONS = [1, 2, 3].map(Id => ({ Id, Codigo: `C00${Id}`, Nombre: `Certificacion ${Id}` }))
 
@@ -12,7 +12,7 @@ export const entityTypesByKey: Partial<Record<EntityCriteriaKey, EntityTypeData>
 }
 
 /** Those with an entity type get their source from the block, which also loads their priorities. */
-export const criteriaKinds = (): Record<EntityCriteriaKey, SearchKind<PriorityEntity>> => ({
+export const criteriaKinds = (): Record<EntityCriteriaKey, SearchKind<CriterionEntity>> => ({
   clientsPriority: {
     placeholder: t('common.customer'),
     searching: t('planner.criteria.clients.searching'),

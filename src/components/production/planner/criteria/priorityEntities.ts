@@ -1,16 +1,8 @@
 import { TipoEntidadPrioridadProduccion } from '@tillora/common/enumsProduccion'
+import type { CriterionEntity } from '@/js/productionPlanner/criteria'
 import { callFetchClientTypes, callFetchCountries } from '@/js/services/masterData/lookups'
 import { callFetchClientsXEnterpriseGroup } from '@/js/services/traceability/procedimientos/maestros'
 import { workEnvironment } from '../useWarehouseSelection'
-
-/** A customer, a country or a customer type. */
-export interface PriorityEntity {
-  Id: number
-  Codigo?: string
-  Nombre?: string
-  NombreComun?: string
-  Prioridad?: number | null
-}
 
 type Member = 'Codigo' | 'Nombre' | 'NombreComun'
 
@@ -20,7 +12,7 @@ export interface EntityTypeData {
   labelProperties: Member[]
   /** Among those of equal priority. */
   orderBy: Member
-  fetch: (filter: string) => Promise<PriorityEntity[]>
+  fetch: (filter: string) => Promise<CriterionEntity[]>
 }
 
 function idOf(level: 'GrupoEmpresarial' | 'Empresa') {
@@ -59,7 +51,7 @@ export const ENTITY_DATA = {
 } satisfies Record<string, EntityTypeData>
 
 /** Highest first. Those without one, or with 0, follow in the ERP's order. */
-export const sortByPriorityThenProperty = (entities: PriorityEntity[], orderBy: Member) =>
+export const sortByPriorityThenProperty = (entities: CriterionEntity[], orderBy: Member) =>
   entities.sort((a, b) => {
     if (!a.Prioridad || !b.Prioridad) return Number(!a.Prioridad) - Number(!b.Prioridad)
     return b.Prioridad - a.Prioridad || (a[orderBy] ?? '').localeCompare(b[orderBy] ?? '')

@@ -1,7 +1,8 @@
 import { findRecord } from '@tillora/common/entidad'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
-import { fetchEntities, type EntityTypeData, type PriorityEntity } from './priorityEntities'
+import type { CriterionEntity } from '@/js/productionPlanner/criteria'
+import { fetchEntities, type EntityTypeData } from './priorityEntities'
 import { useProductionPlannerPriority } from './useProductionPlannerPriority'
 
 /** All the entities of one type with their priorities, or those of them that the user has picked. */
@@ -11,8 +12,8 @@ export function useManagePriorities() {
 
   const entityType = shallowRef<EntityTypeData | null>(null)
   /** Undefined until they have been loaded. */
-  const entityList = shallowRef<PriorityEntity[]>()
-  const selectedEntities = shallowRef<PriorityEntity[]>([])
+  const entityList = shallowRef<CriterionEntity[]>()
+  const selectedEntities = shallowRef<CriterionEntity[]>([])
   const isLoadingEntities = ref(false)
   let latestLoad: symbol
 
@@ -37,7 +38,7 @@ export function useManagePriorities() {
     void updateEntityAndPriorityData()
   })
 
-  async function changePriority(entities: PriorityEntity[], question: string) {
+  async function changePriority(entities: CriterionEntity[], question: string) {
     if (entityType.value && (await askForPriority(entities, entityType.value, question)))
       await updateEntityAndPriorityData()
   }
@@ -48,10 +49,12 @@ export function useManagePriorities() {
     selectedEntities,
     isLoadingEntities,
     loadedEntities: computed(() =>
-      (entityList.value ?? []).filter(entity => !selectedEntities.value.length || findRecord(selectedEntities.value, entity)),
+      (entityList.value ?? []).filter(
+        entity => !selectedEntities.value.length || findRecord(selectedEntities.value, entity),
+      ),
     ),
-    getPriorityText: (entity: PriorityEntity) => priorityText(entity, entityType.value ?? undefined),
-    getItemListTitle: (entity: PriorityEntity) =>
+    getPriorityText: (entity: CriterionEntity) => priorityText(entity, entityType.value ?? undefined),
+    getItemListTitle: (entity: CriterionEntity) =>
       entityType.value?.labelProperties.map(member => entity[member]).join('/') ?? '',
     changePriority,
     updateEntityAndPriorityData,

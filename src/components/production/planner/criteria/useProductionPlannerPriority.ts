@@ -3,6 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import type { CriterionEntity } from '@/js/productionPlanner/criteria'
 import {
   callFetchProductionPriorityEntity,
   callSaveProductionPriorityEntity,
@@ -10,11 +11,14 @@ import {
 import { writeAndTell } from '../plannerErp'
 import { NO_VALUE } from '../plannerFormatters'
 import { askPriority } from './askPriority'
-import type { EntityTypeData, PriorityEntity } from './priorityEntities'
+import type { EntityTypeData } from './priorityEntities'
 
 function tellSummary(done: number, total: number) {
   if (done === total) BkNotification.Toast(t('planner.priority.allChanged'))
-  else BkNotification.Failure(t(done ? 'planner.priority.someChanged' : 'planner.priority.noneChanged', { done, total }))
+  else
+    BkNotification.Failure(
+      t(done ? 'planner.priority.someChanged' : 'planner.priority.noneChanged', { done, total }),
+    )
 }
 
 /** The ERP's priorities of the entity type that was loaded last, and changing them. */
@@ -24,7 +28,8 @@ export function useProductionPlannerPriority() {
   const byEntity = computed(
     () => new Map(priorityList.value.map(record => [`${record.TipoEntidad}-${record.Entidad?.Id}`, record])),
   )
-  const recordOf = (entity: PriorityEntity, type?: EntityTypeData) => byEntity.value.get(`${type?.Id}-${entity.Id}`)
+  const recordOf = (entity: CriterionEntity, type?: EntityTypeData) =>
+    byEntity.value.get(`${type?.Id}-${entity.Id}`)
 
   async function loadPriorityForEntityType({ Id }: EntityTypeData) {
     const records = await erp.read(() => callFetchProductionPriorityEntity({ filter: `tipo:${Id}` }), {
@@ -35,7 +40,7 @@ export function useProductionPlannerPriority() {
   }
 
   /** Gives whether the ERP may hold another priority now, so that the caller reloads. */
-  const askForPriority = (entities: PriorityEntity[], type: EntityTypeData, text?: string) =>
+  const askForPriority = (entities: CriterionEntity[], type: EntityTypeData, text?: string) =>
     erp.operation(async steps => {
       const Prioridad = await askPriority('entity', text)
       if (Prioridad === undefined) return false
@@ -46,7 +51,7 @@ export function useProductionPlannerPriority() {
           ? { preloader, done: t('planner.priority.changed'), failed: t('planner.priority.notChanged') }
           : { preloader }
 
-      const save = async (Entidad: PriorityEntity) => {
+      const save = async (Entidad: CriterionEntity) => {
         const change = { Id: recordOf(Entidad, type)?.Id, TipoEntidad: type.Id, Entidad, Prioridad }
         const outcome = await writeAndTell(steps, () => callSaveProductionPriorityEntity(change), texts)
         // The record may go into a proposal request as it is.
@@ -54,13 +59,15 @@ export function useProductionPlannerPriority() {
         return outcome
       }
       const outcomes = await Promise.all(changed.map(save))
-      if (changed.length > 1) tellSummary(outcomes.filter(outcome => outcome === 'done').length, changed.length)
+      if (changed.length > 1)
+        tellSummary(outcomes.filter(outcome => outcome === 'done').length, changed.length)
       return outcomes.some(outcome => outcome !== 'refused')
     })
 
   return {
     loadPriorityForEntityType,
     askForPriority,
-    priorityText: (entity: PriorityEntity, type?: EntityTypeData) => recordOf(entity, type)?.Prioridad ?? NO_VALUE,
+    priorityText: (entity: CriterionEntity, type?: EntityTypeData) =>
+      recordOf(entity, type)?.Prioridad ?? NO_VALUE,
   }
 }

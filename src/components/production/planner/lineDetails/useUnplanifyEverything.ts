@@ -19,7 +19,9 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
   const handleUnplanifyEverything = () =>
     erp.operation(async steps => {
       if (isCounted() && !removable.value.length)
-        await steps.read(() => fetchLinesPlanifications([lineId]), { preloader: t('planner.unplanAll.loading') })
+        await steps.read(() => fetchLinesPlanifications([lineId]), {
+          preloader: t('planner.unplanAll.loading'),
+        })
 
       const orders = removable.value
       const question = t('planner.unplanAll.question', {
@@ -34,10 +36,16 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
         await steps.read(() => reloadPendingAndLines([lineId]), { preloader })
 
       const [done, total] = [outcomes.filter(outcome => outcome === 'done').length, orders.length]
-      const summary = t(done === 1 && total === 1 ? 'planner.unplanAll.doneOne' : 'planner.unplanAll.done', { done, total })
+      const summary = t(done === 1 && total === 1 ? 'planner.unplanAll.doneOne' : 'planner.unplanAll.done', {
+        done,
+        total,
+      })
       BkNotification[done < total ? 'Failure' : 'Toast'](summary)
       if (done) onUnplanified()
     })
 
-  return { canUnplanify: computed(() => isCounted() || removable.value.length > 0), handleUnplanifyEverything }
+  return {
+    canUnplanify: computed(() => isCounted() || removable.value.length > 0),
+    handleUnplanifyEverything,
+  }
 }

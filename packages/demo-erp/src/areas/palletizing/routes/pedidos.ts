@@ -6,8 +6,10 @@ import {
   porId,
   puntoDe,
   quitar,
+  siguienteId,
 } from '../../../packing/buscar'
 import {
+  asignar,
   palesSinPlanificar,
   planificacionDe,
   planificacionesDe,
@@ -75,9 +77,12 @@ const gestion = below('/api/Produccion/GestionPedidos', [
   get('/PlanificarPedidoEnPuntoPaletizado', ({ datos, numero }) => {
     const [idPunto, pales] = [numero('idPuntoPaletizado'), numero('cantidad')]
     comprobarPuntoDeLinea(datos, idPunto, numero('idLineaProduccion'))
-    const { Id } = lineaPedidoDe(datos, numero('idLineaPedido'))
+    const linea = lineaPedidoDe(datos, numero('idLineaPedido'))
     if (!(pales > 0)) return rechazada('La cantidad de palés debe ser mayor que cero.')
-    return aceptada(planificar(datos, idPunto, Id, pales).Id)
+    if (palesSinPlanificar(datos, linea) > 0) linea.idOrdenProduccion ||= siguienteId(datos)
+    if (numero('idParteProduccionPrevistoSalida'))
+      asignar(datos, linea.Id, numero('idLineaProduccion'), -pales)
+    return aceptada(planificar(datos, idPunto, linea.Id, pales).Id)
   }),
 
   get('/ActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido', ({ datos, numero }) => {

@@ -1,0 +1,63 @@
+import dayjs from 'dayjs'
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { button, ESTUCHADO, openPlanner } from './plannerPage'
+
+test('stops are kept, and show on both calendars beside the orders', async ({ page, app, erp }) => {
+  erp.datos.turnosLinea = [{ idLinea: 0, desde: 0, hasta: 24 }]
+  const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
+  const tomorrow = dayjs().add(1, 'day').format('YYYY-MM-DD')
+  const today = dayjs().format('YYYY-MM-DD')
+  Object.assign(stop, { FechaInicio: `${today}T00:00:00`, FechaFin: `${tomorrow}T23:05:07` })
+  const chartScripts: string[] = []
+  page.on('request', request => request.url().includes('Gantt') && chartScripts.push(request.url()))
+
+  const planner = await openPlanner({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  const stops = planner.popup('Gestionar paradas').getByRole('article')
+  await expect(stops).toHaveText([/Limpieza.*Restante\d\d:\d\d:\d\d/])
+
+  await button(stops, 'Editar la parada').click()
+  await searchField(planner.popup('Modificar parada'), 'Motivo').replace('Avería')
+  await button(planner.popup('Modificar parada'), 'Modificar parada').click()
+  await expect(stops).toContainText('Avería')
+  expect(erp.sent('/SaveProductionLineStop')[0]?.body).toEqual({
+    Id: stop.Id,
+    FechaInicio: `${today} 00:00:00`,
+    FechaFin: `${tomorrow} 23:05:07`,
+    LineaProduccion: { Id: 57 },
+    LineaProduccionMotivoParada: { Id: 1 },
+  })
+
+  await button(app.popup, 'Añadir').click()
+  erp.fail({ path: '/SaveProductionLineStop', afterWork: true })
+  await button(app.popup, 'Crear parada').click()
+  await expect(stops).toHaveText([/Avería/, /Fin—/])
+  await button(stops.first(), 'Borrar la parada').click()
+  await app.answer('Borrar')
+  await expect(stops).toHaveText([/Fin—/])
+  await planner.close('Gestionar paradas')
+  await planner.close('Detalles de la línea')
+
+  // Out of the way, since it lies over the orders.
+  const open = erp.datos.paradas.at(-1)!
+  open.idLinea = 1
+  expect(chartScripts).toEqual([])
+  await button(app.screen, 'Ver calendario de las líneas de producción').click()
+  const row = (name: string) => app.popup.getByRole('group', { name })
+  await row('Calibrador').locator('.stop').click()
+  await row('Punto 1').locator('.stop').click()
+  const panel = page.locator('.v-popper__popper--shown')
+  await expect(panel).toContainText('Parada: N.º 1')
+  await expect(row('Punto 3').locator('.g-gantt-bar')).toHaveCount(0)
+  await planner.close('Calendario de los puntos')
+
+  await row('Estuchado').locator('.delayed').first().click()
+  await row('Punto 1').locator('.delayed').first().click()
+  await expect(panel).toContainText('Pedido: A/5701-1')
+  await expect(panel).toContainText('Envases producidos: 0 de 336 previstos')
+  await row('Punto 3').click()
+  await expect(panel).toHaveCount(0)
+  expect(chartScripts).not.toEqual([])
+})

@@ -1,0 +1,95 @@
+import type { Locator } from '@playwright/test'
+import { expect, type Erp } from '../fixtures'
+import type { Scene } from '../support/faultTable'
+
+export const PLANNER = '/production/productionPlanner'
+export const ESTUCHADO = 'Estuchado de exportación'
+
+/** The pallets of an order line by point, as the ERP holds them. */
+export const plannedAt = ({ datos }: Erp, idLineaPedido: number) =>
+  Object.fromEntries(
+    datos.planificaciones
+      .filter(fila => fila.idLineaPedido === idLineaPedido)
+      .map(fila => [fila.idPunto, fila.CantidadPalet]),
+  )
+
+export const cardIn = (within: Locator, title: string) => within.getByRole('article', { name: title })
+export const palletsOf = (card: Locator) => card.getByRole('group', { name: 'Palés' })
+export const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
+
+export function plannerPage({ page, app }: Scene) {
+  const region = (name: string) => app.screen.getByRole('region', { name, exact: true })
+  const pending = region('Planificaciones pendientes')
+  const popup = (title: string) => page.getByRole('dialog', { name: title })
+
+  /** No load is under way, and no tap is being kept off. */
+  async function settled() {
+    await expect(app.screen.locator('.uc-preload')).toHaveCount(0)
+    await expect(page.locator('.feedback-shield, .feedback-backdrop')).toHaveCount(0)
+  }
+
+  return {
+    region,
+    pending,
+    popup,
+    settled,
+    action: (name: string) => button(region('ACCIONES'), name),
+    tab: (name: string) => pending.getByRole('button', { name }),
+    tick: (title: string) => cardIn(pending, title).getByRole('checkbox').check(),
+
+    async openLine(name: string) {
+      await region(name).getByRole('button', { name }).click()
+      await expect(region(name).getByRole('heading').first()).toBeVisible()
+    },
+    openDetails: (card: Locator) => button(card, 'Detalles de la línea del pedido').click(),
+    close: (title: string) => button(popup(title), 'Cerrar').click(),
+
+    /** In the grid of lines and points that is open. Gives its confirming button. */
+    async choose(...names: string[]) {
+      for (const name of names) await button(app.popup, name).click()
+      return button(app.popup, 'Confirmar')
+    },
+    async setPallets(pallets: number) {
+      await app.popup.getByRole('textbox', { name: 'Palés' }).fill(`${pallets}`)
+      await page.keyboard.press('Tab')
+    },
+    async answerPrompt(text: string) {
+      await app.dialog.getByRole('textbox').fill(text)
+      await app.answer()
+    },
+
+    /** To the top of `target`. */
+    async drag(grip: Locator, target: Locator) {
+      await settled()
+      await target.scrollIntoViewIfNeeded()
+      await grip.hover()
+      await page.mouse.down()
+      const [from, to] = [(await grip.boundingBox())!, (await target.boundingBox())!]
+      await page.mouse.move(from.x + 5, from.y + 5, { steps: 3 })
+      await expect(page.locator('.sortable-drag')).toBeAttached()
+      await page.mouse.move(to.x + 12, to.y + 12)
+      // The list looks at what is under the pointer a few times a second.
+      await page.evaluate(() => new Promise(done => setTimeout(done, 300)))
+      await page.mouse.up()
+    },
+  }
+}
+
+export const handleOf = (card: Locator) => card.getByTitle('Presione para mover')
+export const listOf = (place: Locator) => place.locator('.planification-list')
+
+/** With only the planner's own orders waiting, and only the first line beside its own two. */
+export async function openPlanner(scene: Scene) {
+  const { datos } = scene.erp
+  for (const pedido of datos.pedidos) if (Math.floor(pedido.Numero / 100) !== 57) pedido.EstadoPedido = 0
+  datos.lineas = datos.lineas.filter(({ Id }) => [1, 57, 157].includes(Id))
+  const points = datos.lineas.flatMap(linea => linea.PuntosDePaletizado ?? []).map(({ Id }) => Id)
+  datos.planificaciones = datos.planificaciones.filter(({ idPunto }) => points.includes(idPunto))
+
+  await scene.app.open(PLANNER)
+  const planner = plannerPage(scene)
+  await expect(planner.region(ESTUCHADO)).toBeVisible()
+  await expect.poll(() => scene.erp.sent('/PlanificacionesPendientes').at(-1)?.query.idAlmacen).toBe('1')
+  await planner.settled()
+  return planner
+}

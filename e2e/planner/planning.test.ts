@@ -1,0 +1,232 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import {
+  button,
+  cardIn,
+  ESTUCHADO,
+  handleOf,
+  listOf,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  PLANNER,
+} from './plannerPage'
+
+const CALIBRADOR = 'Calibrador cítricos grande'
+
+test.describe('on a screen high enough for a whole line', () => {
+  test.use({ viewport: { width: 1280, height: 1600 } })
+
+  test('orders are dragged onto a point, within it, to another one and back', async ({ page, app, erp }) => {
+    const { region, pending, drag, openLine, tab } = await openPlanner({ page, app, erp })
+    await expect(region(ESTUCHADO)).toContainText('Planificados: 7')
+    expect(erp.sent('/PlanificacionesXLineasProduccion')).toEqual([])
+    await openLine(ESTUCHADO)
+    const [north, spare] = [region('Salida norte'), region('Salida auxiliar')]
+
+    // Its output part has a pallet in progress at the other point.
+    await expect(handleOf(cardIn(region('Salida sur'), 'A/5701-1'))).toHaveCount(0)
+
+    await drag(handleOf(cardIn(pending, 'A/5703-1')), listOf(spare))
+    await expect(palletsOf(cardIn(spare, 'A/5703-1'))).toHaveText('5')
+    await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
+    await expect(region(ESTUCHADO)).toContainText('Planificados: 8')
+
+    await drag(handleOf(cardIn(north, 'A/5702-1')), cardIn(north, 'A/5701-2'))
+    await expect(north.getByRole('article')).toHaveText([/5701-1/, /5702-1/, /5701-2/])
+
+    // Not unplanned, so not planned again.
+    erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', refusal: 'Está bloqueado.', times: 1 })
+    await drag(handleOf(cardIn(north, 'A/5701-2')), listOf(spare))
+    await expect(app.toasts).toContainText('Está bloqueado.')
+    await expect(cardIn(north, 'A/5701-2')).toBeVisible()
+    expect(plannedAt(erp, 57012)).toEqual({ 571: 4 })
+
+    await drag(handleOf(cardIn(north, 'A/5701-2')), listOf(spare))
+    await expect(cardIn(spare, 'A/5701-2')).toBeVisible()
+    expect(plannedAt(erp, 57012)).toEqual({ 573: 4 })
+
+    await drag(handleOf(cardIn(spare, 'A/5701-2')), listOf(pending))
+    await expect(tab('Con orden')).toContainText('3')
+    await tab('Con orden').click()
+    await expect(cardIn(pending, 'A/5701-2')).toContainText(ESTUCHADO)
+    expect(plannedAt(erp, 57012)).toEqual({})
+
+    // It belongs to the other line.
+    await drag(handleOf(cardIn(pending, 'A/5704-2')), listOf(spare))
+    expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(2)
+
+    // Planned, but neither the reply nor the reload arrives: the old card must not be planned again.
+    erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 1 })
+    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
+    await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare))
+    await expect(cardIn(spare, 'A/5704-1')).toBeVisible()
+    await expect(pending.locator('article:not([inert])')).toHaveCount(0)
+    await button(pending, 'Reintentar').click()
+    await expect(pending.getByRole('article')).toHaveCount(2)
+    expect(plannedAt(erp, 57041)).toEqual({ 573: 5 })
+  })
+})
+
+test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {
+  const planner = await openPlanner({ page, app, erp })
+  const { pending, popup, openDetails, tab } = planner
+
+  await openDetails(cardIn(pending, 'A/5703-1'))
+  await expect(app.popup).toContainText('OC-9110')
+  await expect(button(app.popup, 'Liberar palés pendientes')).toBeDisabled()
+  await button(app.popup, 'Histórico de tiempos').click()
+  await expect(app.popup.getByRole('row').nth(1).getByRole('cell')).toHaveText([
+    '1',
+    ESTUCHADO,
+    '4',
+    '01:49 h.',
+    '82.5',
+  ])
+
+  const stock = popup('Existencias actuales')
+  await button(app.popup, 'Ver existencias actuales').click()
+  await expect(stock.getByRole('note')).toContainText('Se necesitan 2.400 kg y hay 1.835 kg disponibles')
+  await expect(stock.locator('.is-done')).toHaveText(['3.000'])
+  await expect(stock.locator('.is-stop')).toHaveText(['1.500', '0'])
+  await planner.close('Existencias actuales')
+
+  // Unknown stock is not judged.
+  for (const name of ['ExistenciasProductos', 'PendienteDeConsumirMaterialesPlanificacionesEnCurso'])
+    erp.fail({ procedure: `APPTILLORA_${name}`, status: 500 })
+  await button(app.popup, 'Ver existencias actuales').click()
+  await expect(stock.getByRole('alert')).toHaveCount(2)
+  await expect(stock.locator('.is-done, .is-stop, [role=note]')).toHaveCount(0)
+  await planner.close('Existencias actuales')
+  await planner.close('Detalle de la línea de pedido A/5703-1')
+
+  await tab('Con orden').click()
+  const parts = cardIn(pending, 'A/5704-1')
+  await openDetails(parts)
+  await button(app.popup, 'Dividir pedido').click()
+  await planner.answerPrompt('6')
+  await expect(app.toasts).toContainText('no puede ser mayor que la cantidad del pedido')
+  await button(app.popup, 'Dividir pedido').click()
+  await planner.answerPrompt('2')
+  await expect(palletsOf(parts)).toHaveText(['3', '2'])
+
+  await openDetails(parts.last())
+  await button(app.popup, 'Liberar palés pendientes').click()
+  await expect(app.dialog).toContainText('Se van a liberar 5 palés pendientes.')
+  await app.answer('Cancelar')
+  await button(app.popup, 'Planificar').click()
+  await expect(button(app.popup, CALIBRADOR)).toBeDisabled()
+  await (await planner.choose('Salida auxiliar')).click()
+  await expect(palletsOf(parts)).toHaveText(['3'])
+  expect(plannedAt(erp, 57041)).toEqual({ 573: 2 })
+
+  await openDetails(parts)
+  await button(app.popup, 'Distribución de la producción').click()
+  await expect(app.popup).toContainText('2 de 5')
+  await button(app.popup, 'Distribuir pedido').click()
+  await expect(button(app.popup, ESTUCHADO)).toBeDisabled()
+  await planner.setPallets(1)
+  await (await planner.choose(CALIBRADOR)).click()
+  await expect(palletsOf(parts)).toHaveText(['2', '1'])
+
+  await openDetails(parts.filter({ hasText: CALIBRADOR }))
+  await button(app.popup, 'Liberar palés pendientes').click()
+  await app.answer()
+  await expect(palletsOf(parts)).toHaveText(['2'])
+  await tab('Sin orden').click()
+  await expect(palletsOf(parts)).toHaveText(['1'])
+})
+
+test('a planned order has its costs kept, is distributed and is unplanned', async ({ page, app, erp }) => {
+  const planner = await openPlanner({ page, app, erp })
+  await planner.openLine(ESTUCHADO)
+  const card = cardIn(planner.region('Salida norte'), 'A/5701-2')
+  await expect(card.getByRole('progressbar')).toBeAttached()
+
+  async function operate(status: string, name: string) {
+    await planner.openDetails(card)
+    await expect(app.popup.getByRole('region', { name: 'Costes de producción' })).toContainText(status)
+    await button(app.popup, name).click()
+  }
+  const sheet = planner.popup('PALÉS NO COMPLETADOS')
+
+  await operate('Sin iniciar', 'Iniciar costes de producción')
+  await expect(app.popup).toContainText('Completado 0%')
+  await app.answer()
+  await operate('Iniciados', 'Detener costes de producción')
+  await button(sheet, 'Pausar').click()
+  await operate('Pausados', 'Reanudar costes de producción')
+  erp.fail({ path: '/ReanudarCostesPedido', afterWork: true })
+  await app.answer()
+  await button(app.popup, 'Detener costes de producción').click()
+  await button(sheet, 'Finalizar').click()
+
+  await operate('Finalizados', 'Distribuir pedido')
+  const confirm = await planner.choose(ESTUCHADO, 'Salida auxiliar')
+  await expect(button(app.popup, 'Salida norte')).toBeDisabled()
+  await planner.setPallets(1)
+  await confirm.click()
+  await expect(palletsOf(card)).toHaveText('3')
+  expect(plannedAt(erp, 57012)).toEqual({ 571: 3, 573: 1 })
+
+  await operate('Finalizados', 'Desplanificar')
+  await app.answer()
+  await expect(card).toHaveCount(0)
+  await expect(app.popup).toHaveCount(0)
+
+  // Of the seven, two belong to an order in production and one is produced.
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await expect(app.popup).toContainText(/Ocupado \d/)
+  await button(app.popup, 'Desplanificar todo').click()
+  await expect(app.dialog).toContainText('4 líneas de pedido')
+  erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', refusal: 'No.', times: 1 })
+  await app.answer()
+  await expect(app.toasts).toContainText('Se han desplanificado 3/4 pedidos')
+  await expect(planner.region(ESTUCHADO).getByRole('article')).toHaveCount(4)
+})
+
+test('filters narrow the columns and are kept; another warehouse reloads both', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const planner = await openPlanner({ page, app, erp })
+  const { region, pending } = planner
+  const lines = region('Planificación en líneas')
+
+  await button(region(CALIBRADOR), 'Ver los trabajadores de la línea').click()
+  await expect(
+    app.popup.getByRole('article').filter({ hasText: 'Joan Climent' }).locator('img'),
+  ).toBeVisible()
+  await planner.close('Trabajadores')
+
+  await button(lines, 'Configuración').click()
+  await searchField(app.popup, 'Líneas de producción').search('Estuchado')
+  await searchField(app.popup, 'Referencias').search('CDE-3402')
+  await expect(button(app.popup, 'Quitar')).toHaveCount(2)
+  await planner.close('Acciones sobre pedidos planificados')
+  await button(lines, 'Expandir todo').click()
+  await expect(lines.getByRole('article')).toHaveText([/5702-1/, /5702-2/, /5702-3/])
+
+  await planner.tick('A/5703-2')
+  await button(pending, 'Configuración').click()
+  await searchField(app.popup, 'Productos').search('Kumquat')
+  await expect(pending.getByRole('article')).toHaveText([/5703-3/])
+  await planner.close('Acciones sobre pedidos pendientes')
+  await expect(planner.action('Proponer planificación')).toBeDisabled()
+
+  await page.reload()
+  await app.open(PLANNER)
+  await expect(pending.getByRole('article')).toHaveText([/5703-3/])
+  await expect(region(ESTUCHADO)).toBeVisible()
+  await expect(region(CALIBRADOR)).toHaveCount(0)
+  for (const column of [lines, pending]) {
+    await button(column, 'Configuración').click()
+    await button(app.popup, 'Quitar').first().click()
+    await button(app.popup, 'Cerrar').click()
+  }
+
+  await searchField(app.screen, 'Almacén').press('Siguiente')
+  await expect(region('Reenvasado de Alzira')).toContainText('Planificados: 0')
+  await expect(pending.getByRole('article')).toHaveText([/5705-1/])
+})

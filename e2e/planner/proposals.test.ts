@@ -1,0 +1,127 @@
+import type { PlanningRequest } from '@tillora/common/production/planificador'
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { button, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, PLANNER } from './plannerPage'
+
+const CALIBRADOR = 'Calibrador cítricos grande'
+
+test('a proposal is made, restored, made again, changed and confirmed', async ({ page, app, erp }) => {
+  const planner = await openPlanner({ page, app, erp })
+  const { region, pending, action, popup } = planner
+  const toPlan = app.screen.getByText('Pendiente planificar:')
+
+  async function propose() {
+    await pending.getByLabel('Seleccionar todos').check()
+    await action('Proponer planificación').click()
+    // The twelve pallets stand at two points, under one id.
+    await expect(toPlan).toContainText('3')
+  }
+
+  await propose()
+  await expect(region(CALIBRADOR)).toContainText('Propuestos planificación: 3')
+  await button(app.screen, 'Mostrar incidencias de la propuesta de planificación').click()
+  await expect(app.popup.locator('article strong')).toHaveText(['A/5703-3 - Sin existencias', 'A/5703-3'])
+  await planner.close('Errores de propuesta')
+  await action('Restaurar').click()
+  await button(app.dialog, 'Confirmar').click()
+  await expect(pending.getByRole('article')).toHaveCount(3)
+  await expect(toPlan).toHaveCount(0)
+
+  await propose()
+  await planner.openLine(CALIBRADOR)
+  await planner.openDetails(cardIn(region(CALIBRADOR), 'A/5703-1'))
+  const details = popup('Detalle de la línea de pedido A/5703-1')
+  for (const left of ['1.440', '480']) {
+    await button(details, 'Cambiar planificación propuesta').click()
+    await planner.setPallets(2)
+    await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+    await expect(details).toContainText(`${left} KG`)
+  }
+  await planner.close('Detalle de la línea')
+
+  // They outlive the page.
+  await app.pressBack()
+  await expect(toPlan).toHaveCount(0)
+  await app.open(PLANNER)
+  await expect(region(ESTUCHADO)).toContainText('Propuestos planificación: 1')
+
+  await action('Confirmar planificación').click()
+  await expect(app.dialog).toContainText('se empezarán a planificar 4 pedidos propuestos')
+  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 1 })
+  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está cerrado.', times: 1 })
+  await button(app.dialog, 'Confirmar').click()
+  await expect(toPlan).toHaveCount(0)
+  await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('6')
+  await expect(pending.getByRole('article')).toHaveCount(2)
+  expect([plannedAt(erp, 57031), plannedAt(erp, 57032)]).toEqual([{ 11: 1, 573: 4 }, { 13: 6 }])
+})
+
+test('criteria, their order, weights and priorities steer the proposal', async ({ page, app, erp }) => {
+  const planner = await openPlanner({ page, app, erp })
+  const criteria = planner.region('Criterios de planificación')
+  const priorities = () =>
+    erp.datos.prioridades.map(fila => `${fila.TipoEntidad}/${fila.idEntidad}: ${fila.Prioridad}`)
+
+  const countries = searchField(criteria, 'Prioridad País destino')
+  await countries.press('Buscar')
+  await expect(countries.rows.first()).toContainText(/Francia\s*20/)
+  const spain = countries.rows.filter({ hasText: 'España' })
+  await spain.getByRole('button').click()
+  await planner.answerPrompt('100')
+  await expect(app.toasts).toContainText('La prioridad no puede ser superior a 99')
+  await spain.getByRole('button').click()
+  await planner.answerPrompt('12.9')
+  await expect(spain.getByRole('button')).toHaveText('12')
+  await expect(spain.getByRole('checkbox')).not.toBeChecked()
+  await app.pressBack()
+  await searchField(criteria, 'Prioridad Cliente').search('Duart')
+  await expect(button(criteria, 'Quitar')).toBeVisible()
+  await criteria.getByLabel('Disponibilidad Stock por Familia').uncheck()
+
+  await button(criteria, 'Configuración').click()
+  const list = (name: string) => app.popup.getByRole('region', { name })
+  const applied = list('Selección y ordenación').getByRole('listitem')
+  await applied.first().getByRole('button').click()
+  await planner.answerPrompt('0,5')
+  await planner.drag(applied.nth(1).locator('span'), list('Otros criterios no aplicables').getByRole('list'))
+  await expect(applied.nth(1)).toContainText('2. Prioridad País destino')
+
+  await button(app.popup, 'Gestión de prioridades').click()
+  await searchField(app.popup, 'Tipo de entidad').search('País')
+  const rows = planner.popup('Gestión de prioridades').getByRole('listitem')
+  await expect(rows.nth(1)).toContainText(/España\s*12/)
+  const entities = searchField(planner.popup('Gestión de prioridades'), 'Entidad')
+  await entities.press('Buscar')
+  for (const name of ['Francia', 'España', 'Alemania']) await entities.rows.filter({ hasText: name }).click()
+  await entities.list.locator('.button-fill').click()
+  await button(app.popup, 'Modificar para todos').click()
+  await planner.answerPrompt('20')
+  await expect(rows).toHaveText([/Alemania\s*20/, /España\s*20/, /Francia\s*20/])
+  expect(erp.sent('/SaveProductionPriorityEntity')).toHaveLength(3)
+  expect(priorities()).toEqual(expect.arrayContaining(['2/1: 20', '2/2: 20', '2/3: 20']))
+  await planner.close('Gestión de prioridades')
+
+  await searchField(app.popup, 'Modelo').press('Quitar')
+  await planner.close('Criterios de planificación')
+  await expect(app.toasts).toContainText('Se ha seleccionado automáticamente "Modelo de programación lineal"')
+
+  await planner.tick('A/5703-3')
+  await planner.action('Proponer planificación').click()
+  await planner.openLine(CALIBRADOR)
+  await planner.openDetails(cardIn(planner.region(CALIBRADOR), 'A/5703-3'))
+  await button(app.popup, 'Distribución de la prioridad de la propuesta de planificación').click()
+  await expect(app.popup.getByRole('row').nth(1).getByRole('cell')).toHaveText([
+    '1',
+    'Prioridad Cliente',
+    '2.5',
+    '33.33%',
+  ])
+
+  const { Criteria, Model } = erp.sent('/ProponerPlanificaciones')[0]!.body as PlanningRequest
+  expect(Model).toBe(2)
+  expect(Criteria.map(({ Type, Order }) => `${Order}:${Type}`).join(' ')).toBe(
+    '1:1 2:3 3:4 4:6 5:7 7:9 8:10 9:12',
+  )
+  expect(Criteria[0]).toMatchObject({ Name: 'Prioridad Cliente', Weight: 0.5, Value: [{ Id: 4 }] })
+  expect(Criteria[2]).not.toHaveProperty('Value')
+})
