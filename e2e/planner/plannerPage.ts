@@ -5,6 +5,9 @@ import type { Scene } from '../support/faultTable'
 export const PLANNER = '/production/productionPlanner'
 export const ESTUCHADO = 'Estuchado de exportación'
 
+/** The lists look at what is under the pointer on a timer, and slide for 200 ms. */
+const DRAG_TICK = () => new Promise(done => setTimeout(done, 300))
+
 /** The pallets of an order line by point, as the ERP holds them. */
 export const plannedAt = ({ datos }: Erp, idLineaPedido: number) =>
   Object.fromEntries(
@@ -58,19 +61,22 @@ export function plannerPage({ page, app }: Scene) {
       await app.answer()
     },
 
-    /** To the top of `target`. */
-    async drag(grip: Locator, target: Locator) {
+    /** To the top of each of the targets in turn. */
+    async drag(grip: Locator, ...targets: Locator[]) {
       await settled()
-      await target.scrollIntoViewIfNeeded()
       await grip.hover()
       await page.mouse.down()
-      const [from, to] = [(await grip.boundingBox())!, (await target.boundingBox())!]
+      const from = (await grip.boundingBox())!
       await page.mouse.move(from.x + 5, from.y + 5, { steps: 3 })
       await expect(page.locator('.sortable-drag')).toBeAttached()
-      await page.mouse.move(to.x + 12, to.y + 12)
-      // The list looks at what is under the pointer a few times a second.
-      await page.evaluate(() => new Promise(done => setTimeout(done, 300)))
+      // Twice: the card's placeholder moves what stands below it.
+      for (const target of targets.flatMap(one => [one, one])) {
+        const to = (await target.boundingBox())!
+        await page.mouse.move(to.x + 12, to.y + 12)
+        await page.evaluate(DRAG_TICK)
+      }
       await page.mouse.up()
+      await page.evaluate(DRAG_TICK)
     },
   }
 }
@@ -83,6 +89,7 @@ export async function openPlanner(scene: Scene) {
   const { datos } = scene.erp
   for (const pedido of datos.pedidos) if (Math.floor(pedido.Numero / 100) !== 57) pedido.EstadoPedido = 0
   datos.lineas = datos.lineas.filter(({ Id }) => [1, 57, 157].includes(Id))
+  datos.historicos = datos.historicos.filter(({ idLinea }) => idLinea === 57)
   const points = datos.lineas.flatMap(linea => linea.PuntosDePaletizado ?? []).map(({ Id }) => Id)
   datos.planificaciones = datos.planificaciones.filter(({ idPunto }) => points.includes(idPunto))
 

@@ -15,7 +15,7 @@ import {
 const CALIBRADOR = 'Calibrador cítricos grande'
 
 test.describe('on a screen high enough for a whole line', () => {
-  test.use({ viewport: { width: 1280, height: 1600 } })
+  test.use({ viewport: { width: 1280, height: 2000 } })
 
   test('orders are dragged onto a point, within it, to another one and back', async ({ page, app, erp }) => {
     const { region, pending, drag, openLine, tab } = await openPlanner({ page, app, erp })
@@ -32,7 +32,7 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
     await expect(region(ESTUCHADO)).toContainText('Planificados: 8')
 
-    await drag(handleOf(cardIn(north, 'A/5702-1')), cardIn(north, 'A/5701-2'))
+    await drag(handleOf(cardIn(north, 'A/5702-1')), north.getByRole('article').nth(1))
     await expect(north.getByRole('article')).toHaveText([/5701-1/, /5702-1/, /5701-2/])
 
     // Not unplanned, so not planned again.
@@ -54,6 +54,8 @@ test.describe('on a screen high enough for a whole line', () => {
 
     // It belongs to the other line.
     await drag(handleOf(cardIn(pending, 'A/5704-2')), listOf(spare))
+    // Across a point that would take it, but released beside all.
+    await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare), region('ACCIONES'))
     expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(2)
 
     // Planned, but neither the reply nor the reload arrives: the old card must not be planned again.

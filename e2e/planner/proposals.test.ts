@@ -47,8 +47,9 @@ test('a proposal is made, restored, made again, changed and confirmed', async ({
 
   await action('Confirmar planificación').click()
   await expect(app.dialog).toContainText('se empezarán a planificar 4 pedidos propuestos')
-  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 1 })
+  // The first reply is lost, the second proposal is refused.
   erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está cerrado.', times: 1 })
+  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 1 })
   await button(app.dialog, 'Confirmar').click()
   await expect(toPlan).toHaveCount(0)
   await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('6')

@@ -41,7 +41,7 @@ export function useLineDragAndDrop(lineId: number) {
       done: t('planner.reorder.done'),
       failed: t('planner.reorder.failed'),
     })
-    void fetchLinesPlanifications([lineId])
+    await fetchLinesPlanifications([lineId])
   }
 
   const handleDrop = (planification: Planification, to: Place, newIndex: number) =>
@@ -51,7 +51,7 @@ export function useLineDragAndDrop(lineId: number) {
       const outcome = await (to === 'pending'
         ? deletePlanification(steps, planification)
         : moveWithinLine(steps, planification, to, planification.CantidadPalet))
-      if (outcome !== 'unsent') void reloadPendingAndLines([lineId])
+      if (outcome !== 'unsent') await reloadPendingAndLines([lineId])
     })
 
   return { canPlanificationBeDragged, canDrop, handleDrop }

@@ -17,7 +17,7 @@ export function usePendingDragAndDrop() {
     to !== 'pending' &&
     erp.operation(async steps => {
       const outcome = await planOrder(steps, planification, to, planification.CantidadPalet)
-      if (outcome !== 'unsent') void reloadPendingAndLines([to.productionLineId])
+      if (outcome !== 'unsent') await reloadPendingAndLines([to.productionLineId])
     })
 
   return { canDrop, handleDrop }

@@ -31,8 +31,8 @@ export function usePendingOperations(planification: Planification, onDone: () =>
       const to = { productionLineId: productionLine.Id, palletizingPointId: palletizingPoint?.Id ?? 0 }
       const outcome = await planOrder(steps, planification, to, quantity)
       if (outcome === 'refused' || outcome === 'unsent') return
-      await reload(steps, [productionLine.Id])
       onDone()
+      await reload(steps, [productionLine.Id])
     })
 
   const distribute = ({ productionLine, quantity }: PlanningOrderConfirmation) =>
@@ -95,8 +95,8 @@ export function usePendingOperations(planification: Planification, onDone: () =>
         failed: t('planner.release.failed'),
       })
       if (outcome === 'refused') return
-      await reload(steps, [], preloader)
       onDone()
+      await reload(steps, [], preloader)
     })
 
   return { plan, distribute, askForDivideOrder, askForReleasePendingPallets }

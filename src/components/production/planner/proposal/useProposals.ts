@@ -75,7 +75,8 @@ export function useProposals() {
       const failed: Planification[] = []
       for (const [index, proposal] of proposals.entries()) {
         const outcome = await planProposal(steps, proposal, index + 1, total)
-        if (!isSameSession()) return
+        // A lost token keeps the store, where those that are planned by now could be confirmed again.
+        if (!isSameSession()) return void (store.proposedPlanifications = [])
         if (outcome === 'done') takeOutOfPending(proposal)
         else failed.push(proposal)
       }

@@ -32,10 +32,5 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
     if (rows) stops.value = rows
   }
 
-  function $reset() {
-    workingDate.value = null
-    stops.value = undefined
-  }
-
-  return { workingDate, isLoadingStops, stops, loadStops, $reset }
+  return { workingDate, isLoadingStops, stops, loadStops }
 })
