@@ -196,7 +196,7 @@ test('filters narrow the columns and are kept; another warehouse reloads both', 
   const { region, pending } = planner
   const lines = region('Planificación en líneas')
 
-  await button(region(CALIBRADOR), 'Ver los trabajadores de la línea').click()
+  await button(region(CALIBRADOR), 'Ver los trabajadores de la línea: 3').click()
   await expect(
     app.popup.getByRole('article').filter({ hasText: 'Joan Climent' }).locator('img'),
   ).toBeVisible()
