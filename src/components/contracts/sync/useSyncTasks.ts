@@ -38,7 +38,8 @@ function linesOf(task: SyncTask): PendingLine[] {
 
 export function stateTextOf(row: Row) {
   if (row.sync_error_msg) return row.sync_error_msg
-  if (row.sync_error_msg === undefined) return t('userConfiguration.contracts.sync.page.contract.status.pending')
+  if (row.sync_error_msg === undefined)
+    return t('userConfiguration.contracts.sync.page.contract.status.pending')
   return isLive(row)
     ? t('userConfiguration.contracts.sync.page.contract.status.modified')
     : t('userConfiguration.contracts.sync.page.contract.status.deleted')
