@@ -34,7 +34,7 @@ test('a 401 of a single operation fails that operation only', async ({ app, erp 
 test('no message or question of a user outlives the sign-out', async ({ page, app, erp }) => {
   erp.datos.versiones = [{ VersionApp: { Major: 9, Minor: 0, Revision: 0 }, RutaDescarga: 'app.apk' }]
   await app.open('/')
-  await app.screen.getByRole('button', { name: 'Galería de componentes' }).click()
+  await app.screen.getByRole('button', PALLETIZING).click()
   await expect(app.toasts).toContainText('nueva versión')
   await app.pressBack()
 

@@ -13,3 +13,6 @@ export const ON_A_CONTRACTS_RECORD: Record<string, Record<string, number> | unde
   '/new-crop/': { fieldId: 1 },
   '/new-contract/': { fieldId: 1 },
 }
+
+/** Pages that go back when they cannot load. */
+export const LEAVE_ON_FAILURE = ['/common/reports/frmReports']

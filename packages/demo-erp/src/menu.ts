@@ -12,7 +12,6 @@ export const MODULOS = {
   9570: ['Informes', 'Reports', 'Rapports'],
   9576: ['Almacén', 'Warehouse', 'Entrepôt'],
   9632: ['Alhóndigas', 'Auctions', 'Enchères'],
-  9900: ['Herramientas', 'Tools', 'Outils'],
 } satisfies Record<number, Nombres>
 
 export type IdModulo = keyof typeof MODULOS

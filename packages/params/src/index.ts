@@ -1,3 +1,4 @@
+export { convertParamValue } from './convert'
 export {
   ConfigurationParameterReturnType,
   ConfigurationParameterSource,

@@ -1,4 +1,4 @@
- 
+// eslint-disable-next-line tillora/imports -- The demo menu and the catalogue must agree.
 import { createProcesos } from '@tillora/demo-erp/data'
 import { expect, it } from 'vitest'
 import { routes } from './routes'
@@ -8,8 +8,8 @@ it('has each path once, whatever its letter case or final slash', () => {
   expect(paths).toEqual([...new Set(paths)])
 })
 
-it('has in its catalogue of forms exactly the pages that the demo menu offers beside the gallery', () => {
+it('has in its catalogue of forms exactly the pages that the demo menu offers', () => {
   const inCatalogue = routes.filter(({ form }) => form).map(({ path }) => path)
   const inMenu = createProcesos().map(({ Formulario }) => Formulario)
-  expect(new Set([...inCatalogue, '/testComponent'])).toEqual(new Set(inMenu))
+  expect(new Set(inCatalogue)).toEqual(new Set(inMenu))
 })

@@ -17,7 +17,6 @@ const routes: PageRoute[] = [
   { path: '/new-crop/', page: () => import('@/pages/contracts/NewCropPage.vue') },
   { path: '/new-contract/', page: () => import('@/pages/contracts/NewContractPage.vue') },
   { path: '/contracts/', page: () => import('@/pages/contracts/ContractsPage.vue') },
-  { path: '/settings/syncContracts/', page: () => import('@/pages/settings/FrmSettingsSyncContracts.vue') },
 ]
 
 // In the field a browser can no longer fetch them.

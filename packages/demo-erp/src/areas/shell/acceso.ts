@@ -2,7 +2,7 @@ import type { Entorno, Modulo } from '@tillora/common/entorno'
 import { randomUUID } from 'node:crypto'
 import type { Datos } from '../../data'
 import { MODULOS, type FilaProceso, type IdModulo, type Nombres } from '../../menu'
-import { INSTALACION } from './seeds/usuarios'
+import { ACCESO_INTERNO, INSTALACION } from './seeds/usuarios'
 import { aceptada, get, open, post, rechazar, type Peticion } from '../../route'
 
 /** Gives its token. */
@@ -51,6 +51,14 @@ export const rutasAcceso = [
         rechazar('La tarjeta no es de ningún usuario.')
       return aceptada({ Usuario: Codigo, Token: abrirSesion(datos, Codigo) })
     }),
+  ),
+
+  open(
+    post('/api/apps/ValidateInternalCredentials', ({ query }) =>
+      query.username === ACCESO_INTERNO && query.password === ACCESO_INTERNO
+        ? aceptada()
+        : rechazar('Credenciales internas incorrectas.'),
+    ),
   ),
 
   get('/api/apps/ObtenerEntornoUsuario', (peticion): Entorno => ({

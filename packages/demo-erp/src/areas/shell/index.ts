@@ -28,13 +28,4 @@ export const area: Area = {
   routes: [...rutasAcceso, ...rutasAlertas, ...rutasAplicacion, ...rutasEntorno, ...rutasParametros],
   procedures: procedimientosEntorno,
   parameters: { PermitirEstablecerEntornoDeTrabajo: 'true', ForzarVisibilidadBarraInformativa: 'true' },
-  menu: [
-    {
-      lugar: 990,
-      Id: 9901,
-      modulo: 9900,
-      Formulario: '/testComponent',
-      nombres: ['Galería de componentes', 'Component gallery', 'Galerie de composants'],
-    },
-  ],
 }

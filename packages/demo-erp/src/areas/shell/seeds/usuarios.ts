@@ -36,3 +36,6 @@ const usuario = (Id: number, Codigo: string, Procesos: number[] | null): Usuario
 export const createUsuarios = () => [usuario(1, 'demo', null), usuario(2, 'operario', [7633])]
 
 export const INSTALACION = { Codigo: 'DEMO', Nombre: 'Cítricos La Vega' }
+
+/** User and password of the internal area. */
+export const ACCESO_INTERNO = 'soporte'

@@ -1,0 +1,82 @@
+import type { ImpresoAplicacion } from '@tillora/common/informes'
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+
+const LIST = '/common/reports/frmReports'
+const RUN = '/EjecutarImpresoAplicacion/'
+
+test('a report with each kind of parameter is run and read, and keeps its values', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ contracts: true })
+  await app.open(LIST)
+  await expect(app.screen.locator('.uc-acordeon section')).toHaveText([
+    /Contratos.*Solicitud.*Clientes/,
+    'Agricultores',
+  ])
+  await app.screen.getByText('Solicitud de compras').click()
+  const run = app.screen.getByRole('button', { name: 'Continuar' })
+  await expect(page.getByLabel('Desde')).toHaveValue('2024-03-05')
+  await expect(page.getByLabel('Solo contratos')).toHaveValue('true')
+
+  await page.getByLabel('Precio').fill('1.020')
+  await page.getByLabel('Copias').fill('2,5')
+  await run.click()
+  await expect(app.dialog).toContainText('Existen parámetros requeridos')
+  await app.answer()
+  await expect(app.screen.locator('.reason')).toHaveText([/Falta/, /1\.020/, /entero/])
+  expect(erp.sent(RUN)).toEqual([])
+
+  const [proveedor] = erp.datos.proveedores
+  const farmer = searchField(page, 'Agricultores *')
+  await farmer.pick(proveedor!.Nombre)
+  await searchField(page, 'Paises').pick('España')
+  await page.getByLabel('Precio').fill('12,5')
+  await page.getByLabel('Copias').fill('2')
+  await run.click()
+  await expect(app.screen.locator('canvas')).toBeVisible()
+  const { Parametros } = erp.sent(RUN)[0]!.body as ImpresoAplicacion
+  expect(Parametros!.map(({ Valor }) => Valor)).toEqual([
+    proveedor!.Codigo,
+    null,
+    null,
+    expect.stringMatching(/./),
+    '2024-03-05T00:00:00',
+    '12.5',
+    '2',
+    'True',
+    null,
+    1,
+    'b7e1',
+  ])
+
+  await app.pressBack()
+  await expect(run).toBeVisible()
+  await app.pressBack()
+  await app.screen.getByText('Solicitud de compras').click()
+  await expect(farmer.input).toHaveValue(proveedor!.Nombre)
+  await expect(page.getByLabel('Precio')).toHaveValue('12,5')
+})
+
+test('a report that fails says why, and a list that fails leads back', async ({ app, erp }) => {
+  await app.open('/report-complete-params/', { report: { Nombre: 'Vacío' } })
+  for (const [fault, text] of [
+    [{ refusal: 'Sin permiso' }, 'Sin permiso'],
+    [{ body: { valor: false } }, 'No se han encontrado datos'],
+    [{ body: { valor: true } }, 'Ocurrio un error'],
+    [{ status: 500 }, 'Ocurrio un error'],
+  ] as const) {
+    erp.fail({ path: RUN, times: 1, ...fault })
+    await app.screen.getByRole('button', { name: 'Continuar' }).click()
+    await expect(app.dialog).toContainText(text)
+    await app.answer()
+  }
+
+  erp.fail({ status: 500 })
+  await app.open(LIST)
+  await expect(app.dialog).toContainText('No es posible obtener los informes')
+  await app.answer()
+  await expect(app.screen).toContainText('Vacío')
+})

@@ -1,0 +1,6 @@
+import type { PageRoute } from '@/js/common/pageStack'
+
+export default [
+  { path: '/settings/', page: () => import('@/pages/settings/FrmSettings.vue') },
+  { path: '/settings/syncContracts/', page: () => import('@/pages/settings/FrmSettingsSyncContracts.vue') },
+] satisfies PageRoute[]
