@@ -9,6 +9,8 @@ export interface Position {
 export interface Geolocation {
   /** One fix. It fails without permission, without signal, and when the time is up. */
   locate(options: PositionOptions): Promise<Position>
+  /** Follows the device until the function that it gives is called. */
+  watch(onFix: (position: Position) => void, onError: () => void): Promise<() => void>
 }
 
 const inBrowser: Geolocation = {
@@ -20,6 +22,13 @@ const inBrowser: Geolocation = {
         options,
       ),
     ),
+  async watch(onFix, onError) {
+    const id = navigator.geolocation.watchPosition(
+      ({ coords: { latitude, longitude } }) => onFix({ latitude, longitude }),
+      onError,
+    )
+    return () => navigator.geolocation.clearWatch(id)
+  },
 }
 
 /** Among the orange groves of Alzira. */
@@ -30,6 +39,12 @@ const pretended = (device: PretendDevice): Geolocation => ({
     note('geolocation', options)
     if (device.position === null) throw new Error('The pretend device has no fix')
     return device.position ?? SOMEWHERE
+  },
+  async watch(onFix, onError) {
+    const report = () => (device.position === null ? onError() : onFix(device.position ?? SOMEWHERE))
+    const timer = setInterval(report, 1000)
+    report()
+    return () => clearInterval(timer)
   },
 })
 

@@ -1,5 +1,4 @@
-import type { Entidad } from '@tillora/common/entidad'
-import type { WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
+import type { PuestoTrabajo, WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { defineStore } from 'pinia'
 
@@ -7,7 +6,7 @@ import { defineStore } from 'pinia'
 export const useRepairPartsStore = defineStore('repairParts', {
   state: () => ({
     worker: null as Trabajador | null,
-    workPositions: null as Entidad[] | null,
+    workPositions: null as PuestoTrabajo[] | null,
     workParts: null as WorkPartItem[] | null,
     isLoadingWorkParts: false,
     selectedDate: null as { Init: Date; End: Date } | null,

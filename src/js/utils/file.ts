@@ -16,3 +16,9 @@ export function getFileExtensionFromBase64Content(base64Content: string) {
   const hex = [...bytes].map(byte => byte.charCodeAt(0).toString(16).padStart(2, '0')).join('')
   return FILE_EXTENSIONS.find(({ signature }) => hex.startsWith(signature.toLowerCase()))?.extension
 }
+
+/** Throws for what is no base64 text. */
+export function convertBase64ToArrayBuffer(base64String: string) {
+  if (typeof base64String !== 'string') throw new TypeError('base64String must be a string')
+  return Uint8Array.from(atob(base64String), byte => byte.charCodeAt(0)).buffer
+}

@@ -6,4 +6,10 @@ export const geolocation: Geolocation = {
     const { latitude, longitude } = (await GeolocationPlugin.getCurrentPosition(options)).coords
     return { latitude, longitude }
   },
+  async watch(onFix, onError) {
+    const id = await GeolocationPlugin.watchPosition({}, fix =>
+      fix ? onFix({ latitude: fix.coords.latitude, longitude: fix.coords.longitude }) : onError(),
+    ).catch(onError)
+    return () => void (id && GeolocationPlugin.clearWatch({ id }))
+  },
 }

@@ -1,0 +1,131 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import {
+  button,
+  card,
+  chooseOption,
+  consumedBy,
+  markPosition,
+  openDetails,
+  parteOf,
+  popupNamed,
+  setStarted,
+  stockOf,
+} from './repairs'
+
+test('articles are searched, scanned, priced, corrected and deleted', async ({ page, app, erp }) => {
+  setStarted(erp, 5603)
+  await openDetails(app, 5603)
+  const consumed = app.screen.getByRole('region', { name: 'Artículos Consumidos' })
+  const popup = popupNamed(app, 'Añadir artículo')
+  const field = searchField(popup, 'Búsqueda de artículos')
+  const save = button(popup, 'Guardar artículo')
+
+  await button(consumed, 'Artículos').click()
+  await field.search('VARIOS')
+  await popup.getByLabel('Descripción').fill('Bridas')
+  await popup.getByLabel('Precio').fill('diez')
+  await expect(save).toBeDisabled()
+  await popup.getByLabel('Precio').fill('10,5')
+  await save.click()
+  await expect(consumed).toContainText('(Bridas)')
+  expect(parteOf(erp, 5603).consumos[0]).toMatchObject({ Precio: 10.5, Cantidad: 1 })
+
+  await button(consumed, 'Artículos').click()
+  await field.press('Leer un código')
+  await expect(app.popup.getByRole('textbox')).toBeFocused()
+  await app.scan('8456000000123')
+  await expect(field.input).toHaveValue(/COR-T10/)
+  await popup.getByLabel('Cantidad').fill('2')
+  await save.click()
+  const correa = consumed.getByRole('row').filter({ hasText: 'COR-T10' })
+  await expect(correa).toBeVisible()
+  await expect(button(consumed, 'Editar cantidad')).toHaveCount(0)
+
+  await app.setParams({ PermitirModificarCantidadArticulosConsumidosReparaciones: true })
+  await button(correa, 'Editar cantidad').click()
+  const sheet = page.locator('.actions-modal.modal-in')
+  await expect(sheet.getByRole('textbox')).toHaveValue('2')
+  await sheet.getByRole('textbox').fill('5')
+  await button(sheet, 'Confirmar').click()
+  await expect(correa.getByRole('cell', { name: '5', exact: true })).toBeVisible()
+  expect(stockOf(erp, 'COR-T10')).toEqual([7])
+
+  await button(correa, 'Borrar artículo').click()
+  await app.answer('Eliminar')
+  await expect(correa).toBeHidden()
+  expect(consumedBy(erp, 5603)).toEqual([['TR', 'VARIOS', 1]])
+  expect(stockOf(erp, 'COR-T10')).toEqual([12])
+})
+
+test('observations, start and machine are changed, and the history is that of the machine shown', async ({
+  page,
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5603)
+  await openDetails(app, 5603)
+
+  await app.screen.getByLabel('Observaciones del parte').fill('Eje <b>roto</b>')
+  await button(app.screen, 'Confirmar').click()
+  await expect(app.dialog).toContainText('Eje <b>roto</b>')
+  await app.answer()
+  await expect(button(app.screen, 'Cancelar')).toBeHidden()
+  expect(parteOf(erp, 5603).observacionesParte).toBe('Eje <b>roto</b>')
+
+  await chooseOption(app, app.screen, 'Cambiar fecha')
+  await expect(app.popup.getByLabel('Hora del parte')).toHaveValue('9:05')
+  await expect(button(app.popup, 'Confirmar')).toBeDisabled()
+  await app.popup.getByText('Fecha del parte').click()
+  await page.locator('.calendar-month-current [data-date="2025-1-12"]').click()
+  await button(app.popup, 'Confirmar').click()
+  await expect(app.screen).toContainText('12/02/2025')
+  expect(parteOf(erp, 5603).FechaInicio).toBe('2025-02-12T09:05:00')
+
+  async function changeMachine(serial: string) {
+    await chooseOption(app, app.screen, 'Cambiar máquina')
+    await app.popup.getByRole('listitem').filter({ hasText: serial }).click()
+    await button(app.popup, 'Confirmar cambio de máquina').click()
+    await app.answer()
+    await expect(app.screen.locator('.machine')).toContainText(serial)
+  }
+  await changeMachine('CE-20417')
+  await chooseOption(app, app.screen, 'Histórico de partes')
+  await app.popup.getByRole('button', { name: 'Ruido en el eje' }).click()
+  await expect(app.popup.getByRole('table')).toContainText('ROD-6204')
+  await app.pressBack()
+
+  await changeMachine('EN-7730')
+  erp.fail({ path: '/FetchMachineHistory', status: 500 })
+  await chooseOption(app, app.screen, 'Histórico de partes')
+  await expect(app.toasts).toContainText('No se ha podido obtener el histórico de partes')
+  await expect(app.popup).toBeHidden()
+})
+
+test("a helper resumes but neither values nor changes the part, and a failed load never shows another's", async ({
+  page,
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5603)
+  await openDetails(app, 5604)
+  await expect(button(app.screen, 'Valorar')).toBeHidden()
+  await button(app.screen, 'Más opciones').click()
+  await expect(page.locator('.actions-modal.modal-in .tool')).toHaveText(['Histórico de partes'])
+  await app.pressBack()
+  await button(app.screen, 'Almacenes').click()
+  await expect(app.popup).toContainText('No hay almacenes')
+  await app.pressBack()
+
+  await button(app.screen, 'Reanudar').click()
+  await app.popup.getByRole('checkbox', { name: 'Andreu' }).click()
+  await button(app.popup, 'Aplicar').click()
+  await (await markPosition(app)).click()
+  await expect(button(app.screen, 'Pausar')).toBeVisible()
+
+  await app.pressBack()
+  erp.fail({ path: '/FetchWorkPartDetail', status: 500 })
+  await button(card(app, 5603), 'Acceder al parte').click()
+  await expect(app.toasts).toContainText('No se ha podido obtener detalle del parte')
+  await expect(card(app, 5603)).toBeVisible()
+})

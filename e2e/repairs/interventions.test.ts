@@ -1,0 +1,53 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { button, HASSAN, IRENE, parteOf, QUIM, workingOn } from './repairs'
+
+test('work on a part is started and ended, always for the worker on the screen', async ({ app, erp }) => {
+  await app.open('/repairs/repairsInterventions')
+  const worker = searchField(app.screen, 'Trabajador')
+  const part = searchField(app.screen, 'Búsqueda de parte de reparación')
+  const line = searchField(app.screen, 'Línea de producción')
+  const [start, finish] = [button(app.screen, 'INICIAR PARTE'), button(app.screen, 'FINALIZAR PARTE')]
+
+  await test.step("a late answer for one worker does not fill another's page", async () => {
+    const release = erp.hold({ path: '/ParteProduccionXTrabajadorActivo', times: 1 })
+    await worker.search('Irene Tormo')
+    await expect(app.preloader).toContainText('Consultando intervenciones')
+    await app.pressBack()
+    await worker.press('Quitar')
+    await worker.search('Quim Ribelles')
+    await expect(app.screen.locator('.worker-card')).toContainText('Quim Ribelles')
+    release()
+  })
+
+  await test.step('with two lines one must be chosen', async () => {
+    await part.search('5604')
+    await expect(app.screen.getByLabel('Descripción del parte')).toHaveValue('Cambio de la grapadora.')
+    await expect(start).toBeDisabled()
+    await line.pick('Taller')
+    await start.click()
+    await expect(worker.input).toHaveValue('')
+    expect(parteOf(erp, 5604).intervenciones.at(-1)).toMatchObject({
+      idTrabajador: QUIM,
+      idLinea: 56,
+      fin: null,
+    })
+  })
+
+  await test.step('a worker on two parts ends the one that is chosen', async () => {
+    await worker.search('Hassan Idrissi')
+    await expect(part.input).toBeEnabled()
+    await expect(app.preloader).toBeHidden()
+    await part.search('5606')
+    await finish.click()
+    await expect(worker.input).toHaveValue('')
+    expect([workingOn(erp, 5606), workingOn(erp, 5607)]).toEqual([[IRENE], [HASSAN]])
+  })
+
+  await test.step('the only part of a worker is found by itself', async () => {
+    await worker.search('Irene Tormo')
+    await expect(part.input).toHaveValue('R / 5606')
+    await expect(part.input).toBeDisabled()
+    await expect(finish).toBeEnabled()
+  })
+})

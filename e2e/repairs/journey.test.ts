@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type App } from '../fixtures'
+import { searchField } from '../support/searchField'
+import {
+  ANDREU,
+  button,
+  card,
+  chooseOption,
+  consumedBy,
+  LIST,
+  markPosition,
+  parteOf,
+  popupNamed,
+  stockOf,
+  workingOn,
+} from './repairs'
+
+const openPaths = (page: Page) => page.evaluate(() => window.mainStack!.pages.value.map(({ path }) => path))
+
+async function sign(page: Page, app: App, title: string) {
+  const popup = popupNamed(app, title)
+  await popup.getByLabel('NIF del firmante').fill('12345678Z')
+  await expect(button(popup, 'Confirmar firma')).toBeDisabled()
+  await popup.locator('canvas').hover()
+  await page.mouse.down()
+  await popup.locator('canvas').hover({ position: { x: 20, y: 20 } })
+  await page.mouse.up()
+  await button(popup, 'Firmar').click()
+  await button(popup, 'Confirmar firma').click()
+}
+
+test('a technician travels, works, books articles, finishes, and has the delivery note signed and mailed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  await app.open(LIST)
+  const parte = card(app, 5601)
+
+  await test.step('travel', async () => {
+    await button(parte, 'Iniciar trayecto').click()
+    await button(parte, 'Pausar trayecto').click()
+    await (await markPosition(app, 'Descanso')).click()
+    await button(parte, 'Reanudar trayecto').click()
+    await expect(button(parte, 'Iniciar el parte')).toBeVisible()
+    await expect(button(card(app, 5603), 'Iniciar el parte')).toBeHidden()
+    await chooseOption(app, parte, 'Cambiar trayecto')
+    await expect(app.toasts).toContainText('El trayecto se ha cambiado correctamente')
+
+    expect(erp.sent('/FetchWorkParts')[0]!.query).toMatchObject({ finalizados: 'false', latitud: '39.1604' })
+    expect(erp.sent('/RegisterResumeAction')[0]!.body).toEqual({
+      ParteProduccion: {
+        Id: 56_001,
+        ParteProduccionReal: { Trabajadores: [{ Trabajador: { Id: ANDREU }, PuestoTrabajo: null }] },
+      },
+    })
+  })
+
+  await test.step('work', async () => {
+    await button(parte, 'Iniciar el parte').click()
+    await (await markPosition(app)).click()
+    await expect(app.screen.getByRole('region', { name: 'Artículos Previstos' })).toContainText('ROD-6204')
+    expect(workingOn(erp, 5601)).toEqual([ANDREU])
+    expect(erp.sent('/FetchWorkPositions')).toHaveLength(1)
+
+    await button(app.screen, 'Almacenes').click()
+    await searchField(app.popup, 'Búsqueda de artículos').search('ROD')
+    await button(app.popup, 'Añadir selección').click()
+    await expect(app.screen.getByRole('region', { name: 'Artículos Consumidos' })).toContainText(
+      'Furgoneta 1',
+    )
+    expect(stockOf(erp, 'ROD-6204')).toEqual([40, 5])
+
+    await button(app.screen, 'Valorar').click()
+    await expect(app.toasts).toContainText('aún tiene intervenciones abiertas')
+    await button(app.screen, 'Pausar').click()
+    await (await markPosition(app)).click()
+    await expect(button(app.screen, 'Reanudar')).toBeVisible()
+  })
+
+  await test.step('finish', async () => {
+    await button(app.screen, 'Valorar').click()
+    await app.answer()
+    await app.answer('SIN DESP.')
+    await expect(app.screen.locator('canvas')).toBeVisible()
+    expect(consumedBy(erp, 5601)).toEqual([
+      ['F1', 'ROD-6204', 1],
+      [undefined, 'MO-HORA', 0.25],
+    ])
+
+    await button(app.screen, 'Finalizar y crear albarán').click()
+    await app.answer('NO VALORADOS')
+    await app.answer()
+    await expect(app.screen.getByRole('heading')).toHaveText('Firmar el albarán')
+    expect(await openPaths(page)).toEqual(['/', LIST, `${LIST}/sign`])
+  })
+
+  await test.step('sign and mail', async () => {
+    await button(app.screen, 'Firmar').click()
+    await searchField(app.popup, 'Búsqueda de emails').search('taller')
+    await app.popup.getByLabel('Correos electrónicos alternativos').fill('a@x.example, b@x.example,')
+    await sign(page, app, 'Firmar el albarán')
+
+    await expect(card(app, 5602)).toBeVisible()
+    await expect(parte).toBeHidden()
+    expect(parteOf(erp, 5601).albaran).toMatchObject({
+      valorado: false,
+      firma: expect.stringMatching(/^\/9j\//),
+      envios: [{ correos: ['a@x.example', 'b@x.example', 'taller@cliente1.example'], modificados: true }],
+    })
+  })
+})
+
+test('a finished part is signed later; a refused signature stays, and a missing report is told', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await app.open(LIST)
+  await app.screen.getByRole('tab', { name: 'Finalizados' }).click()
+  const parte = card(app, 5605)
+  await expect(parte).not.toContainText('FL-1202')
+
+  erp.fail({ path: '/SignPart', refusal: 'Ahora no.', times: 1 })
+  await chooseOption(app, parte, 'Firmar parte')
+  await button(app.screen, 'Firmar').click()
+  await sign(page, app, 'Firmar el parte de reparación')
+  await expect(app.toasts).toContainText('Ahora no.')
+  await button(app.screen, 'Firmar').click()
+  await button(app.popup, 'Confirmar firma').click()
+  await button(parte, 'Más opciones').click()
+  await expect(page.getByRole('button', { name: 'Firmar parte Firmado' })).toBeVisible()
+
+  erp.fail({ path: '/GetRepairsDeliveryNoteReport', refusal: 'Secreto.' })
+  await page.getByRole('button', { name: 'Albarán', exact: true }).click()
+  await expect(app.toasts).toContainText('No se ha podido obtener el informe del albarán')
+  await chooseOption(app, parte, 'Firmar albarán')
+  await button(app.screen, 'Firmar').click()
+  await sign(page, app, 'Firmar el albarán')
+  await expect(app.toasts).toContainText('No se ha podido firmar el albarán')
+  expect(erp.sent('/SignDeliveryNote')).toEqual([])
+})

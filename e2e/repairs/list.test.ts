@@ -1,0 +1,191 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import {
+  ANDREU,
+  applyWorkers,
+  button,
+  card,
+  chooseOption,
+  consumedBy,
+  fillNewRepair,
+  LIST,
+  markPosition,
+  MARTA,
+  parteOf,
+  QUIM,
+  popupNamed,
+  workingOn,
+} from './repairs'
+
+test('a user who is no technician is turned away', async ({ app, erp }) => {
+  erp.datos.tecnicos = []
+  await app.open(LIST)
+  await expect(app.dialog).toContainText('No se han podido obtener los datos del trabajador')
+  await expect(app.screen).not.toContainText('Pendientes')
+  expect(erp.sent('/FetchWorkParts')).toEqual([])
+})
+
+test.describe('without a position', () => {
+  test.use({ device: { position: null } })
+
+  test('the list loads, shows the latest request, and tells a failure from an empty day', async ({
+    app,
+    erp,
+  }) => {
+    const release = erp.hold({ path: '/FetchWorkParts', times: 1 })
+    await app.open(LIST)
+    await expect(app.toasts).toContainText('No se ha podido obtener acceso a la ubicación')
+    await expect(app.screen.getByRole('img', { name: 'No hay acceso' })).toBeVisible()
+    await expect
+      .poll(() => erp.sent('/FetchWorkParts')[0]?.query)
+      .toMatchObject({ latitud: '0', longitud: '0' })
+    await app.screen.getByRole('tab', { name: 'Finalizados' }).click()
+    await expect(card(app, 5605)).toBeVisible()
+    release()
+
+    await chooseOption(app, card(app, 5605), 'Cancelar')
+    await expect(card(app, 5601)).toBeHidden()
+    erp.fail({ path: '/FetchWorkParts', refusal: 'Base de datos ocupada.', times: 1 })
+    await button(app.screen, 'Refrescar los partes de trabajo').click()
+    await expect(app.screen.getByRole('alert')).toContainText('Base de datos ocupada.')
+    erp.datos.partesReparacion = []
+    await button(app.screen, 'Reintentar').click()
+    await expect(app.screen).toContainText(/No hay partes finalizados de \d\d\/\d\d\/\d{4}/)
+  })
+})
+
+test('a crew is chosen with the technician first, and an abandoned pause goes on where it stopped', async ({
+  app,
+  erp,
+}) => {
+  await app.open(LIST)
+  const parte = card(app, 5602)
+  await button(parte, 'Iniciar trayecto').click()
+  await expect(button(app.popup, 'Aplicar')).toBeDisabled()
+  await applyWorkers(app, 'Quim', 'Andreu', 'Marta')
+  await button(parte, 'Pausar trayecto').click()
+  expect(workingOn(erp, 5602)).toEqual([ANDREU, QUIM, MARTA])
+
+  await applyWorkers(app, 'Marta', 'Quim')
+  await markPosition(app)
+  await expect(await markPosition(app)).toBeDisabled()
+  await app.pressBack()
+  await button(parte, 'Pausar trayecto').click()
+  await (await markPosition(app)).click()
+  await expect(app.toasts).toContainText('El trayecto se ha pausado correctamente')
+  expect(workingOn(erp, 5602)).toEqual([ANDREU])
+
+  await chooseOption(app, parte, 'Mapa')
+  await expect(app.toasts).toContainText('El parte no tiene establecidas las coordenadas')
+
+  await button(parte, 'Iniciar el parte').click()
+  await applyWorkers(app, 'Marta')
+  await (await markPosition(app)).click()
+  await expect(app.screen).toContainText('Detalles del parte')
+  await app.pressBack()
+  await expect(button(parte, 'Acceder al parte')).toBeVisible()
+})
+
+test('travel is for today only, and so is the end of the day', async ({ page, app, erp }) => {
+  await app.open(LIST)
+  const days = app.screen.locator('.uc-date-picker')
+  const finishDay = async () => {
+    await button(app.screen, 'Jornada').click()
+    await button(app.screen, 'Finalizar día').click()
+  }
+  await expect(card(app, 5601)).toBeVisible()
+  await days.locator('label').click()
+  const calendar = page.locator('.calendar.modal-in')
+  const otherDay = calendar
+    .locator(
+      '.calendar-month-current .calendar-day:not(.calendar-day-today, .calendar-day-prev, .calendar-day-next)',
+    )
+    .first()
+  const [year, month, day] = (await otherDay.getAttribute('data-date'))!.split('-').map(Number)
+  parteOf(erp, 5601).Fecha = new Date(Date.UTC(year!, month!, day!, 12)).toISOString()
+  await otherDay.click()
+  await app.pressBack()
+  await expect(button(card(app, 5601), 'Iniciar trayecto')).toBeDisabled()
+  await finishDay()
+  await expect(app.toasts).toContainText('el día seleccionado no es hoy')
+  await app.setParams({ PermitirTrayectosMultiplesDiasParteReparacion: true })
+  await expect(button(card(app, 5601), 'Iniciar trayecto')).toBeEnabled()
+
+  await days.getByRole('button').click()
+  await finishDay()
+  await app.answer()
+  await expect(app.toasts).toContainText('El día ha sido finalizado')
+  expect(erp.datos.tickajes[0]!.fin).not.toBeNull()
+  await button(app.screen, 'Jornada').click()
+  await expect(button(app.screen, 'Tickar')).toBeVisible()
+  await expect(button(app.screen, 'Finalizar día')).toBeHidden()
+})
+
+test('each line leaves the warehouse that it was found in', async ({ app, erp }) => {
+  await app.open(LIST)
+  await chooseOption(app, card(app, 5603), 'Almacén')
+  const popup = popupNamed(app, 'Añadir artículo')
+  const warehouse = searchField(popup, 'Búsqueda del almacén')
+  const articles = searchField(popup, 'Búsqueda de artículos')
+  await expect(articles.input).toBeDisabled()
+
+  await warehouse.pick('Taller')
+  await articles.search('ROD')
+  await popup.getByLabel('Cantidad').fill('3')
+  await warehouse.replace('Furgoneta')
+  await articles.press('Buscar')
+  for (const code of ['ROD', 'GRA']) await articles.rows.filter({ hasText: code }).click()
+  await button(articles.list, 'Seleccionar').click()
+  await expect(popup).toContainText('Artículos seleccionados (3)')
+  await warehouse.press('Quitar')
+  await button(popup, 'Añadir selección').click()
+
+  await expect(app.toasts).toContainText('Los artículos se han añadido correctamente al parte')
+  expect(consumedBy(erp, 5603)).toEqual([
+    ['TR', 'ROD-6204', 3],
+    ['F1', 'ROD-6204', 1],
+    ['F1', 'GRA-AL', 0.4],
+  ])
+  await chooseOption(app, card(app, 5603), 'Artículos')
+  await expect(app.popup.getByRole('table').first()).toContainText('Grasa alimentaria')
+  await expect(app.popup.getByRole('table').last()).toContainText('No hay datos')
+})
+
+test('a new repair for a machine whose serial number is created on the way', async ({ app, erp }) => {
+  await app.open(LIST)
+  await fillNewRepair(app)
+  const article = searchField(app.screen, 'Artículo')
+  const serial = searchField(app.screen, 'Número de serie')
+  const create = button(app.screen, 'Crear orden y parte')
+
+  await serial.search('ce-20417')
+  await expect(article.input).toHaveValue(/MQ-CE4/)
+  await expect(create).toBeEnabled()
+  await article.press('Quitar')
+  await expect(create).toBeDisabled()
+  await serial.search('N<b>1')
+  await expect(app.toasts).toContainText('"N<b>1" no se ha encontrado. Seleccione un artículo')
+
+  await article.search('Flejadora')
+  await expect(article.input).toHaveValue(/MQ-FL1/)
+  await serial.search('N<b>1')
+  await expect(app.dialog).toContainText('"N<b>1" no existe')
+  await app.answer('Cancelar')
+  await expect(serial.input).toHaveValue('')
+  await serial.search('FL-9')
+  await app.answer()
+  await expect(serial.input).toHaveValue(/FL-9 MQ-FL1/)
+
+  await app.screen.getByText('Reparación en cliente').click()
+  await app.screen.getByLabel('Observaciones').fill('No arranca')
+  await create.click()
+  await expect(card(app, 5610)).toContainText('No arranca')
+  const { body } = erp.sent('/CreateOrderAndPartForClient')[0]!
+  expect(body).not.toHaveProperty('Direccion')
+  expect(body).toMatchObject({
+    TipoLugarProduccionParaReparaciones: 1,
+    LineaProduccion: { Id: 56 },
+    ActividadProduccion: { Id: 56_001 },
+    ArticuloNumeroSerie: { NumeroSerie: 'FL-9' },
+  })
+})

@@ -1,0 +1,80 @@
+import type { ExistenciaReparacion } from '@tillora/common/reparaciones'
+import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { filtroOf } from '@/components/common/search/searchKind'
+import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
+import { parseQuantity } from '@/js/utils/number'
+import { keyOf, saveArticles, startingQuantityOf } from './saveArticles'
+
+const EMPTY = { amount: null as number | null, price: '', observations: '' }
+
+/** One article from any warehouse, searched or scanned. */
+export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<boolean>, onAdded: () => void) {
+  const selectedArticle = shallowRef<ExistenciaReparacion | null>(null)
+  const form = reactive({ ...EMPTY })
+  const isSavingArticle = ref(false)
+
+  const isMiscellaneous = computed(() => !!selectedArticle.value?.Articulo.TipoVarios)
+  const price = computed(() => parseQuantity(form.price))
+  const isSaveArticleEnabled = computed(
+    () =>
+      !!selectedArticle.value &&
+      (!isMiscellaneous.value || (price.value !== null && !!form.observations.trim())),
+  )
+
+  const search = async (filter: string) =>
+    (await callFetchAccumulatedStock({ filter })).filter(line => line.Articulo)
+
+  function selectArticle(line: ExistenciaReparacion | null) {
+    selectedArticle.value = line
+    Object.assign(form, line ? { amount: startingQuantityOf(line) } : EMPTY)
+  }
+
+  async function fetchArticleByBarcode(code: string) {
+    const lines = await erp.read(() => search(filtroOf(code, true)), {
+      latest: 'barcode',
+      stillWanted: () => opened.value,
+      preloader: t('repairArticles.searchingBarcode'),
+      tellFailure: toastConnectionFailed,
+    })
+    if (lines?.[0]) selectArticle(lines[0])
+    else if (lines) BkNotification.Toast(t('searchEntityERP.noResultsToastText'))
+  }
+
+  function onSaved(keys: string[]) {
+    if (selectedArticle.value && keys.includes(keyOf(selectedArticle.value))) opened.value = false
+    onAdded()
+  }
+
+  async function handleSaveArticle() {
+    const line = selectedArticle.value
+    if (!line || !isSaveArticleEnabled.value) return
+    if (!form.amount || form.amount < 0) return BkNotification.Failure(t('repairArticles.needsQuantity'))
+
+    const entrada = {
+      ...{ Almacen: { Id: line.Almacen.Id }, Articulo: line.Articulo, Cantidad: form.amount },
+      Observaciones: isMiscellaneous.value ? form.observations : '',
+      Precio: isMiscellaneous.value ? price.value! : 0,
+    }
+    isSavingArticle.value = true
+    await saveArticles(erp, {
+      workPartId,
+      real: { DatosEntrada: [entrada] },
+      preloader: t('common.saving'),
+      done: t('repairArticles.saved'),
+      failed: t('repairArticles.saveFailed'),
+      onSaved,
+    })
+    isSavingArticle.value = false
+  }
+
+  watch(opened, () => selectArticle(null))
+
+  return {
+    ...{ selectedArticle, form, isMiscellaneous, isSaveArticleEnabled, isSavingArticle },
+    fetchArticles: (text: string) => search(text && filtroOf(text)),
+    ...{ selectArticle, fetchArticleByBarcode, handleSaveArticle },
+  }
+}

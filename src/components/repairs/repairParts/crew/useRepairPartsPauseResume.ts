@@ -1,0 +1,95 @@
+import type { PuestoTrabajo, WorkPart } from '@tillora/common/reparaciones'
+import type { Trabajador } from '@tillora/common/sujetos'
+import { reactive } from 'vue'
+import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { SelectionActions } from '@/js/enums/externalRepairParts'
+import { t } from '@/js/i18n'
+import { useRepairPartsStore } from '@/js/stores/repairParts'
+import { moveItemToFrontByProp } from '@/js/utils/moveItemToFrontByProp'
+import { failsWith, reasonOr, subjectOf } from '../repairCalls'
+import type { CrewAction } from './crewActions'
+
+const { PAUSE, RESUME } = SelectionActions
+
+interface Begun {
+  action: CrewAction
+  part: WorkPart
+  onDone: () => unknown
+}
+
+/** Pauses, resumes and starts: asks for the workers and the work position that are still missing, then sends. */
+export function useRepairPartsPauseResume(erp: ErpCall) {
+  const store = useRepairPartsStore()
+  let begun: Begun | undefined
+  let selectedWorkers: Trabajador[] = []
+  let selectedWorkPosition: PuestoTrabajo | null = null
+
+  async function askForWorkers(steps: ErpSteps, { action: { candidates }, part }: Begun) {
+    const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
+    crew.selectWorkersData = (await steps.read(() => candidates.load(part.Id_ParteProduccion), options)) ?? []
+    crew.isSelectWorkersPopupOpened = true
+  }
+
+  function askForPosition() {
+    crew.isSelectWorkersPopupOpened = false
+    crew.isSelectWorkPositionPopupOpened = true
+  }
+
+  async function send(steps: ErpSteps, { action, part, onDone }: Begun, workers: Trabajador[]) {
+    const position = action.asksPosition ? selectedWorkPosition : null
+    const done = await steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
+      preloader: t(action.sending),
+      ...reasonOr(t(action.failed)),
+    })
+    crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
+    selectedWorkers = []
+    if (action.kind !== RESUME) selectedWorkPosition = null
+    if (!done) return
+    BkNotification.Toast(t(action.done))
+    await onDone()
+  }
+
+  /** `choose` counts only if the step may run: a tap during a write must not change what that write is about. */
+  function nextStep(now: Begun | undefined, choose: (worker: Trabajador) => void) {
+    const { worker } = store
+    if (!now || !worker) return
+    const { action, part } = now
+    const step = async (steps: ErpSteps) => {
+      choose(worker)
+      if (action.candidates.count(part) > 1 && !selectedWorkers.length) return askForWorkers(steps, now)
+      if (action.asksPosition && !selectedWorkPosition) return askForPosition()
+      return send(steps, now, selectedWorkers.length ? selectedWorkers : [worker])
+    }
+    return erp.operation(step, { subject: subjectOf(part.Id_ParteProduccion) })
+  }
+
+  /** An abandoned pause or resume goes on where it stopped, and a resume keeps its position for the next one. */
+  function keepWhatStillHolds({ action, part }: Begun) {
+    const goesOn =
+      action === begun?.action &&
+      part.Id_ParteProduccion === begun.part.Id_ParteProduccion &&
+      part.NumeroTrabajadoresActivos === begun.part.NumeroTrabajadoresActivos &&
+      (action.kind === PAUSE || action.kind === RESUME)
+    if (!goesOn) selectedWorkers = []
+    if (action.kind !== RESUME) selectedWorkPosition = null
+  }
+
+  const crew = reactive({
+    isSelectWorkersPopupOpened: false,
+    isSelectWorkPositionPopupOpened: false,
+    selectWorkersData: [] as Trabajador[],
+
+    begin(action: CrewAction, part: WorkPart, onDone: () => unknown) {
+      const next = { action, part, onDone }
+      return nextStep(next, () => {
+        keepWhatStillHolds(next)
+        begun = next
+      })
+    },
+    applyWorkers: (workers: Trabajador[]) =>
+      nextStep(begun, worker => (selectedWorkers = moveItemToFrontByProp(workers, worker.Id, 'Id'))),
+    applyPosition: (position: PuestoTrabajo) => nextStep(begun, () => (selectedWorkPosition = position)),
+  })
+  return crew
+}

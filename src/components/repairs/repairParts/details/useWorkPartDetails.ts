@@ -1,0 +1,58 @@
+import type { WorkPartDetails } from '@tillora/common/reparaciones'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { askDialog, BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { onPageShown, usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing'
+import { useRepairPartsStore } from '@/js/stores/repairParts'
+import { reasonOr, subjectOf } from '../repairCalls'
+import { REPAIR_PARTS_PATH } from '../useRepairParts'
+import { fetchWorkPartDetails } from './fetchWorkPartDetails'
+
+/** Undefined when the question is closed. */
+async function askIfTravelCounts() {
+  const answers = [
+    { text: t('repairDetails.valuation.withTravel'), counts: true },
+    { text: t('repairDetails.valuation.withoutTravel'), counts: false },
+  ]
+  const title = t('repairDetails.valuation.travelTitle')
+  const pressed = await askDialog({ title, text: t('repairDetails.valuation.travelText'), buttons: answers })
+  return answers[pressed ?? -1]?.counts
+}
+
+/** The part on the details page. The store holds that part or none, never an earlier one. */
+export function useWorkPartDetails(workPartId: number) {
+  const store = useRepairPartsStore()
+  const { stack, isActive, leave } = usePage()
+  const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload })
+  let openReads = 0
+
+  async function reload() {
+    openReads++
+    const details = await fetchWorkPartDetails(erp, workPartId)
+    if (details !== undefined) store.workPartDetails = details
+    if (!--openReads && !store.workPartDetails) await leave()
+  }
+
+  const value = (part: WorkPartDetails) =>
+    erp.operation(async steps => {
+      if (part.NumeroTrabajadoresActivos > 0)
+        return BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
+      if (!(await ConfirmDialogQX(t('repairDetails.valuation.question'), t('repairs.goOn')))) return
+      const withTravel = part.TrabajosEnDomicilio ? await askIfTravelCounts() : false
+      if (withTravel === undefined) return
+
+      const done = await steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
+        preloader: t('repairDetails.valuation.valuing'),
+        ...reasonOr(t('repairDetails.valuation.failed')),
+      })
+      if (!done || !isActive.value) return
+      void reload()
+      await stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
+    })
+
+  store.workPartDetails = null
+  onPageShown(reload)
+
+  return { erp, reload, value }
+}

@@ -1,0 +1,68 @@
+import type { PuestoTrabajo } from '@tillora/common/reparaciones'
+import { ref, watch } from 'vue'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callCheckWorkerDayCompletion,
+  callFinishLatestTickAction,
+  callRegisterTickAction,
+} from '@/js/services/repairs/work'
+import { useRepairPartsStore } from '@/js/stores/repairParts'
+import { isSameDay } from '@/js/utils/date'
+import { reasonOr } from '../repairCalls'
+
+/** The technician's ticks, and the end of the day. */
+export function useWorkingDay() {
+  const store = useRepairPartsStore()
+  const canFinishDay = ref(false)
+  const erp: ErpCall = useErpCall({
+    subject: () => store.worker && `trabajador:${store.worker.Id}`,
+    reload: checkWorkerDayCompletion,
+  })
+
+  async function checkWorkerDayCompletion() {
+    const { worker } = store
+    if (!worker) return
+    const reply = await erp.read(() => callCheckWorkerDayCompletion(worker.Id), {
+      background: true,
+      latest: 'day',
+    })
+    if (reply) canFinishDay.value = !!reply.Valor
+  }
+
+  async function registerTickAction(position: PuestoTrabajo) {
+    const { worker } = store
+    if (!worker) return
+    const done = await erp.writeAction(() => callRegisterTickAction(worker.Id, position.Id), {
+      preloader: t('repairs.day.ticking'),
+      ...reasonOr(t('repairs.day.tickFailed')),
+      askBeforeRepeat: {
+        key: `tickaje:${worker.Id}:${position.Id}`,
+        what: t('repairs.day.tickAt', { position: position.Descripcion }),
+        onAlreadyDone: () => {},
+      },
+    })
+    if (done) BkNotification.Toast(t('repairs.day.ticked'))
+  }
+
+  const confirmFinishDay = () =>
+    erp.operation(async steps => {
+      const { worker, selectedDate } = store
+      if (!selectedDate || !isSameDay(selectedDate.Init, new Date()))
+        return BkNotification.Failure(t('repairs.day.notToday'))
+      if (!(await ConfirmDialogQX(t('repairs.day.question'), t('repairs.goOn'))) || !worker) return
+
+      const done = await steps.writeAction(() => callFinishLatestTickAction(worker.Id), {
+        preloader: t('repairs.day.finishing'),
+        ...reasonOr(t('repairs.day.finishFailed')),
+      })
+      if (!done) return
+      canFinishDay.value = false
+      BkNotification.Toast(t('repairs.day.finished'))
+    })
+
+  watch(() => store.worker?.Id, checkWorkerDayCompletion, { immediate: true })
+
+  return { canFinishDay, registerTickAction, confirmFinishDay }
+}

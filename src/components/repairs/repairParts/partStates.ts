@@ -1,0 +1,20 @@
+import type { WorkPart } from '@tillora/common/reparaciones'
+import { useParamRef } from '@tillora/params'
+
+const PARAMETERS = {
+  createdStreet: 'EstadoDefectoPartesReparacionCalle',
+  createdWorkshop: 'EstadoDefectoPartesReparacion',
+  routeStarted: 'EstadoParteReapracionInicioDesplazamiento',
+  started: 'EstadoParteReparacionEnCliente',
+  valued: 'EstadoValoracionDefectoParteReparacion',
+  finished: 'EstadoFinalizacionDefectoParteReparacion',
+} as const
+
+/** A parameter without a value matches no part. */
+export const hasState = (
+  { Codigo_ParteProduccionEstado: code }: WorkPart,
+  ...states: (keyof typeof PARAMETERS)[]
+) => !!code && states.some(state => useParamRef(PARAMETERS[state]).value === code)
+
+/** The list goes by this date; the details go by the state. */
+export const hasEnded = (part: WorkPart) => part.FechaFinalizacionOrden !== null

@@ -1,0 +1,16 @@
+import type { Entidad } from '@tillora/common/entidad'
+import { escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
+import { formatDate, type DateValue } from '@/js/utils/date'
+
+export const numberText = (serie?: string | null, numero?: number | null) => `${serie ?? ''}/${numero ?? ''}`
+
+export const dayText = (date?: DateValue | null) => formatDate(date, 'DD/MM/YYYY')
+
+/** One day where both are the same, or only one is known. */
+export const daysText = (first?: DateValue | null, last?: DateValue | null, dash = ' — ') =>
+  [...new Set([first, last].map(dayText))].filter(Boolean).join(dash)
+
+export const articleText = ({ Codigo, Nombre }: Entidad) => `${Codigo}/${Nombre}`
+
+/** For the text of a question. */
+export const inBold = (text: string) => `<strong>${escapeMarkup(text)}</strong>`

@@ -1,0 +1,17 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import type { Subject } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+
+export const subjectOf = (idParte: number | 'new'): Subject => `parte:${idParte}`
+
+/** For a call that toasts one text of its own, whatever has gone wrong. */
+export function failsWith(text: string) {
+  const tell = () => BkNotification.Failure(text)
+  return { tellFailure: tell, onRefused: tell }
+}
+
+/** The same, but a refusal toasts the ERP's reason where it gives one. */
+export const reasonOr = (text: string) => ({
+  ...failsWith(text),
+  onRefused: ({ Mensaje }: Partial<Respuesta>) => BkNotification.Failure(Mensaje || text),
+})

@@ -1,0 +1,69 @@
+import { onMounted, shallowRef } from 'vue'
+import { forgetUnconfirmed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { askDialog, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import { SignTypes } from '@/js/enums/externalRepairParts'
+import { t } from '@/js/i18n'
+import { callFinishPart, callGetRepairsReport } from '@/js/services/repairs/closing'
+import { fetchWorkPartDetails } from '../details/fetchWorkPartDetails'
+import { hasState } from '../partStates'
+import { reasonOr, subjectOf } from '../repairCalls'
+import { REPAIR_PARTS_PATH, useRepairParts } from '../useRepairParts'
+import { readReport } from './reports'
+
+/** Undefined when the question is closed. */
+async function askIfValued() {
+  const answers = [
+    { text: t('repairSign.finish.valued'), isValued: true },
+    { text: t('repairSign.finish.notValued'), isValued: false },
+  ]
+  const title = t('repairSign.finish.valuationTitle')
+  const pressed = await askDialog({ title, text: t('repairSign.finish.valuationText'), buttons: answers })
+  return answers[pressed ?? -1]?.isValued
+}
+
+/** A part's last step. Once it is finished no way leads back here, or it would get a second delivery note. */
+export function useFinishPart(workPartId: number) {
+  const { stack, isActive } = usePage()
+  const { navigateToSignPage } = useRepairParts()
+  const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload: leaveIfFinished })
+  const pdf = shallowRef<ArrayBuffer>()
+  const key = `finParte:${workPartId}`
+
+  async function returnToList(mustSign = false) {
+    if (!isActive.value) return
+    await stack.returnTo(REPAIR_PARTS_PATH)
+    if (mustSign) await navigateToSignPage(workPartId, SignTypes.DELIVERY_NOTE, false)
+  }
+
+  async function leaveIfFinished() {
+    const part = await fetchWorkPartDetails(erp, workPartId, { background: true })
+    if (!part) return
+    forgetUnconfirmed(key)
+    if (part.FechaFinalizacionOrden || hasState(part, 'finished')) await returnToList()
+  }
+
+  const finish = () =>
+    erp.operation(async steps => {
+      const isValued = await askIfValued()
+      if (isValued === undefined) return
+      if (!(await ConfirmDialogQX(t('repairSign.finish.question'), t('repairs.goOn')))) return
+
+      const done = await steps.writeAction(() => callFinishPart(workPartId, isValued), {
+        preloader: t('repairSign.finish.finishing'),
+        ...reasonOr(t('repairSign.finish.failed')),
+        askBeforeRepeat: { key, onAlreadyDone: () => returnToList() },
+      })
+      if (done) await returnToList(!!done.RequiereFirmaCliente)
+    })
+
+  onMounted(async () => {
+    const options = {
+      preloader: t('repairSign.finish.printing'),
+      ...reasonOr(t('repairSign.finish.printFailed')),
+    }
+    pdf.value = (await readReport(erp, () => callGetRepairsReport(workPartId), options))?.pdf
+  })
+
+  return { pdf, finish }
+}

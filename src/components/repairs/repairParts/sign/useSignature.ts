@@ -1,0 +1,92 @@
+import { onMounted, shallowRef } from 'vue'
+import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { SignTypes } from '@/js/enums/externalRepairParts'
+import { t } from '@/js/i18n'
+import {
+  callGetRepairsDeliveryNoteReport,
+  callGetRepairsReport,
+  callSendDeliveryNoteEmail,
+  callSignDeliveryNote,
+  callSignPart,
+} from '@/js/services/repairs/closing'
+import { failsWith, reasonOr, subjectOf } from '../repairCalls'
+import { combineEmails, readReport } from './reports'
+
+export interface Signature {
+  /** A JPEG as data URL. */
+  image: string
+  /** The ERP has no place for it. */
+  nif: string
+  typedEmails: string
+  chosenEmails: string[]
+}
+
+/** A part's report or its delivery note, and the customer's signature on it. */
+export function useSignature(workPartId: number, signType: SignTypes, leave: () => void) {
+  const erp = useErpCall({ subject: subjectOf(workPartId) })
+  const pdf = shallowRef<ArrayBuffer>()
+  const deliveryNoteEmails = shallowRef<string[]>([])
+  let deliveryNoteId = 0
+
+  async function loadPart() {
+    const options = { preloader: t('repairSign.part.loading'), ...reasonOr(t('repairSign.part.loadFailed')) }
+    pdf.value = (await readReport(erp, () => callGetRepairsReport(workPartId), options))?.pdf
+  }
+
+  async function loadDeliveryNote() {
+    const isToBeSigned = signType === SignTypes.DELIVERY_NOTE
+    const { tellFailure } = failsWith(t('repairSign.deliveryNote.loadFailed'))
+    const report = await readReport(erp, () => callGetRepairsDeliveryNoteReport(workPartId, isToBeSigned), {
+      preloader: t('repairSign.deliveryNote.loading'),
+      tellFailure,
+      onRefused() {
+        tellFailure()
+        if (signType === SignTypes.DELIVERY_NOTE_NO_SIGN) leave()
+      },
+    })
+    if (!report) return
+    pdf.value = report.pdf
+    deliveryNoteId = Number(report.Codigo)
+    if (Array.isArray(report.CorreosElectronicos))
+      deliveryNoteEmails.value = report.CorreosElectronicos.filter(Boolean)
+  }
+
+  async function signPart(steps: ErpSteps, firma: string) {
+    const options = { preloader: t('repairSign.part.signing'), ...reasonOr(t('repairSign.part.signFailed')) }
+    if (!(await steps.writeAction(() => callSignPart(workPartId, firma), options))) return
+    BkNotification.Toast(t('repairSign.part.signed'))
+    leave()
+  }
+
+  async function sendEmails(steps: ErpSteps, { typedEmails, chosenEmails }: Signature) {
+    const recipients = combineEmails(typedEmails, chosenEmails)
+    if (!recipients.length) return
+    const sent = await steps.writeAction(
+      () => callSendDeliveryNoteEmail(workPartId, deliveryNoteId, recipients, !!typedEmails),
+      { preloader: t('repairSign.emails.sending'), ...reasonOr(t('repairSign.emails.failed')) },
+    )
+    if (sent) BkNotification.Toast(t('repairSign.emails.sent'))
+  }
+
+  async function signDeliveryNote(steps: ErpSteps, firma: string, signature: Signature) {
+    const failure = reasonOr(t('repairSign.deliveryNote.signFailed'))
+    if (!deliveryNoteId) return failure.tellFailure()
+    const options = { preloader: t('repairSign.deliveryNote.signing'), ...failure }
+    if (!(await steps.writeAction(() => callSignDeliveryNote(deliveryNoteId, firma), options))) return
+    BkNotification.Toast(t('repairSign.deliveryNote.signed'))
+    await sendEmails(steps, signature)
+    leave()
+  }
+
+  function onSignatureConfirm(signature: Signature) {
+    const firma = signature.image.slice('data:image/jpeg;base64,'.length)
+    return erp.operation(steps =>
+      signType === SignTypes.PART ? signPart(steps, firma) : signDeliveryNote(steps, firma, signature),
+    )
+  }
+
+  onMounted(signType === SignTypes.PART ? loadPart : loadDeliveryNote)
+
+  return { pdf, deliveryNoteEmails, onSignatureConfirm }
+}

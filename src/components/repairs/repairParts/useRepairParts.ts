@@ -1,0 +1,44 @@
+import type { WorkPart } from '@tillora/common/reparaciones'
+import { useParamRef } from '@tillora/params'
+import { storeToRefs } from 'pinia'
+import { computed } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import type { SignTypes } from '@/js/enums/externalRepairParts'
+import { t } from '@/js/i18n'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { useRepairPartsStore } from '@/js/stores/repairParts'
+import { isSameDay } from '@/js/utils/date'
+
+export const REPAIR_PARTS_PATH = '/repairs/repairParts'
+
+export const enterpriseGroupId = () =>
+  useAppConfigStore().userEnviroment?.EntornoDeTrabajo.GrupoEmpresarial?.Id
+
+/** What the repair screens share: their state, who may do what, and the ways from one to another. */
+export function useRepairParts() {
+  const store = useRepairPartsStore()
+  const { stack } = usePage()
+  const allowsAnyDay = useParamRef('PermitirTrayectosMultiplesDiasParteReparacion')
+
+  const isAllowedToDoRouteOperation = computed(() => {
+    const range = store.selectedDate
+    return allowsAnyDay.value || (!!range && [range.Init, range.End].every(day => isSameDay(day, new Date())))
+  })
+
+  function checkIsAllowedToDoRouteOperation() {
+    if (!isAllowedToDoRouteOperation.value) BkNotification.Failure(t('repairs.route.otherDays'))
+    return isAllowedToDoRouteOperation.value
+  }
+
+  return {
+    ...storeToRefs(store),
+    isAllowedToDoRouteOperation,
+    checkIsAllowedToDoRouteOperation,
+    isUserResponsibleWorkPart: ({ Id_TrabajadorPropietario: id }: WorkPart) =>
+      !!id && id === store.worker?.Id,
+    navigateToPartDetails: (workPartId: number) => stack.open(`${REPAIR_PARTS_PATH}/details`, { workPartId }),
+    navigateToSignPage: (workPartId: number, signType: SignTypes, canGoBack = true) =>
+      stack.open(`${REPAIR_PARTS_PATH}/sign`, { workPartId, signType, canGoBack }),
+  }
+}
