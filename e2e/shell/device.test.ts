@@ -25,11 +25,6 @@ test('back undoes one thing at a time, the newest first, and never leaves the ap
   await expect(page.locator('.panel-in')).toBeVisible()
   await app.pressBack()
   await expect(page.locator('.panel-in')).toBeHidden()
-
-  await app.open('/auctions/sale')
-  await app.pressBack()
-  await app.open('/test/Device')
-  await expect(pages).toHaveCount(3)
 })
 
 test('a refused reading sounds and vibrates where the customer wants it', async ({ page, app }) => {

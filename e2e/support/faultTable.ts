@@ -31,6 +31,8 @@ export interface RiskyWrite {
   /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
   envelope?: boolean
   preloader?: boolean
+  /** The page cannot be left while it writes. */
+  ignoresBack?: boolean
   /** The interval of the screen's periodic refresh, if it has one. */
   refreshMs?: number
   /** What the user is told, where that is not the ERP's reason or the usual text. */
@@ -170,6 +172,11 @@ export function testFaults(name: string, write: RiskyWrite) {
 
   row('back, back, and the same again on a new page while the write hangs', (trigger, scene) =>
     meanwhile(trigger, scene, async () => {
+      if (write.ignoresBack) {
+        await scene.app.pressBack()
+        await scene.app.pressBack()
+        return expect(told(scene, 'sigue en curso')).toBeVisible()
+      }
       await goHome(scene)
       await expect(scene.app.preloader).toBeHidden()
       const again = await comeBack(scene)

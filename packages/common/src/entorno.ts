@@ -1,9 +1,19 @@
 import type { ConId, Entidad } from './entidad'
+import type { TipoVentaBloqueo } from './enums'
 
 export type GrupoEmpresarial = Entidad
 export type Empresa = Entidad
 export type Centro = Entidad
 export type Almacen = Entidad
+
+/** An auction sale. */
+export interface Venta {
+  Id: number
+  NumeroVenta: number
+  Fecha: string
+  Bloqueo: TipoVentaBloqueo
+  CentroSubasta: ConId | null
+}
 
 export interface EntornoDeTrabajo {
   Usuario: { Id: number; Codigo: string; Sujeto: ConId }
@@ -15,7 +25,7 @@ export interface EntornoDeTrabajo {
   FechaTrabajo: string
   /** 0 when there is none. */
   IdDivisaFuncional: number
-  Venta: { Id: number; NumeroVenta: number; CentroSubasta: ConId | null } | null
+  Venta: Venta | null
   Vendedor: { Id: number; Codigo: string } | null
   CentroSubasta: ConId | null
   Campanya: ConId

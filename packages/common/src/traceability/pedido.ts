@@ -15,6 +15,7 @@ export interface PedidoVenta {
   Numero: number
   Cliente: ClienteDePedido | null
   Referencia?: string
+  FechaPedido?: string
   FechaSalida?: string
   DireccionEnvio?: { Direccion: string } | null
 }

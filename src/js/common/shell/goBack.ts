@@ -31,8 +31,8 @@ function closeOnPage(selector: string, close: (el: HTMLElement) => unknown) {
 
 function leavePage({ pages, back }: PageStack) {
   if (pages.value.length < 2) return false
-  // An auction is left only by its own buttons.
-  if (!pages.value.at(-1)?.path.includes('auctions')) void back()
+  // A page with a way back of its own has `@overlay-back.prevent`.
+  if (!handlesBack(document.querySelector('.page-current:not(.popup *) > .page'))) void back()
   return true
 }
 

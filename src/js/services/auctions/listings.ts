@@ -4,6 +4,7 @@ import type {
   CambiarEstadoListines,
   EstadoMercanciaPedida,
   ListinVenta,
+  ListinVentaRequest,
   NuevaLineaPedidoVenta,
 } from '@tillora/common/sales/subasta'
 import type { Sujeto } from '@tillora/common/sujetos'
@@ -36,7 +37,7 @@ export const callGetSalesListingValidation = (
     corte: corte || undefined,
   })
 
-export const callSaveSalesListing = (listing: ListinVenta) =>
+export const callSaveSalesListing = (listing: ListinVentaRequest) =>
   post<Respuesta<never, ListinVenta>>('/SalesListing', {}, listing)
 
 export const callDeleteSalesListing = (id: number) => del<Respuesta>('/SalesListing', { id })

@@ -1,8 +1,16 @@
+import type { Venta } from '@tillora/common/entorno'
 import { parametrosSP, type Fecha } from '@tillora/common/respuesta'
-import type { Corredor, ListinVenta, Venta } from '@tillora/common/sales/subasta'
-import type { Cliente } from '@tillora/common/sujetos'
+import type {
+  ArticuloSubasta,
+  CausaSinVender,
+  ClienteSubasta,
+  Corredor,
+  CorteSubasta,
+  CorteSubastaGenerico,
+  ListinVenta,
+  PartidaSubasta,
+} from '@tillora/common/sales/subasta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
-import type { Partida } from '@tillora/common/traceability/partida'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 export const callFetchSalesWithoutBlocking = ({ filter = '', auctionCenter = 0, idCampanya = 0 } = {}) =>
@@ -18,7 +26,7 @@ export const callFetchArticlesPerItem = ({
   idCompany = 0,
   date = null as Fecha | null,
 } = {}) =>
-  callExecuteSPERP<Articulo>(
+  callExecuteSPERP<ArticuloSubasta>(
     'APPTILLORA_ArticulosVentaPDA',
     parametrosSP({ filtro: filter, usuario: user, idEmpresa: idCompany, fecha: date }),
     'Comun.ArticuloJSON',
@@ -48,7 +56,7 @@ export const callFetchBatchPerItem = ({
   allowSellMultipleItemsMultipleSales = 0,
   idArticle = 0,
 } = {}) =>
-  callExecuteSPERP<Partida>(
+  callExecuteSPERP<PartidaSubasta>(
     'APPTILLORA_PartidasPdtesVenta',
     parametrosSP({
       filtro: filter,
@@ -64,7 +72,7 @@ export const callFetchBrokerPerClient = ({
   filter = '',
   idsBusinessGroup = '',
   user = '',
-  customerId = 0,
+  customerId = 0 as number | null,
   date = null as Fecha | null,
 } = {}) =>
   callExecuteSPERP<Corredor>(
@@ -83,12 +91,12 @@ export const callFetchClientPerBrocker = ({
   filter = '',
   idsBusinessGroup = '',
   user = '',
-  idBroker = 0,
+  idBroker = 0 as number | null,
   idCompany = 0,
   date = null as Fecha | null,
   customization = 0,
 } = {}) =>
-  callExecuteSPERP<Cliente>(
+  callExecuteSPERP<ClienteSubasta>(
     'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad',
     parametrosSP({
       filtro: filter,
@@ -108,4 +116,25 @@ export const callFetchListinsByBatch = ({ saleId = 0, batchId = 0 } = {}) =>
     'APPTILLORA_PartidasEnUsoxVenta',
     parametrosSP({ idVenta: saleId, idPartida: batchId }),
     'Agro.Alhondigas.ListinVentaJSON',
+  )
+
+export const callCausasSinVender = (idsGrupoEmpresarial: number) =>
+  callExecuteSPERP<CausaSinVender>(
+    'APPTILLORA_CausasSVXIdGrupoEmpresarial',
+    parametrosSP({ idsGrupoEmpresarial }),
+    'Agro.Alhondigas.CausaSinVenderJSON',
+  )
+
+export const callPreciosVenta = (idVenta: number | undefined, idArticulo: number) =>
+  callExecuteSPERP<CorteSubasta>(
+    'APPTILLORA_PreciosVenta',
+    parametrosSP({ idVenta, idArticulo }),
+    'Agro.Alhondigas.CorteSubastaJSON',
+  )
+
+export const callCortesSubasta = (filtro: string, idsGrupoEmpresarial: number) =>
+  callExecuteSPERP<CorteSubastaGenerico>(
+    'APPTILLORA_CortesSubastaXIdGrupoEmpresarial',
+    parametrosSP({ filtro, idsGrupoEmpresarial }),
+    'Agro.Alhondigas.CorteSubastaGenericoJSON',
   )

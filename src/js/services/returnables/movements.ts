@@ -16,7 +16,7 @@ export const callSaveReturnableItemMovement = (movement: MovimientoArticRetornab
   post<SavedMovimiento>('/SaveReturnableItemMovement', {}, movement)
 
 export const callCreateReturnableItemMovementFromOrder = (
-  lines: PedidoArticuloRetornableLinea | PedidoArticuloRetornableLinea[],
+  lines: PedidoArticuloRetornableLinea[],
   selectedArrivalDate: Fecha | null,
   selectedDepartureDate: Fecha | null,
 ) =>
@@ -26,12 +26,12 @@ export const callCreateReturnableItemMovementFromOrder = (
     lines,
   )
 
-/** Any reply that is not empty means deleted. */
+/** Any reply that is neither empty nor a refusal means deleted. */
 export const callDeleteReturnableMovement = (idMovement: number) =>
   del<unknown>('/DeleteReturnableMovement', { idMovement })
 
 export const callPrintReturnableItemMovement = (idImprimir: number) =>
-  post<Respuesta>('/PrintReturnableItemMovement', { idImprimir }, null)
+  post<unknown>('/PrintReturnableItemMovement', { idImprimir }, null)
 
 export const callGetMovementSign = (idMovement: number) =>
   get<Respuesta<never, Imagen[]>>('/GetMovementSign', { idMovement })

@@ -13,4 +13,4 @@ export const callChangeOrderStatus = (idsLineas: string, estado: number) =>
   post<Respuesta>('/ChangeOrderStatus', { idsLineas, estado }, null)
 
 export const callPrintReturnableItemOrder = (idImprimir: number) =>
-  post<Respuesta>('/PrintReturnableItemOrder', { idImprimir }, null)
+  post<unknown>('/PrintReturnableItemOrder', { idImprimir }, null)

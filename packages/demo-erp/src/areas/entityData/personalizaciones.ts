@@ -45,9 +45,15 @@ const operacionesDe = (
 export const rutasPersonalizaciones = below('/api/apps/personalizaciones', [
   get('/ObtenerOperacionesPersonalizadas', ({ datos }) =>
     aceptada<FormularioPersonalizable[]>(
-      datos.personalizaciones.map(({ Formulario, Componentes, operacion: { TipoComponente } }) => ({
+      datos.personalizaciones.map(({ Formulario, Componentes, operacion }) => ({
         Formulario,
-        ElementosPersonalizados: [{ TipoComponente, ComponentesDeAplicacion: Componentes }],
+        ElementosPersonalizados: [
+          {
+            TipoComponente: operacion.TipoComponente,
+            Valor: operacion.TipoComponente === Tipo.Flag ? operacion.Valor : undefined,
+            ComponentesDeAplicacion: Componentes,
+          },
+        ],
       })),
     ),
   ),

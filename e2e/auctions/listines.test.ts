@@ -1,0 +1,250 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn, VENTA } from './auctionPage'
+
+test('a clerk opens a listing by label, reads and cuts down batches, sells the rest and closes', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, tab, showTab, option, articulo, cliente, corredor, precio, row } = auction({ page, app })
+  await app.open(VENTA)
+  await expect(app.screen).toContainText('VENTA: 12')
+  await expect(button('Elegir venta')).toBeDisabled()
+  await button('Nuevo listín').click()
+  await tab('Partidas').click()
+  await expect(app.toasts).toContainText('Faltan datos: Artículo, Cliente, Corredor, Precio')
+
+  await articulo.search(labelOf(5003))
+  await expect(precio).toHaveValue('50')
+  await expect(cliente.input).toBeFocused()
+  await cliente.search('93001')
+  await expect(corredor.input).toHaveValue('Corredurías Amat')
+  await button('Bajar al precio siguiente').click()
+  await showTab('Partidas')
+  expect(listinOf(erp, 105)).toMatchObject({ Precio: 0.45, idCliente: BERNAL, Autorizado: { Id: 50101 } })
+
+  await app.scan(labelOf(5005))
+  await expect(app.toasts).toContainText('otro envase')
+  await app.scan(labelOf(5004))
+  await row(5004).getByRole('textbox').fill('30')
+  await row(5004).getByRole('textbox').blur()
+  await expect(row(5004)).toContainText('540 kg')
+  await expect(row(5003).getByRole('textbox')).toBeDisabled()
+
+  await test.step('a count that is not confirmed goes out with no other save', async () => {
+    await button('Opciones').click()
+    await option('Observaciones').click()
+    await page.getByPlaceholder('Texto').fill('Sin tapa')
+    await option('Aceptar').click()
+    await expect.poll(() => listinOf(erp, 105)?.Observaciones).toBe('Sin tapa')
+    expect(soldIn(erp, 105)).toEqual({ 5003: 10, 5004: 48 })
+  })
+
+  await row(5004).getByRole('button', { name: 'Confirmar' }).click()
+  await button('Reenganche').click()
+  await expect(app.screen).toContainText('Partida P/5004')
+  await cliente.search('93002')
+  await showTab('Partidas')
+  expect(listinOf(erp, 106)).toMatchObject({ Precio: 0.45, idCliente: ORTEGA, Observaciones: '' })
+  expect([soldIn(erp, 105), soldIn(erp, 106)]).toEqual([{ 5003: 10, 5004: 30 }, { 5004: 18 }])
+
+  await button('Cerrar listines').click()
+  await option('Todos los del artículo').click()
+  await app.answer('Continuar')
+  await expect(app.screen).toContainText('Sandía')
+  await button('Eliminar listín').click()
+  await app.answer('Continuar')
+  await expect(app.screen).toContainText('No hay listines abiertos')
+  expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([1, 1, 1, 1, 1])
+})
+
+test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
+  const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
+  await openListin('Bernal')
+  let release = erp.hold({ path: SAVE })
+  await button('Bajar al precio siguiente').click()
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await cliente.press('Quitar')
+  await cliente.search('93002')
+  await expect(cliente.input).toHaveValue(/Ortega/)
+  release()
+  await expect(corredor.input).toHaveValue('Julián Prats')
+  await expect.poll(() => listinOf(erp, 101)).toMatchObject({ Precio: 0.5, idCliente: ORTEGA })
+
+  await corte.input.fill('Extra')
+  await precio.fill('47')
+  await button('Siguiente').click()
+  await expect(precio).toHaveValue('58')
+  expect(listinOf(erp, 101)).toMatchObject({ Precio: 0.47, Corte: 'Extra' })
+  expect(erp.sent(SAVE).map(({ body }) => (body as { Cliente: unknown }).Cliente)).not.toContain(null)
+
+  await app.setParams({ LecturaContinuaPartidasEnListinSubasta: true })
+  await showTab('Partidas')
+  release = erp.hold({ path: SAVE })
+  await app.scan(labelOf(5003))
+  await app.scan(labelOf(5004))
+  await button('Anterior').click()
+  release()
+  await expect(row(5001)).toBeVisible()
+  expect([soldIn(erp, 101), soldIn(erp, 102)]).toEqual([{ 5001: 12 }, { 5002: 20, 5003: 10, 5004: 48 }])
+})
+
+test('a refused new listing stays on screen, and an equal one is taken or reopened', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, tab, showTab, openListin, articulo, cliente, corredor, precio, row } = auction({
+    page,
+    app,
+  })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('PIM')
+  await expect(cliente.input).toBeFocused()
+  await cliente.search('93001')
+  await expect(corredor.input).toHaveValue(/Amat/)
+  await precio.fill('1,15')
+  await precio.blur()
+  await expect(precio).toHaveValue('125')
+
+  await button('Bajar al precio siguiente').click()
+  erp.fail({ path: SAVE, refusal: 'Sin crédito', times: 1 })
+  await tab('Partidas').click()
+  await expect(app.dialog).toContainText('Sin crédito')
+  await app.answer()
+  await expect(tab('Datos generales')).toHaveAttribute('aria-selected', 'true')
+  await expect(precio).toHaveValue('115')
+
+  await button('Subir al precio siguiente').click()
+  await tab('Partidas').click()
+  await app.answer('Continuar')
+  await expect(row(5011)).toBeVisible()
+  expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([0, 0, 0, 0])
+
+  await test.step('values refused as a repeat never go out with a batch', async () => {
+    listinOf(erp, 102)!.idCliente = BERNAL
+    await openListin('Bernal, S.L. Precio 55')
+    await button('Subir al precio siguiente').click()
+    await expect(app.toasts).toContainText('Ya hay un listín')
+    await showTab('Partidas')
+    await app.scan(labelOf(5003))
+    await expect(row(5003)).toBeVisible()
+    expect(listinOf(erp, 101)?.Precio).toBe(0.55)
+  })
+})
+
+test('blocks refuse a choice, but never empty a stored listing', async ({ page, app, erp }) => {
+  const { button, openListin, cliente, precio, notice } = auction({ page, app })
+  erp.datos.articulosSubasta[0]!.Bloqueos = [{ TipoBloqueo: 10, Motivo: 'Retenido' }]
+  await openListin('Bernal')
+  await expect(notice).toContainText('Retenido')
+  await cliente.press('Quitar')
+  await cliente.search('43007')
+  await expect(notice).toContainText('límite de riesgo')
+  await expect(app.screen).toContainText('Sin guardar. Faltan datos: Cliente, Corredor')
+  expect(erp.sent(SAVE)).toEqual([])
+
+  await button('Sin vender').click()
+  await app.popup.getByText('Mala calidad').click()
+  await expect.poll(() => listinOf(erp, 101)).toMatchObject({ idCausa: 50003, idCliente: 0, Precio: 0 })
+  await expect(precio).toBeDisabled()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12 })
+})
+
+test('a second price is asked about, and a sale that is blocked meanwhile ends the page', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openPartidas, row } = auction({ page, app })
+  await openPartidas()
+  erp.fail({ procedure: 'APPTILLORA_PartidasEnUsoxVenta', status: 500, times: 1 })
+  await app.scan(labelOf(5002))
+  await app.answer()
+  expect(erp.sent(SAVE)).toEqual([])
+  await app.scan(labelOf(5002))
+  await expect(app.dialog).toContainText('Precio distinto')
+  await app.answer('Continuar')
+  await row(5001).getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Continuar')
+  await expect.poll(() => soldIn(erp, 101)).toEqual({ 5002: 10 })
+
+  erp.datos.ventasSubasta.find(({ NumeroVenta }) => NumeroVenta === 12)!.Bloqueo = 2
+  await button('Buscar partida').click()
+  await app.popup.getByText('P/5003').click()
+  await expect(app.toasts).toContainText('La venta está bloqueada')
+  await expect(button('Nuevo listín')).toHaveClass(/button-fill/)
+  expect(soldIn(erp, 101)).toEqual({ 5002: 10 })
+})
+
+test('a listing is tied to an order line, filled up to it and closed; or to a new line', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, option, openPartidas, row } = auction({ page, app })
+  async function openOrderLines() {
+    await button('Opciones').click()
+    await option('Línea de pedido').click()
+  }
+  await openPartidas()
+  await openOrderLines()
+  await app.screen.getByRole('button', { name: 'Pedido - A / 5001' }).click()
+  await expect.poll(() => listinOf(erp, 101)?.idLineaPedido).toBeGreaterThan(0)
+  await app.scan(labelOf(5003))
+  await expect(app.dialog).toContainText('dejarla en 4 envases')
+  await app.answer('Continuar')
+  await expect(row(5003)).toContainText('80 kg')
+  await app.scan(labelOf(5004))
+  await expect(app.dialog).toContainText('cerrar el listín')
+  await app.answer('Continuar')
+  await expect.poll(() => listinOf(erp, 101)).toMatchObject({ EstadoListin: 1, Precio: 0.55 })
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 4 })
+
+  await openPartidas('Ortega, S.A. Precio 58')
+  await openOrderLines()
+  await button('Crear línea nueva').click()
+  await expect(searchField(app.screen, 'Envase *').input).toHaveValue(/CAJ20/)
+  await button('Guardar').click()
+  await expect(app.toasts).toContainText('Faltan datos: Peso neto')
+  for (const [name, value] of Object.entries({
+    'Envases por palé': '40',
+    Palés: '3',
+    'Peso neto': '2280,46',
+  }))
+    await app.screen.getByRole('textbox', { name, exact: true }).fill(value)
+  await button('Guardar').click()
+  await expect(row(5002)).toBeVisible()
+  expect(erp.sent('/OrderLine')[0]?.body).toMatchObject({
+    CantidadEnvases: 120,
+    PesoNeto: 2280.5,
+    PedidoVenta: { Id: 0, Cliente: { Id: ORTEGA } },
+  })
+  await expect
+    .poll(() => listinOf(erp, 102))
+    .toMatchObject({ Precio: 0.58, idLineaPedido: erp.datos.lineasPedido.at(-1)?.Id })
+})
+
+test('the clerk chooses a sale when none is coming, within the limit of open listings', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button } = auction({ page, app })
+  for (const venta of erp.datos.ventasSubasta) venta.Fecha = '2020-03-02T09:00:00'
+  app.preset({ params: { MaximoNumeroListinesAbiertos: 3 } })
+  await app.open(VENTA)
+  await app.popup.getByText('Venta 12', { exact: true }).click()
+  await app.screen.getByPlaceholder('Buscar').fill('ortega')
+  await expect(app.screen.locator('.card')).toHaveCount(2)
+  await button('Nuevo listín').click()
+  await expect(app.toasts).toContainText('máximo de listines')
+
+  await app.pressBack()
+  erp.datos.usuarios[0]!.Entorno.Vendedor = null
+  await app.open(VENTA)
+  await expect(app.toasts).toContainText('no tiene vendedor')
+  await expect.poll(() => page.evaluate(() => window.mainStack?.pages.value.length)).toBe(1)
+})

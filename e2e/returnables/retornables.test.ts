@@ -1,0 +1,149 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { LIST, movimientoOf, returnables, signersOf } from './returnablesPage'
+
+test.use({ hasTouch: true })
+
+const [RECEPTOR, CARGADOR] = ['#ReceptorMercancia', '#CargadorMercancia']
+
+test('a movement is created, signed, printed and deleted', async ({ page, app, erp }) => {
+  const { button, card, inPopup, inSheet, choose, startMovimiento, addLinea, sign } = returnables({
+    page,
+    app,
+  })
+  await startMovimiento('R10')
+  await addLinea('CAJ20', 40)
+  await addLinea('PALOT', 2)
+  await app.screen.getByRole('tab', { name: 'SALDO' }).click()
+  await expect(app.screen).toContainText('Saldo220Limite: 800')
+  await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+  await card('PALOT').click()
+  await inPopup('Borrar línea').click()
+
+  await button('Guardar').click()
+  await sign('Cargado por')
+  await expect(button('Guardar')).toBeHidden()
+  await inSheet('Confirmar').click()
+  await card('Movimiento 23').click()
+  expect(movimientoOf(erp, 23)).toMatchObject({
+    Matricula: '.',
+    Lineas: [{ Cantidad: 40, Almacen: { Id: 1 } }],
+  })
+  expect(signersOf(erp, 23)).toEqual([CARGADOR])
+
+  await choose('Imprimir')
+  await expect.poll(() => erp.datos.impresosRetornables).toEqual([{ tipo: 'movimiento', id: 23 }])
+  erp.fail({ path: '/DeleteReturnableMovement', refusal: 'Facturado', times: 1 })
+  for (const told of ['No se ha podido eliminar', 'Se ha eliminado']) {
+    await choose('Eliminar movimiento')
+    await app.answer('Confirmar')
+    await expect(app.toasts).toContainText(told)
+  }
+  await expect(card('Movimiento 22')).toBeVisible()
+  expect(movimientoOf(erp, 23)).toBeUndefined()
+})
+
+test("an order is served with its own signatures, never the last delivery's", async ({ page, app, erp }) => {
+  const { button, card, inPopup, inSheet, sheet, pad, open, choose, serveAll, sign } = returnables({
+    page,
+    app,
+  })
+  const estados = () => erp.datos.pedidosRetornables[0]?.Lineas?.map(({ EstadoLinea }) => EstadoLinea)
+  await open('Pedido 15')
+  await choose('Firmar')
+  await expect(pad('Recibido por').getByRole('img')).toBeVisible()
+  await inSheet('Cancelar').click()
+
+  await card('CAJ20').click()
+  await expect(app.popup.getByRole('textbox', { name: 'Concepto' }).locator('b')).toHaveText('Navelina')
+  await inPopup('Cerrar').click()
+  await card('PALOT').click()
+  erp.fail({ path: '/ChangeOrderStatus', refusal: 'No', times: 1 })
+  for (const shown of ['PENDIENTE', 'RECHAZADO']) {
+    await inPopup('PENDIENTE').click()
+    await page.locator('.popover.modal-in').getByText('RECHAZADO').tap()
+    await expect(app.toasts).toContainText('Error al cambiar el estado')
+    await expect(inPopup(shown)).toBeVisible()
+  }
+  await inPopup('Cerrar').click()
+  expect(estados()).toEqual([1, 3])
+
+  await serveAll('CAJ20')
+  await button('Crear movimiento').click()
+  await expect(pad('Recibido por').locator('canvas')).toBeVisible()
+  await sign('Cargado por')
+  await inSheet('Confirmar').click()
+  await card('Pedido 15').click()
+  expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 200 }])
+  expect([signersOf(erp, 21), signersOf(erp, 23)]).toEqual([[RECEPTOR], [CARGADOR]])
+
+  await choose('Cambiar estado pedido')
+  await sheet.getByRole('radio', { name: 'PENDIENTE' }).click()
+  await inSheet('Confirmar').click()
+  await expect(app.screen.locator('.state')).toHaveText(['PENDIENTE', 'PENDIENTE', 'PENDIENTE'])
+  expect(estados()).toEqual([0, 0])
+})
+
+test('a movement that is stored again keeps its times, carrier and signatures', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, open } = returnables({ page, app })
+  const before = movimientoOf(erp, 22)!
+  erp.datos.firmasRetornables.push({ idMovimiento: 22, imagenes: [{ Nombre: RECEPTOR, Archivo: 'QUJD' }] })
+  erp.fail({ path: '/GetMovementSign', status: 500, times: 2 })
+  app.preset({ settings: { 'Retornables.MostrarFirma': false } })
+  await open('Movimiento 22')
+  await app.screen.getByRole('tab', { name: 'OTROS' }).click()
+  await expect(searchField(app.screen, 'Transportista').input).toHaveValue(/Xúquer/)
+  await expect(button('Guardar')).toBeHidden()
+
+  await app.screen.getByLabel('Conductor').fill('Eva Roig')
+  await button('Guardar').click()
+  await app.answer()
+  expect(erp.sent('/SaveReturnableItemMovement')).toEqual([])
+  await button('Guardar').click()
+  await expect(card('Movimiento 23')).toBeVisible()
+  expect(movimientoOf(erp, 23)).toMatchObject({
+    NombreConductor: 'Eva Roig',
+    Acreedor: { Id: 12 },
+    FechaSalida: `${before.FechaSalida}.000`,
+  })
+  expect(erp.datos.firmasRetornables.at(-1)).toEqual({
+    idMovimiento: 23,
+    imagenes: [{ Nombre: RECEPTOR, Archivo: 'QUJD' }],
+  })
+})
+
+test('the filters come back from the editor, and markup from the ERP runs nothing', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, inPopup } = returnables({ page, app })
+  const cuenta = searchField(app.screen, 'Cuenta')
+  erp.datos.pedidosRetornables[1]!.Lineas![0]!.Concepto = '<i onclick="x()">Ojo</i><img src=x onerror="x()">'
+  await app.open(LIST)
+  await cuenta.search('R201')
+  await expect(app.dialog).toContainText('Cuenta R201 con código familiar R20')
+  await app.answer()
+  await expect(cuenta.input).toHaveValue('R20-Hermanos Gil, C.B.')
+  await button('Aplicar Filtros').click()
+  await expect(app.screen.locator('.card')).toHaveCount(1)
+
+  await card('Pedido 16').click()
+  await card('CAJ20').click()
+  await expect(app.popup.getByRole('textbox', { name: 'Concepto' })).toHaveJSProperty(
+    'innerHTML',
+    '<i>Ojo</i>',
+  )
+  await inPopup('Cerrar').click()
+  await button('Volver').click()
+  await expect(cuenta.input).toHaveValue(/^R201/)
+  await expect(app.screen.locator('.card')).toHaveCount(1)
+
+  await button('Limpiar datos').click()
+  await button('Aplicar Filtros').click()
+  await expect(app.screen.locator('.card')).toHaveCount(4)
+})

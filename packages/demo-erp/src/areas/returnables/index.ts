@@ -1,0 +1,48 @@
+import type { CuentaInventarioRetornable } from '@tillora/common/sales/retornables'
+import dayjs from 'dayjs'
+import type { Area } from '../../area'
+import { filtrar, type Llamada } from '../../procedure'
+import { rutas } from './rutas'
+import { CUENTAS, RETORNABLES, sembrar, sembrarMovimiento } from './semillas'
+
+export { records } from './registros'
+
+const seBusca = ({ parametro }: Llamada, fecha: string, cuenta: CuentaInventarioRetornable | null) =>
+  dayjs(fecha).format('DD/MM/YYYY') === parametro('Fecha') &&
+  ['', cuenta?.CodigoCuenta].includes(parametro('cuenta')) &&
+  ['', `${cuenta?.TipoCuenta}`].includes(parametro('tipoCuenta'))
+
+export const area: Area = {
+  block: 51,
+  seed: sembrar,
+  seedLarge(datos) {
+    for (let n = 0; n < 300; n++) sembrarMovimiento(datos, CUENTAS.pool)
+  },
+  routes: rutas,
+  procedures: {
+    APPTILLORA_PedidosArticulosRetornablesXFechaXCuenta: llamada =>
+      llamada.datos.pedidosRetornables.filter(pedido =>
+        seBusca(llamada, pedido.Fecha, pedido.CuentaInventarioRetornable),
+      ),
+    APPTILLORA_MovimientosArticulosRetornablesXFechaXCuenta: llamada =>
+      llamada.datos.movimientosRetornables.filter(movimiento =>
+        seBusca(llamada, movimiento.Fecha, movimiento.CuentaInvenRetornable),
+      ),
+    APPTILLORA_CuentasInventarioRetornableXTipoCuentaXEmpresa: ({ datos, parametro }) =>
+      filtrar(datos.cuentasRetornables, parametro('filtro'), cuenta => ({
+        Codigo: cuenta.CodigoCuenta,
+        Nombre: cuenta.NombreCuenta,
+      })).filter(({ TipoCuenta }) => `${TipoCuenta}` === parametro('TipoCuenta')),
+    APPTILLORA_ArticulosRetornablesXFiltroXTipoMovimientoXEmpresa: ({ parametro }) =>
+      filtrar(RETORNABLES, parametro('filtro')),
+  },
+  menu: [
+    {
+      lugar: 330,
+      Id: 10900,
+      modulo: 7548,
+      Formulario: '/commercialisation/returnableManagement/frmReturnableManagement',
+      nombres: ['Envases retornables', 'Returnable packaging', 'Emballages consignés'],
+    },
+  ],
+}

@@ -1,0 +1,125 @@
+import type { ListinVenta, PartidaSubasta } from '@tillora/common/sales/subasta'
+import { useParamRef } from '@tillora/params'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callFetchListinsByBatch } from '@/js/services/auctions/lookups'
+import { entorno, findPartidas } from '../auctionLookups'
+import type { Ask } from '../listin/listinChecks'
+import type { Listines } from '../listin/useListines'
+import type { ListinNotice } from '../listin/useListinNotice'
+import type { ListinQueue } from '../listin/useListinQueue'
+import type { useListinSave } from '../listin/useListinSave'
+import { barcodeOf, hasRightEnvase, partidaText, readRow, rowsOf, withBultos } from '../rules/lineas'
+import { toHundredths } from '../rules/precios'
+
+interface Page {
+  ask: Ask
+  notice: ListinNotice
+  saveChange: ReturnType<typeof useListinSave>['saveChange']
+}
+
+/** What the batch tab does to the listing on screen. */
+export function usePartidasDeListin(
+  { erp, shown }: Listines,
+  { inTurn }: ListinQueue,
+  { ask, notice, saveChange }: Page,
+) {
+  const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
+  let lastModifiedBatch = ''
+
+  /** Only ever for the listing that the clerk saw: never for one that has come up meanwhile. */
+  function forShown(work: (listin: ListinVenta) => unknown, codigo = '') {
+    const id = shown.value?.Id
+    return inTurn(
+      () => (shown.value && shown.value.Id === id ? work(shown.value) : refuseReading(codigo)),
+      codigo,
+    )
+  }
+
+  async function mayHavePrecio(partida: PartidaSubasta, precio: number) {
+    const saleId = entorno()?.Venta?.Id
+    const holders =
+      saleId &&
+      (await erp.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), { preloader: false }))
+    if (!holders) return false
+    if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
+
+    if (
+      !(await ask(
+        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
+        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg'),
+      ))
+    )
+      return false
+    if (partida.Articulo?.PeticionNumeroSerie)
+      BkNotification.Alert(t('alhondiga.auctions.info.batchOperations.validationPrice.batchSold'))
+    return !partida.Articulo?.PeticionNumeroSerie
+  }
+
+  async function add(listin: ListinVenta, partida: PartidaSubasta) {
+    if (!hasRightEnvase(listin, partida))
+      return BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
+    if (await mayHavePrecio(partida, listin.Precio))
+      await saveChange(({ Lineas }) => ({ row: readRow(partida, Lineas) }))
+  }
+
+  function tellReadingFailed() {
+    if (isContinuous.value)
+      notice.tellReading('failed', t('alhondiga.auctions.info.batchOperations.batchLoadedError2'))
+    else BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchLoadedError'))
+  }
+
+  function tellUnavailable() {
+    const text = t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
+    if (isContinuous.value) notice.tellReading('unavailable', text)
+    else BkNotification.Alert(text)
+  }
+
+  const readPartida = (codigo: string) =>
+    forShown(async listin => {
+      const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
+        preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
+        tellFailure: tellReadingFailed,
+      })
+      if (!found) return
+      if (!found[0]) return tellUnavailable()
+      if (isContinuous.value)
+        notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
+      await add(listin, found[0])
+    }, codigo)
+
+  function changeBultos(partida: PartidaSubasta, bultos: number) {
+    lastModifiedBatch = barcodeOf(partida)
+    return forShown(() =>
+      saveChange(({ Lineas }) => {
+        const row = rowsOf(Lineas).find(({ Partida }) => Partida.Id === partida.Id)
+        return row && { row: withBultos(row, bultos) }
+      }),
+    )
+  }
+
+  const deletePartida = ({ Id }: PartidaSubasta) =>
+    forShown(async () => {
+      if (
+        await ask(
+          t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationTitle'),
+          t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage'),
+        )
+      )
+        await saveChange(() => ({ idPartidaRemoved: Id }))
+    })
+
+  return {
+    readPartida,
+    changeBultos,
+    deletePartida,
+    addPartida: (partida: PartidaSubasta) => forShown(listin => add(listin, partida), partidaText(partida)),
+    saveObservations: (observations: string) => forShown(() => saveChange(() => ({ observations }))),
+    takeLastModifiedBatch() {
+      const barcode = lastModifiedBatch
+      lastModifiedBatch = ''
+      return barcode
+    },
+  }
+}

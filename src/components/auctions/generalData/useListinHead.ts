@@ -1,0 +1,183 @@
+import { sameRecord } from '@tillora/common/entidad'
+import type {
+  ArticuloSubasta,
+  CausaSinVender,
+  ClienteSubasta,
+  Corredor,
+  ListinVenta,
+} from '@tillora/common/sales/subasta'
+import { computed, shallowRef } from 'vue'
+import { toastConnectionFailed } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callGetSalesListingAuthorized } from '@/js/services/auctions/listings'
+import { callPreciosVenta } from '@/js/services/auctions/lookups'
+import {
+  entorno,
+  findArticulos,
+  findClientes,
+  findCorredores,
+  findPartidas,
+  hasToCheckAuthorized,
+} from '../auctionLookups'
+import type { Listines } from '../listin/useListines'
+import type { ListinNotice } from '../listin/useListinNotice'
+import type { ListinQueue } from '../listin/useListinQueue'
+import { readRow } from '../rules/lineas'
+import { headOf, missingFields } from '../rules/listin'
+import { startPrecio, toHundredths } from '../rules/precios'
+
+const FIELD_NAMES = {
+  Article: 'common.article',
+  Client: 'common.customer',
+  Broker: 'common.broker',
+  Price: 'common.price',
+}
+const FOCUS_ORDER = ['Article', 'Client', 'Price', 'Broker'] as const
+
+export type HeadField = keyof typeof FIELD_NAMES
+export type FocusField = (field: HeadField) => unknown
+
+const UNSEEN = { preloader: false, tellFailure: toastConnectionFailed } as const
+
+/** The general tab's choices. Each shows at once; what follows from it is looked up in its turn, before the save. */
+export function useListinHead(
+  listines: Listines,
+  queue: ListinQueue,
+  notice: ListinNotice,
+  focus: FocusField,
+) {
+  const { erp, list, shown, head, firstRow } = listines
+  const { inTurn, report, reportSoon } = queue
+  /** The sale's prices for the article, in the ERP's order. */
+  const ladder = shallowRef<number[]>([])
+
+  const missing = computed(() => missingFields(head, hasToCheckAuthorized()))
+  const missingText = computed(() => {
+    const text = missing.value.map(field => t(FIELD_NAMES[field])).join(', ')
+    return text && t('commercialization.common.needToFillFields', { text })
+  })
+
+  const moveFocus = (field?: HeadField) => void (field && !shown.value && focus(field))
+  const focusMissing = () => moveFocus(FOCUS_ORDER.find(field => missing.value.includes(field)))
+
+  async function loadLadder() {
+    const { Article } = head
+    ladder.value = []
+    if (!Article) return
+    const steps = await erp.read(() => callPreciosVenta(entorno()?.Venta?.Id, Article.Id), {
+      ...UNSEEN,
+      stillWanted: () => sameRecord(head.Article, Article),
+    })
+    if (steps) ladder.value = steps.map(({ PrecioFunc }) => toHundredths(PrecioFunc))
+  }
+
+  /** Of a new listing. The batch of `barcode` becomes its first line. */
+  function chooseArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
+    const article = notice.checkBlocks(chosen) ? null : chosen
+    if (!sameRecord(article, head.Article)) firstRow.value = undefined
+    Object.assign(head, { Article: article, Price: (article && price) ?? 0 })
+    if (!article) return void (ladder.value = [])
+    moveFocus('Client')
+
+    const isStillEntered = () => !shown.value && sameRecord(head.Article, article)
+    void inTurn(async () => {
+      await loadLadder()
+      const open = list.value.filter(({ Articulo }) => Articulo.Id === article.Id).map(({ Precio }) => Precio)
+      if (isStillEntered() && price === undefined && !head.Price && !head.Cause)
+        head.Price = startPrecio(ladder.value, open)
+
+      const partidas = barcode ? await erp.read(() => findPartidas(article.Id, barcode), UNSEEN) : []
+      if (partidas?.[0] && isStillEntered()) firstRow.value = readRow(partidas[0])
+    })
+  }
+
+  async function readArticle(barcode: string) {
+    const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
+      preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
+      tellFailure: () =>
+        BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
+      latest: 'article',
+      stillWanted: () => !shown.value,
+    })
+    if (found?.length === 0)
+      BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
+    if (found) chooseArticle(found[0] ?? null, barcode)
+  }
+
+  /** A new listing of the same article; with `barcode`, even an empty one, also at the same price or for the same cause. */
+  function startFrom(listin: ListinVenta, barcode?: string) {
+    const { Article, Price, Cause } = headOf(listin)
+    if (barcode === undefined) return chooseArticle(Article)
+    head.Cause = Cause
+    chooseArticle(Article, barcode, Price)
+  }
+
+  async function loadAuthorized(broker: Corredor) {
+    if (!hasToCheckAuthorized()) return
+    const persons = await erp.read(() => callGetSalesListingAuthorized(broker.Id), UNSEEN)
+    if (sameRecord(head.Broker, broker)) head.Authorized = persons?.[0] ?? null
+  }
+
+  /** Where a broker is needed, customer and broker go together. */
+  function drop(field: 'Client' | 'Broker') {
+    head[field] = null
+    if (hasToCheckAuthorized()) head.Client = head.Broker = null
+    if (!head.Broker) head.Authorized = null
+    report()
+  }
+
+  function chooseClient(client: ClienteSubasta | null) {
+    if (!client || notice.checkBlocks(client)) return drop('Client')
+    head.Client = client
+    moveFocus('Price')
+    void inTurn(async () => {
+      const [only, other] = (await erp.read(() => findCorredores('', client.Id), UNSEEN)) ?? []
+      if (!only || other || head.Broker || !sameRecord(head.Client, client)) return
+      head.Broker = only
+      await loadAuthorized(only)
+    })
+    report()
+  }
+
+  function chooseBroker(broker: Corredor | null) {
+    if (!broker) return drop('Broker')
+    Object.assign(head, { Broker: broker, Authorized: null })
+    if (!head.Article) moveFocus('Article')
+    void inTurn(async () => {
+      const [only, other] = (await erp.read(() => findClientes('', broker.Id), UNSEEN)) ?? []
+      if (only && !other && !head.Client && sameRecord(head.Broker, broker) && !notice.checkBlocks(only))
+        head.Client = only
+      await loadAuthorized(broker)
+    })
+    report()
+  }
+
+  function chooseCause(Cause: CausaSinVender | null) {
+    Object.assign(head, { Cause }, Cause && { Client: null, Broker: null, Authorized: null, Price: 0 })
+    report()
+  }
+
+  function setPrice(price: number) {
+    head.Price = price
+    reportSoon()
+  }
+
+  const setCut = (cut: string) => void (head.Cut = cut)
+
+  return {
+    ladder,
+    missingText,
+    focusMissing,
+    loadLadder,
+    startFrom,
+    chooseArticle,
+    readArticle,
+    chooseClient,
+    chooseBroker,
+    chooseCause,
+    setPrice,
+    setCut,
+    reportSoon,
+  }
+}

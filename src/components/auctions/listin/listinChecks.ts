@@ -1,0 +1,82 @@
+import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
+import type { ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callFetchChangeStatusSalesListing,
+  callFetchStatusOfOrderedGoods,
+  callGetSalesListingValidation,
+} from '@/js/services/auctions/listings'
+import { entorno, findVentas } from '../auctionLookups'
+import { isVentaUsable } from '../rules/bloqueos'
+import { addedBultos, bultosThatFit, withBultos } from '../rules/lineas'
+import type { Head } from '../rules/listin'
+
+/** Dismissing the question counts as no, but only its Cancel button runs `onCancel`. */
+export type Ask = (title: string, text: string, onCancel?: () => void) => Promise<boolean>
+
+const UNSEEN = { preloader: false } as const
+
+/** Undefined when the ERP does not say. */
+export async function isVentaStillUsable(steps: ErpSteps) {
+  const venta = entorno()?.Venta
+  if (!venta) return false
+  const found = await steps.read(() => findVentas(venta.NumeroVenta), UNSEEN)
+  return found && isVentaUsable(found.find(({ Id }) => Id === venta.Id))
+}
+
+/** `Tag` is the listing that has these values already. */
+export function findEqualListin(steps: ErpSteps, { Article, Price, Client, Cut }: Head) {
+  const { CentroSubasta, Venta, Vendedor } = entorno()!
+  return steps.readReply(
+    () =>
+      callGetSalesListingValidation(
+        CentroSubasta?.Id ?? 0,
+        Venta?.Id ?? 0,
+        Vendedor?.Id ?? 0,
+        Article?.Id ?? 0,
+        Price / 100,
+        Client?.Id ?? 0,
+        Cut,
+      ),
+    UNSEEN,
+  )
+}
+
+export const changeEstado = (steps: ErpSteps, IdsListines: number[], NuevoEstado: 0 | 1) =>
+  steps.write(() => callFetchChangeStatusSalesListing({ IdsListines, NuevoEstado }), {
+    preloader: t('alhondiga.auctions.info.changingState'),
+  })
+
+/** The row as far as the order line has room for it; or what the clerk wants instead. */
+export async function fitToOrderLine(
+  steps: ErpSteps,
+  ask: Ask,
+  listin: ListinVenta,
+  row: ListinVentaLineaCustom,
+) {
+  const status = await steps.read(() => callFetchStatusOfOrderedGoods(listin), {
+    ...UNSEEN,
+    tellFailure: () =>
+      BkNotification.Alert(t('common.checkYourConnection'), t('alhondiga.auctions.info.errorStatusOfGoods')),
+  })
+  if (!status || !(status.BultosPedido > 0) || addedBultos(row) <= 0) return row
+
+  const pending = status.BultosPedidoPendiente
+  const title = t('alhondiga.auctions.info.orderLineComplete')
+  if (pending < 1)
+    return (await ask(title, t('alhondiga.auctions.info.orderLineCompleteMessage'))) ? 'close' : 'cancel'
+  if (addedBultos(row) <= pending) return row
+
+  const fit = bultosThatFit(row, pending)
+  const text = [
+    t('alhondiga.auctions.info.orderLineCompletePart1'),
+    row.BultosVendidos,
+    t('alhondiga.auctions.info.orderLineCompletePart2'),
+    `${pending},`,
+    t('alhondiga.auctions.info.orderLineCompletePart3'),
+    fit,
+    t('alhondiga.auctions.info.orderLineCompletePart4'),
+  ].join(' ')
+  return (await ask(title, text)) ? withBultos(row, fit) : 'cancel'
+}

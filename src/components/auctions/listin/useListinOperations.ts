@@ -1,0 +1,148 @@
+import type { Venta } from '@tillora/common/entorno'
+import { findRecord } from '@tillora/common/entidad'
+import type { ListinVenta } from '@tillora/common/sales/subasta'
+import { nextTick, onMounted, ref, watch } from 'vue'
+import { tellStillWaiting } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { AUCTION_PATHS } from '../auctionPaths'
+import { usePartidasDeListin } from '../batchData/usePartidasDeListin'
+import { useListinHead, type FocusField } from '../generalData/useListinHead'
+import type { ListClosureType } from '../rules/listin'
+import { inHundredths } from '../rules/precios'
+import { mayOpenListin, takeVenta } from '../venta/venta'
+import type { Ask } from './listinChecks'
+import { useListinEnd } from './useListinEnd'
+import { useListines } from './useListines'
+import { useListinNotice } from './useListinNotice'
+import { useListinQueue } from './useListinQueue'
+import { useListinSave } from './useListinSave'
+
+export interface ListinOperationsProps {
+  /** Prices as the ERP sends them, or with `saveOrderLinea` in hundredths. */
+  listOpenListing?: ListinVenta[]
+  editableListing?: ListinVenta
+  /** Back from the order lines: the listing is saved with the line that it carries. */
+  saveOrderLinea?: boolean
+}
+
+export type ListinTab = 'general' | 'batches'
+
+/** The listing page: which listing and tab it shows, and every way from one to another. */
+export function useListinOperations(props: ListinOperationsProps, ask: Ask, focus: FocusField) {
+  const { listOpenListing = [], editableListing, saveOrderLinea } = props
+  const { stack } = usePage()
+  const listines = useListines(saveOrderLinea ? listOpenListing : listOpenListing.map(inHundredths))
+  const { erp, list, shown, head, show } = listines
+  const tab = ref<ListinTab>('general')
+
+  const notice = useListinNotice()
+  const { saveHead, saveEntry, saveChange } = useListinSave(listines, { ask, goBack, clearEntry })
+  const queue = useListinQueue(saveHead)
+  const { afterSaves } = queue
+  const general = useListinHead(listines, queue, notice, focus)
+  const partidas = usePartidasDeListin(listines, queue, { ask, notice, saveChange })
+  const end = useListinEnd(listines, { ask, notice, showFirst, clearEntry })
+
+  let isGone = false
+  async function goBack(loadUserEnviroment = false) {
+    if (isGone) return
+    isGone = true
+    await stack.returnTo(AUCTION_PATHS.venta, { loadUserEnviroment }).catch(() => (isGone = false))
+  }
+
+  function select(listin: ListinVenta) {
+    show(listin)
+    if (!notice.checkBlocks(listin.Articulo)) notice.checkBlocks(listin.Cliente)
+  }
+
+  function showFirst() {
+    return list.value[0] ? select(list.value[0]) : goBack()
+  }
+
+  function clearEntry() {
+    tab.value = 'general'
+    show(null)
+    general.focusMissing()
+  }
+
+  /** `target` is asked after the saves, which may reorder the list. */
+  const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>
+    afterSaves(() => {
+      const listin = target(list.value, listines.position.value)
+      if (listin) select(listin)
+    })
+
+  const selectTab = (wanted: ListinTab) =>
+    afterSaves(async () => {
+      if (wanted === tab.value) return
+      if (!shown.value && general.missingText.value) {
+        BkNotification.Failure(general.missingText.value)
+        return general.focusMissing()
+      }
+      if (!shown.value) await saveEntry()
+      if (!shown.value) return
+      show(shown.value) // What could not be saved gives way to what is stored.
+      tab.value = wanted
+    })
+
+  /** A reattachment sells the rest of the batch last cut down, at the same price. */
+  const startListin = (isReattachment: boolean) =>
+    afterSaves(async () => {
+      const from = shown.value
+      if (!from || !mayOpenListin(list.value.length)) return
+      tab.value = 'general'
+      show(null)
+      await nextTick()
+      general.startFrom(from, isReattachment ? partidas.takeLastModifiedBatch() : undefined)
+    })
+
+  const chooseVenta = (venta: Venta) =>
+    afterSaves(async () => {
+      takeVenta(venta)
+      clearEntry()
+      await listines.reload({ preloader: t('alhondiga.auctions.info.loadingListins') })
+      if (list.value[0]) select(list.value[0])
+    })
+
+  const opening = findRecord(list.value, editableListing)
+  if (opening) show(opening)
+  if (opening && saveOrderLinea) tab.value = 'batches'
+  onMounted(() => {
+    if (!opening) general.focusMissing()
+    else if (!saveOrderLinea) select(opening)
+    else void queue.inTurn(() => saveChange(() => ({ orderLine: editableListing?.LineaPedidoVenta })))
+  })
+  watch(
+    () => shown.value?.Id,
+    id => id && general.loadLadder(),
+    { immediate: true },
+  )
+
+  return {
+    list,
+    shown,
+    head,
+    tab,
+    general,
+    partidas,
+    firstRow: listines.firstRow,
+    position: listines.position,
+    notice: notice.sheet,
+    savingNow: erp.busy,
+    isLeaving: queue.isLeaving,
+    moveTo,
+    selectTab,
+    startListin,
+    chooseVenta,
+    deleteListing: () => afterSaves(end.deleteListing),
+    closeListings: (choice: ListClosureType, onCancel: () => void) =>
+      afterSaves(() => end.closeListings(choice, onCancel)),
+    goToOrderLine: () =>
+      afterSaves(() =>
+        stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),
+      ),
+    leave: () => (erp.busy.value ? tellStillWaiting() : afterSaves(goBack)),
+  }
+}

@@ -1,0 +1,54 @@
+import { onScopeDispose, ref } from 'vue'
+import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
+
+const REPORT_MS = 500
+
+export type ListinQueue = ReturnType<typeof useListinQueue>
+
+/** There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. */
+export function useListinQueue(saveHead: () => Promise<unknown>) {
+  const readings = useReadingQueue()
+  /** A move waits for its turn: what is entered now would land on another listing. */
+  const isLeaving = ref(false)
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const inTurn = (work: () => unknown, codigo = '') =>
+    new Promise<void>(done =>
+      readings.inTurn(async () => {
+        try {
+          await work()
+        } finally {
+          done()
+        }
+      })(codigo),
+    )
+
+  function stopTimer() {
+    clearTimeout(timer)
+    timer = undefined
+  }
+  onScopeDispose(stopTimer)
+
+  function report() {
+    stopTimer()
+    void inTurn(saveHead)
+  }
+
+  /** A burst of changes makes one save. */
+  function reportSoon() {
+    stopTimer()
+    timer = setTimeout(report, REPORT_MS)
+  }
+
+  /** Goes on after all that was entered has been sent, whatever came of it. */
+  async function afterSaves(leave: () => unknown) {
+    if (isLeaving.value) return
+    ;(document.activeElement as HTMLElement | null)?.blur() // A field gives up what is typed only when it is left.
+    if (timer) report()
+    isLeaving.value = true
+    await inTurn(leave)
+    isLeaving.value = false
+  }
+
+  return { isLeaving, inTurn, report, reportSoon, afterSaves }
+}

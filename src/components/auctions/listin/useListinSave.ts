@@ -1,0 +1,132 @@
+import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
+import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callSaveSalesListing } from '@/js/services/auctions/listings'
+import { entorno, hasToCheckAuthorized } from '../auctionLookups'
+import {
+  differingFields,
+  headOf,
+  mergeHead,
+  missingFields,
+  requestOf,
+  type Head,
+  type ListinChange,
+} from '../rules/listin'
+import { inHundredths } from '../rules/precios'
+import { changeEstado, findEqualListin, fitToOrderLine, isVentaStillUsable, type Ask } from './listinChecks'
+import type { Listines } from './useListines'
+
+interface Page {
+  ask: Ask
+  goBack: (loadUserEnviroment?: boolean) => unknown
+  clearEntry: () => void
+}
+
+/** The save of a listing with its checks. Each is called in its turn of the queue. */
+export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: Page) {
+  const { erp, shown, head, firstRow, show, put, reloadQuietly } = listines
+
+  /** Undefined when the ERP does not say. */
+  async function isVentaOpen(steps: ErpSteps) {
+    const isUsable = await isVentaStillUsable(steps)
+    if (isUsable === false) {
+      BkNotification.Failure(t('alhondiga.auctions.info.saleBlocked'))
+      await goBack(true)
+    }
+    return isUsable
+  }
+
+  const isUpToDate = async () => !listines.isOutdated.value || (await listines.reload({ preloader: false }))
+
+  async function send(steps: ErpSteps, change: ListinChange) {
+    const request = requestOf(shown.value, change, entorno()!, hasToCheckAuthorized())
+    const alert = (text: string) => BkNotification.Alert(text, t('alhondiga.auctions.info.errorSaveListin'))
+    const reply = await steps.writeReply(() => callSaveSalesListing(request), {
+      preloader: false,
+      tellFailure: () => alert(t('common.checkYourConnection')),
+    })
+    if (!reply) return
+    if (!reply.Valor) alert(reasonOf(reply))
+    if (!reply.Valor || !reply.Tag) return void (await reloadQuietly())
+
+    const saved = inHundredths(reply.Tag)
+    put(saved)
+    shown.value = saved
+    firstRow.value = undefined
+  }
+
+  /** Shows the stored values, but keeps what the clerk has changed meanwhile for the next save. */
+  const settleHead = (sent: Head) =>
+    shown.value && Object.assign(head, mergeHead(head, sent, headOf(shown.value)))
+
+  /** Of a stored listing. Half a head waits until it is whole, and one that is refused as a repeat stays on screen. */
+  async function saveHead() {
+    const stored = shown.value
+    const sent = { ...head }
+    if (!stored || missingFields(sent, hasToCheckAuthorized()).length) return
+    if (!differingFields(sent, headOf(stored)).length) return
+
+    await erp.operation(async steps => {
+      if (!(await isVentaOpen(steps)) || !(await isUpToDate())) return settleHead(sent)
+      const equal = await findEqualListin(steps, sent)
+      if (!equal) return
+      const repeated = t('alhondiga.auctions.info.listinExistForProCliPriCut')
+      if (!equal.Valor) return BkNotification.Failure(equal.Mensaje || repeated)
+      if (equal.Tag && equal.Tag.Id !== stored.Id) return BkNotification.Failure(repeated)
+
+      await send(steps, { head: sent })
+      settleHead(sent)
+    })
+  }
+
+  async function takeEqual(steps: ErpSteps, equal: ListinVenta) {
+    if (equal.EstadoListin === EstadoListin.Cerrado) {
+      if (
+        !(await ask(
+          t('alhondiga.auctions.info.reopenListin'),
+          t('alhondiga.auctions.info.reopenListinChangeStatus'),
+          clearEntry,
+        ))
+      )
+        return
+      if (!(await changeEstado(steps, [equal.Id], 0))) return reloadQuietly()
+    } else if (equal.EstadoListin !== EstadoListin.Abierto)
+      return BkNotification.Failure(t('alhondiga.auctions.info.listinExistForProCliPriCut'))
+
+    const open = { ...equal, EstadoListin: EstadoListin.Abierto }
+    put(open)
+    show(open)
+  }
+
+  /** Creates the listing, or gives way to the one that has its values. Otherwise the entry stays. */
+  const saveEntry = () =>
+    erp.operation(async steps => {
+      const sent = { ...head }
+      const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, sent))
+      if (!equal) return
+      if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
+      if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag))
+
+      await send(steps, { head: sent, row: firstRow.value })
+      settleHead(sent)
+    })
+
+  /** All but the head. `changeOf` gets the listing as it is stored by then, and may give up. */
+  const saveChange = (changeOf: (stored: ListinVenta) => ListinChange | undefined) =>
+    erp.operation(async steps => {
+      if (!(await isVentaOpen(steps)) || !(await isUpToDate())) return
+      const stored = shown.value
+      const change = stored && changeOf(stored)
+      if (!change) return
+
+      const isTied = hasToCheckAuthorized() && stored.LineaPedidoVenta
+      const row = isTied && change.row ? await fitToOrderLine(steps, ask, stored, change.row) : change.row
+      if (row === 'close' && (await changeEstado(steps, [stored.Id], 1))) return goBack()
+      if (typeof row === 'string') await reloadQuietly()
+      else await send(steps, { ...change, row })
+      Object.assign(head, headOf(shown.value))
+    })
+
+  return { saveHead, saveEntry, saveChange }
+}

@@ -1,0 +1,61 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
+import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '../auctionLookups'
+import { headOf, sortByArticleAndPrice } from '../rules/listin'
+import { inHundredths } from '../rules/precios'
+
+export type Listines = ReturnType<typeof useListines>
+
+/** The sale's open listings as the ERP has them, and the one on screen. Prices are in hundredths. */
+export function useListines(open: ListinVenta[]) {
+  const list = shallowRef(sortByArticleAndPrice(open))
+  /** As last stored; null while a new one is entered. */
+  const shown = shallowRef<ListinVenta | null>(null)
+  /** The general tab's values, saved or not. */
+  const head = shallowReactive(headOf(null))
+  /** A batch read for a new listing, which is saved together with it. */
+  const firstRow = shallowRef<ListinVentaLineaCustom>()
+  /** The ERP may hold lines that this page does not know, and a save would drop them. */
+  const isOutdated = ref(false)
+
+  const erp: ErpCall = useErpCall({
+    subject: () => `venta:${entorno()?.Venta?.Id}`,
+    reload: () => reloadQuietly(),
+  })
+
+  function show(listin: ListinVenta | null) {
+    shown.value = listin
+    firstRow.value = undefined
+    Object.assign(head, headOf(listin))
+  }
+
+  function put(listin: ListinVenta) {
+    const others = list.value.map(other => (other.Id === listin.Id ? listin : other))
+    list.value = sortByArticleAndPrice(others.includes(listin) ? others : [...others, listin])
+  }
+
+  const remove = (ids: number[]) => void (list.value = list.value.filter(({ Id }) => !ids.includes(Id)))
+
+  /** Leaves the general tab's values alone. */
+  async function reload(options: ReadOptions) {
+    const { userEnviroment } = useAppConfigStore()
+    const loaded =
+      userEnviroment && (await erp.read(() => callFetchOpenSalesListing(userEnviroment), options))
+    isOutdated.value = !loaded
+    if (!loaded) return false
+    list.value = sortByArticleAndPrice(loaded.map(inHundredths))
+    shown.value = findRecord(list.value, shown.value) ?? shown.value
+    return true
+  }
+
+  /** After a failure that has been told. */
+  const reloadQuietly = () => reload({ background: true })
+
+  const position = computed(() => list.value.findIndex(({ Id }) => Id === shown.value?.Id))
+
+  return { erp, list, shown, head, firstRow, isOutdated, position, show, put, remove, reload, reloadQuietly }
+}

@@ -1,0 +1,115 @@
+import type { EntornoDeTrabajo } from '@tillora/common/entorno'
+import {
+  EstadoListin,
+  type ArticuloSubasta,
+  type CausaSinVender,
+  type ClienteSubasta,
+  type Corredor,
+  type ListinVenta,
+  type ListinVentaLineaCustom,
+  type ListinVentaRequest,
+} from '@tillora/common/sales/subasta'
+import type { Sujeto } from '@tillora/common/sujetos'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+
+/** What the general tab edits. */
+export interface Head {
+  Article: ArticuloSubasta | null
+  Client: ClienteSubasta | null
+  Price: number
+  Broker: Corredor | null
+  Authorized: Sujeto | null
+  Cause: CausaSinVender | null
+  Cut: string
+}
+
+/** What one save changes. All else goes out as it was last stored. */
+export interface ListinChange {
+  head?: Head
+  row?: ListinVentaLineaCustom
+  idPartidaRemoved?: number
+  observations?: string
+  orderLine?: LineaPedidoVenta | null
+}
+
+export const headOf = (listin: ListinVenta | null): Head => ({
+  Article: listin?.Articulo ?? null,
+  Client: listin?.Cliente ?? null,
+  Price: listin?.Precio ?? 0,
+  Broker: listin?.Corredor ?? null,
+  Authorized: listin?.Autorizado ?? null,
+  Cause: listin?.CausaSinVender?.Id ? listin.CausaSinVender : null,
+  Cut: listin?.Corte ?? '',
+})
+
+const identityOf = (value: Head[keyof Head]) => (typeof value === 'object' ? value?.Id : value)
+
+export const differingFields = (a: Head, b: Head) =>
+  (Object.keys(a) as (keyof Head)[]).filter(field => identityOf(a[field]) !== identityOf(b[field]))
+
+/** The stored values, but for those that the clerk has changed since `sent` went out. */
+export const mergeHead = (onScreen: Head, sent: Head, stored: Head): Head => ({
+  ...stored,
+  ...Object.fromEntries(differingFields(onScreen, sent).map(field => [field, onScreen[field]])),
+})
+
+export function missingFields(head: Head, needsBroker: boolean) {
+  const ofSale = needsBroker ? (['Client', 'Broker', 'Price'] as const) : (['Client', 'Price'] as const)
+  return (['Article', ...(head.Cause ? [] : ofSale)] as const).filter(field => !head[field])
+}
+
+export function requestOf(
+  stored: ListinVenta | null,
+  change: ListinChange,
+  { Venta, Vendedor }: EntornoDeTrabajo,
+  hasToCheckAuthorized: boolean,
+): ListinVentaRequest {
+  const { head = headOf(stored), row, idPartidaRemoved = row?.Partida.Id } = change
+  const { observations = stored?.Observaciones ?? '', orderLine = stored?.LineaPedidoVenta ?? null } = change
+  const kept = (stored?.Lineas ?? []).filter(({ Partida }) => Partida.Id !== idPartidaRemoved)
+  return {
+    Id: stored?.Id ?? 0,
+    Venta,
+    Vendedor,
+    // Blocks are judged when something is chosen, not at each save.
+    Articulo: { ...head.Article!, Bloqueos: [] },
+    Cliente: head.Client && { ...head.Client, Bloqueos: [], BloqueosPorProceso: [] },
+    Precio: head.Price / 100,
+    Corte: head.Cut,
+    EstadoListin: EstadoListin.Abierto,
+    Observaciones: observations,
+    CausaSinVender: { Id: head.Cause?.Id ?? 0 },
+    Lineas: [...(row ? [{ ...row, Id: 0, Estado: 0 }] : []), ...kept.map(linea => ({ ...linea, Estado: 1 }))],
+    Corredor: head.Broker,
+    LineaPedidoVenta: hasToCheckAuthorized ? orderLine : null,
+    Autorizado: hasToCheckAuthorized ? head.Authorized : null,
+  }
+}
+
+export const sortByArticleAndPrice = (listines: ListinVenta[]) =>
+  listines.toSorted((a, b) => a.Articulo.Id - b.Articulo.Id || a.Precio - b.Precio)
+
+export const clienteText = (cliente?: ClienteSubasta | null) =>
+  cliente ? `${cliente.Codigo?.slice(-6) ?? ''}-${cliente.Nombre}` : ''
+
+export const buyerText = ({ Cliente, CausaSinVender }: ListinVenta) =>
+  clienteText(Cliente) || CausaSinVender?.Nombre || '_'
+
+/** The clerk types only the number of a customer's code. */
+export const fullClienteCode = (typed: string, prefix: string | null, length: number | null) =>
+  typed && prefix ? prefix + typed.padStart((length ?? 0) - prefix.length, '0') : typed
+
+export const ListClosureTypes = Object.freeze({ Current: 0, Customer: 1, Article: 2, All: 3 })
+export type ListClosureType = (typeof ListClosureTypes)[keyof typeof ListClosureTypes]
+
+/** A listing without lines stays open. */
+export function idsToClose(choice: ListClosureType, shown: ListinVenta, open: ListinVenta[]) {
+  const isMeant = ({ Id, Cliente, Articulo }: ListinVenta) =>
+    ({
+      [ListClosureTypes.Current]: Id === shown.Id,
+      [ListClosureTypes.Customer]: !!Cliente && Cliente.Id === shown.Cliente?.Id,
+      [ListClosureTypes.Article]: Articulo.Id === shown.Articulo.Id,
+      [ListClosureTypes.All]: true,
+    })[choice]
+  return open.filter(listin => listin.Lineas?.length && isMeant(listin)).map(({ Id }) => Id)
+}

@@ -1,0 +1,112 @@
+import type { Venta } from '@tillora/common/entorno'
+import type { ListinVenta } from '@tillora/common/sales/subasta'
+import dayjs from 'dayjs'
+import { onMounted, onScopeDispose, ref, shallowRef } from 'vue'
+import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
+import { callGetUserEnvironment } from '@/js/services/shell/signIn'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno, findVentas } from '../auctionLookups'
+import { AUCTION_PATHS } from '../auctionPaths'
+import { isVentaUsable } from '../rules/bloqueos'
+import { mayOpenListin, takeVenta } from './venta'
+
+const NEEDED = [
+  ['Vendedor', 'alhondiga.auctions.info.noVendorObtained'],
+  ['CentroSubasta', 'alhondiga.auctions.info.noAuctionSiteObtained'],
+  ['Almacen', 'alhondiga.auctions.info.noStoreObtained'],
+] as const
+
+/** Finds the sale to work on, and shows its open listings. */
+export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown) {
+  const { stack } = usePage()
+  const store = useAppConfigStore()
+  const erp = useErpCall()
+  /** Prices as the ERP sends them. Undefined while they are not known. */
+  const listListines = shallowRef<ListinVenta[]>()
+  const hasFailed = ref(false)
+  /** No sale could be found: the clerk has to choose. */
+  const isUndecided = ref(false)
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  function goHome() {
+    if (!isLeft) void stack.returnTo('/')
+    isLeft = true
+  }
+
+  async function reloadEntorno() {
+    const loaded = await erp.read(callGetUserEnvironment, {
+      preloader: t('login.info.loadingUserEnvironment'),
+      tellFailure: () => BkNotification.Failure(t('login.info.errorLoadingUserEnvironment')),
+    })
+    if (loaded) store.userEnviroment = loaded
+    return !!loaded
+  }
+
+  function isEntornoFit() {
+    const lacking = NEEDED.find(([field]) => !entorno()?.[field]?.Id)
+    if (lacking && entorno()) BkNotification.Failure(t(lacking[1]))
+    return !lacking
+  }
+
+  async function loadListines() {
+    hasFailed.value = false
+    listListines.value = await erp.read(() => callFetchOpenSalesListing(store.userEnviroment!), {
+      preloader: t('alhondiga.auctions.info.loadingListins'),
+      tellFailure: () => (hasFailed.value = true),
+    })
+    return listListines.value
+  }
+
+  function chooseVenta(venta: Venta) {
+    takeVenta(venta)
+    return loadListines()
+  }
+
+  onMounted(async () => {
+    if ((loadUserEnviroment && !(await reloadEntorno())) || !isEntornoFit()) return goHome()
+    if (isVentaUsable(entorno()?.Venta)) return loadListines()
+
+    const ventas = await erp.read(findVentas, {
+      preloader: t('alhondiga.auctions.labels.salesSearch'),
+      tellFailure: toastConnectionFailed,
+    })
+    const coming = ventas?.find(({ Fecha }) => !dayjs(Fecha).isBefore(dayjs(), 'day'))
+    if (coming) return chooseVenta(coming)
+    isUndecided.value = true
+    return openVentas()
+  })
+
+  const knownListines = async () => listListines.value ?? (await loadListines())
+
+  async function changeVenta() {
+    const isFree = !isVentaUsable(entorno()?.Venta) || (await knownListines())?.length === 0
+    if (isFree) await openVentas()
+  }
+
+  async function openNewListin() {
+    if (!entorno()?.Venta) return BkNotification.Failure(t('alhondiga.auctions.info.noSaleSelected'))
+    const listOpenListing = await knownListines()
+    if (listOpenListing && mayOpenListin(listOpenListing.length))
+      await stack.open(AUCTION_PATHS.listin, { listOpenListing })
+  }
+
+  const editListin = (editableListing: ListinVenta) =>
+    stack.open(AUCTION_PATHS.listin, { listOpenListing: listListines.value, editableListing })
+
+  return {
+    listListines,
+    hasFailed,
+    isUndecided,
+    loadListines,
+    chooseVenta,
+    changeVenta,
+    openNewListin,
+    editListin,
+    goHome,
+  }
+}

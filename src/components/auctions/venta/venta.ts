@@ -1,0 +1,24 @@
+import type { Venta } from '@tillora/common/entorno'
+import { useParamRef } from '@tillora/params'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { entorno } from '../auctionLookups'
+
+export function ventaTitle() {
+  const annotator = `${t('common.annotator').toUpperCase()}: ${entorno()?.Vendedor?.Codigo ?? ''}`
+  const numero = entorno()?.Venta?.NumeroVenta ?? t('alhondiga.auctions.labels.noSale')
+  return `${annotator}  ${t('common.sale').toUpperCase()}: ${numero}`
+}
+
+/** The ERP is not told: the choice lasts until the environment is loaded again. */
+export function takeVenta(venta: Venta) {
+  Object.assign(entorno() ?? {}, { Venta: venta, CentroSubasta: venta.CentroSubasta })
+}
+
+/** Says so when the sale may have no further open listing. */
+export function mayOpenListin(openCount: number) {
+  const max = useParamRef('MaximoNumeroListinesAbiertos').value ?? 0
+  const isFull = max > 0 && openCount >= max
+  if (isFull) BkNotification.Failure(t('alhondiga.auctions.info.maximumListins'))
+  return !isFull
+}

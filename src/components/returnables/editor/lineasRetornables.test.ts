@@ -1,0 +1,87 @@
+import type {
+  PedidoArticuloRetornable,
+  PedidoArticuloRetornableLinea,
+} from '@tillora/common/sales/retornables'
+import { expect, it } from 'vitest'
+import { getAccountLabel, getOrderState, isReturnableOrder } from '../retornable'
+import { balancesOf, formOf, lineaOf, withConceptos } from './lineasRetornables'
+import { movedTo, transporteOf } from './transporte'
+
+const linea = (values: Partial<PedidoArticuloRetornableLinea>) =>
+  ({
+    Id: 1,
+    PedidoArticuloRetornable: null,
+    Cantidad: 9,
+    CantidadServida: 2,
+    ...values,
+  }) as PedidoArticuloRetornableLinea
+const pedido = (...Lineas: PedidoArticuloRetornableLinea[]): PedidoArticuloRetornable => ({
+  Id: 1,
+  Fecha: '2024-05-03T00:00:00',
+  CuentaInventarioRetornable: null,
+  Lineas,
+})
+const Servido = [
+  {
+    LineaMovimientoArticuloRetornable: {
+      Concepto: 'served',
+      MovimientoArticRetornables: { Id: 4, FechaSalida: '2024-05-02T14:35:00' },
+    },
+  },
+]
+
+it('an order without account is still an order', () =>
+  expect([isReturnableOrder(pedido()), getAccountLabel(pedido())]).toEqual([true, null]))
+
+it.each([
+  [[], 0],
+  [[3, 3], 3],
+  [[2], 2],
+  [[0, 2], 1],
+  [[2, 3], 1],
+])('lines in %j make an order %i', (estados, estado) =>
+  expect(getOrderState(pedido(...estados.map(EstadoLinea => linea({ EstadoLinea }))))).toBe(estado),
+)
+
+it("an order's concepts survive the balance reply, those of added lines by position", () => {
+  const posted = pedido(
+    linea({ Servido }),
+    linea({ Id: 2, Servido, Concepto: '' }),
+    linea({ Id: 0, Concepto: 'a' }),
+    linea({ Id: 0, Concepto: 'b' }),
+  )
+  const returned = pedido(...[1, 2, 0, 0].map(Id => linea({ Id })))
+  expect(withConceptos(returned, posted).Lineas?.map(({ Concepto }) => Concepto)).toEqual([
+    'served',
+    '',
+    'a',
+    'b',
+  ])
+})
+
+it("an order's line keeps what was ordered; one added to it is served as it is edited", () => {
+  const form = { ...formOf(undefined, null), cantidad: 5 }
+  expect(lineaOf(form, true, linea({}))).toMatchObject({ Cantidad: 9, CantidadServida: 5 })
+  expect(lineaOf({ ...form, cantidad: 7 }, true, lineaOf(form, true))).toMatchObject({
+    Id: 0,
+    Cantidad: 7,
+    CantidadServida: 7,
+  })
+})
+
+it('each article has one balance', () => {
+  const Articulo = { Id: 1, Codigo: '', Nombre: '' }
+  expect(
+    balancesOf([linea({ Articulo: null }), linea({ Id: 2, Articulo }), linea({ Id: 3, Articulo })]).map(
+      ({ Id }) => Id,
+    ),
+  ).toEqual([2])
+})
+
+it('an order departs as its first delivery did, and a day or a time changes only its own part', () => {
+  const { salida, llegada } = transporteOf(pedido(linea({ Servido })))
+  expect([salida, llegada]).toEqual([new Date(2024, 4, 2, 14, 35), new Date(2024, 4, 3)])
+  expect(movedTo(salida, null, '7:05')).toEqual(new Date(2024, 4, 2, 7, 5))
+  expect(movedTo(salida, new Date(2024, 5, 1))).toEqual(new Date(2024, 5, 1, 14, 35))
+  for (const time of ['14:35', '', 'x:y']) expect(movedTo(salida, null, time)).toBe(salida)
+})

@@ -1,0 +1,115 @@
+import type { Almacen } from '@tillora/common/entorno'
+import type { LineaRetornable, Retornable } from '@tillora/common/sales/retornables'
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { reasonOf, toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callGetBalanceAndLimitReturnableMovement } from '@/js/services/returnables/movements'
+import { callGetBalanceAndLimitReturnableOrder } from '@/js/services/returnables/orders'
+import { isReturnableOrder, RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
+import { getDefaultWarehouse } from '../retornableLookups'
+import { balancesOf, lineaOf, lineasOf, withConceptos, type LineaForm } from './lineasRetornables'
+
+export interface RetornableProps {
+  mainData?: Retornable
+  rechargue?: Recharge
+}
+
+export type HeldRetornable = ReturnType<typeof useRetornable>
+
+async function withBalances(record: Retornable) {
+  if (!isReturnableOrder(record)) return callGetBalanceAndLimitReturnableMovement(record)
+  const reply = await callGetBalanceAndLimitReturnableOrder(record)
+  return { ...reply, Tag: reply.Tag && withConceptos(reply.Tag, record) }
+}
+
+/** The order or movement on screen and its lines. Nothing here is stored. */
+export function useRetornable({ mainData, rechargue }: RetornableProps) {
+  const { stack } = usePage()
+  const record = shallowRef<Retornable>()
+  const balances = shallowRef<LineaRetornable[]>([])
+  /** What a new line starts with. */
+  const almacen = shallowRef<Almacen | null>(null)
+  const hasChange = ref(false)
+  const isOrder = !!mainData && isReturnableOrder(mainData)
+  const isNewMovement = !isOrder && !mainData?.Lineas?.length
+
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  async function goBack() {
+    if (isLeft) return
+    isLeft = true
+    await stack.returnTo(RETURNABLE_PATHS.list, { recharge: rechargue }).catch(() => (isLeft = false))
+  }
+
+  // A write that has outlived its page leaves this one outdated, and only the list can fetch the record again.
+  const erp: ErpCall = useErpCall({
+    subject: mainData && subjectOf(mainData),
+    reload: () => isNewMovement || void goBack(),
+  })
+
+  const setLineas = (Lineas: LineaRetornable[]) =>
+    void (record.value = { ...record.value, Lineas } as Retornable)
+
+  /** A reply that comes after a further edit would undo it. */
+  async function loadBalances(posted: Retornable) {
+    const held = record.value
+    const reply = await erp.readReply(() => withBalances(posted), {
+      preloader: t('returnables.loading'),
+      stillWanted: () => record.value === held,
+      ...(held && { tellFailure: toastConnectionFailed }),
+    })
+    if (reply && !reply.Tag) BkNotification.Alert(reasonOf(reply), t('common.error'))
+    if (!reply?.Tag) return
+    record.value = reply.Tag
+    balances.value = balancesOf(lineasOf(reply.Tag))
+  }
+
+  async function load() {
+    if (mainData) await loadBalances(mainData)
+    if (!record.value) return false
+    const byDefault =
+      isOrder || isNewMovement
+        ? await erp.read(getDefaultWarehouse, {
+            preloader: t('returnables.loading'),
+            tellFailure: toastConnectionFailed,
+          })
+        : undefined
+    if (isOrder && byDefault)
+      setLineas(lineasOf(record.value).map(linea => ({ ...linea, Almacen: byDefault })))
+    almacen.value = lineasOf(mainData)[0]?.Almacen ?? byDefault ?? null
+    return true
+  }
+
+  /** Without a position the line is added. */
+  function putLinea(form: LineaForm, position?: number) {
+    const lineas = lineasOf(record.value)
+    const at = position ?? lineas.length
+    setLineas(lineas.toSpliced(at, 1, lineaOf(form, isOrder, lineas[at])))
+    hasChange.value = true
+    return loadBalances(record.value!)
+  }
+
+  function deleteLinea(position: number) {
+    setLineas(lineasOf(record.value).toSpliced(position, 1))
+    hasChange.value = true
+  }
+
+  return {
+    erp,
+    record,
+    balances,
+    almacen,
+    hasChange,
+    isOrder,
+    isNewMovement,
+    load,
+    setLineas,
+    putLinea,
+    deleteLinea,
+    goBack,
+    isLeft: () => isLeft,
+  }
+}

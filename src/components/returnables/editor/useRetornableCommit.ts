@@ -1,0 +1,127 @@
+import type { Retornable } from '@tillora/common/sales/retornables'
+import { useSettingRef } from '@tillora/settings'
+import { ref, type Ref } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
+import { t } from '@/js/i18n'
+import {
+  callCreateReturnableItemMovementFromOrder,
+  callDeleteReturnableMovement,
+  callPrintReturnableItemMovement,
+  callSaveReturnableItemMovement,
+} from '@/js/services/returnables/movements'
+import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
+import { formatDateToISO } from '@/js/utils/date'
+import { cuentaOf, getAccountLabel, isReturnableOrder, subjectOf } from '../retornable'
+import type { Transporte } from './transporte'
+import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
+import type { HeldRetornable } from './useRetornable'
+
+interface Page {
+  transporte: Ref<Transporte>
+  firmas: FirmasRetornable
+  /** Kept when the sheet closes, in whatever way. */
+  askForFirmas: (pictures: Pictures) => Promise<unknown> | undefined
+  ask: (title: string, text: string) => Promise<boolean> | undefined
+}
+
+/** Storing, deleting and printing. */
+export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas, ask }: Page) {
+  const { erp, record, goBack } = held
+  const showSignature = useSettingRef('Retornables.MostrarFirma')
+  /** The page stays for the signatures, but must not make a second movement. */
+  const isStored = ref(false)
+
+  function store(stored: Retornable) {
+    const { matricula, conductor, acreedor, salida, llegada } = transporte.value
+    if (isReturnableOrder(stored))
+      return callCreateReturnableItemMovementFromOrder(stored.Lineas ?? [], llegada, salida)
+    return callSaveReturnableItemMovement({
+      ...stored,
+      ...(firmas.toSend.value.length > 0 && { Imagenes: firmas.toSend.value }),
+      Acreedor: acreedor ?? stored.Acreedor,
+      Matricula: matricula ?? '.',
+      Fecha: formatDateToISO(stored.Fecha),
+      CuentaInventarioRetornableRelacionada: stored.CuentaInvenRetornable,
+      FechaSalida: formatDateToISO(salida),
+      FechaLlegada: formatDateToISO(llegada),
+      NombreConductor: conductor,
+    })
+  }
+
+  function objectionTo(stored: Retornable) {
+    if (!stored.Lineas?.length) return t('returnables.commit.needsLines')
+    const isServed =
+      isReturnableOrder(stored) &&
+      stored.Lineas.every(({ EstadoLinea }) => EstadoLinea === Estado.TotalmenteServida)
+    return isServed && t('returnables.commit.allServed')
+  }
+
+  const handleCheck = () =>
+    erp.operation(async steps => {
+      const stored = record.value
+      if (!stored || isStored.value) return
+      const objection = objectionTo(stored)
+      if (objection) return BkNotification.Failure(objection)
+      if (!(await firmas.areKnown())) return
+
+      const reply = await steps.writeAction(() => store(stored), {
+        preloader: t('returnables.commit.creating'),
+        onRefused: ({ Mensaje }) =>
+          BkNotification.Failure([t('returnables.commit.refused'), Mensaje].filter(Boolean).join('. '), 4000),
+        tellFailure: () => BkNotification.Failure(t('returnables.commit.failed')),
+        reload: () => {}, // What was entered stays; the next try asks first.
+        askBeforeRepeat: {
+          key: `${subjectOf(stored)}:${cuentaOf(stored)?.CodigoCuenta}`,
+          what: getAccountLabel(stored) ?? undefined,
+          onAlreadyDone: goBack,
+        },
+      })
+      if (!reply) return
+      isStored.value = true
+      BkNotification.Toast((!held.isOrder && reply.Mensaje) || t('returnables.commit.created'))
+
+      if (showSignature.value && !firmas.isCaptured() && !held.isLeft()) await askForFirmas(firmas.toSign())
+      const idNewMovement = typeof reply.Tag === 'object' ? reply.Tag?.Id : reply.Tag
+      if (idNewMovement) await firmas.save(steps, idNewMovement)
+      await goBack()
+    })
+
+  const deleteMovement = () =>
+    erp.operation(async steps => {
+      const id = record.value?.Id
+      if (
+        !id ||
+        !(await ask(
+          t('production.informativeMessages.confirm').toUpperCase(),
+          t('returnables.delete.question'),
+        ))
+      )
+        return
+      const tellRefused = () => BkNotification.Failure(t('returnables.delete.refused'))
+      const outcome = await steps.write(() => callDeleteReturnableMovement(id), { onRefused: tellRefused })
+      if (!outcome) return
+      if (!outcome.reply) return tellRefused()
+      BkNotification.Toast(t('returnables.delete.done'))
+      await goBack()
+    })
+
+  async function handlePrint() {
+    const id = record.value?.Id
+    if (!id) return
+    await erp.write(
+      () => (held.isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id),
+      {
+        preloader: t('returnables.print.printing'),
+        onRefused: () =>
+          BkNotification.Failure(
+            t(held.isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused'),
+          ),
+        tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
+        reload: () => {},
+      },
+    )
+  }
+
+  return { isStored, handleCheck, deleteMovement, handlePrint }
+}

@@ -1,0 +1,53 @@
+import type { Retornable } from '@tillora/common/sales/retornables'
+import { onMounted, ref, shallowReactive, shallowRef } from 'vue'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callMovimientosRetornables, callPedidosRetornables } from '@/js/services/returnables/lookups'
+import { formatDate } from '@/js/utils/date'
+import { RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
+import { idCentro } from '../retornableLookups'
+
+const noFilters = (): Recharge => ({ date: new Date(), accountType: null, accountCode: null })
+
+/** One day's orders and movements. */
+export function useRetornables(recharge?: Recharge) {
+  const { stack } = usePage()
+  const filters = shallowReactive({ ...(recharge ?? noFilters()) })
+  const records = shallowRef<Retornable[]>()
+  const hasFailed = ref(false)
+
+  const erp: ErpCall = useErpCall({
+    subject: () => ['movimientoRetornable:new', ...(records.value ?? []).map(subjectOf)],
+    reload: () => load(false),
+  })
+
+  async function load(preloader: string | false = t('returnables.loadingList')) {
+    const asked = [
+      formatDate(filters.date, 'DD/MM/YYYY'),
+      filters.accountCode?.CodigoCuenta ?? '',
+      filters.accountType,
+      idCentro(),
+    ] as const
+    hasFailed.value = false
+    const groups = await erp.read(
+      () => Promise.all([callPedidosRetornables(...asked), callMovimientosRetornables(...asked)]),
+      {
+        preloader,
+        latest: 'list',
+        tellFailure: () => (hasFailed.value = true),
+      },
+    )
+    if (groups) records.value = groups.flat()
+  }
+  onMounted(() => load())
+
+  return {
+    filters,
+    records,
+    hasFailed,
+    load: () => load(),
+    resetFilters: () => void Object.assign(filters, noFilters()),
+    edit: (mainData: Retornable) => stack.open(RETURNABLE_PATHS.editor, { mainData, rechargue: filters }),
+  }
+}

@@ -1,0 +1,51 @@
+import type {
+  CuentaInventarioRetornable,
+  LineaRetornable,
+  PedidoArticuloRetornable,
+  PedidoArticuloRetornableLinea,
+  Retornable,
+  TitularCuenta,
+} from '@tillora/common/sales/retornables'
+import type { Subject } from '@/composables/useErpCall'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
+
+export const RETURNABLE_PATHS = {
+  list: '/commercialisation/returnableManagement/frmReturnableManagement',
+  editor: '/commercialisation/returnableManagement/frmNewReturnablesMovements',
+}
+
+/** The list's filters, which travel to the editor and back. */
+export interface Recharge {
+  date: Date
+  accountType: number | null
+  accountCode: CuentaInventarioRetornable | null
+}
+
+export const isReturnableOrder = (record: Retornable): record is PedidoArticuloRetornable =>
+  'CuentaInventarioRetornable' in record
+
+export const isReturnableOrderLine = (linea: LineaRetornable): linea is PedidoArticuloRetornableLinea =>
+  'PedidoArticuloRetornable' in linea
+
+export const subjectOf = (record: Retornable): Subject =>
+  isReturnableOrder(record) ? `pedidoRetornable:${record.Id}` : `movimientoRetornable:${record.Id || 'new'}`
+
+export const cuentaOf = (record: Retornable) =>
+  (isReturnableOrder(record) ? record.CuentaInventarioRetornable : record.CuentaInvenRetornable) ?? null
+
+export const hasFamilyAccount = (record: Retornable) => cuentaOf(record)?.CuentaFamiliar ?? null
+
+export const getOrderAccountType = (record: Retornable) => cuentaOf(record)?.TipoCuenta ?? null
+
+const labelOf = (holder?: TitularCuenta | null) =>
+  holder ? `${holder.Codigo} - ${holder.Sujeto?.NombreCompleto ?? ''}` : null
+
+export const getAccountLabel = (record: Retornable) => labelOf(cuentaOf(record)?.Cuenta)
+
+export const getFamilyAccountLabel = (record: Retornable) => labelOf(hasFamilyAccount(record))
+
+/** That of its lines; any mix counts as partly served. */
+export function getOrderState({ Lineas }: PedidoArticuloRetornable) {
+  const [estado = Estado.Pendiente, other] = new Set(Lineas?.map(({ EstadoLinea }) => EstadoLinea))
+  return other === undefined ? estado : Estado.ParcialmenteServida
+}

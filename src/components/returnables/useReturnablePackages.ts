@@ -1,0 +1,54 @@
+import type { Retornable } from '@tillora/common/sales/retornables'
+import {
+  MarcarPedidoArticuloRetornableLinea as Marca,
+  TipoCuenta,
+  TipoEstadoPedidoArticuloRetornableLinea as Estado,
+  TipoMovimientoArticRetornables as Tipo,
+} from '@/js/enums/warehouse'
+import { t } from '@/js/i18n'
+import { getOrderAccountType } from './retornable'
+
+export interface Choice {
+  type: number | null
+  name: string
+}
+
+type Labels = Record<number, string>
+
+const choicesOf = (labels: Labels): Choice[] =>
+  Object.entries(labels).map(([type, label]) => ({ type: Number(type), name: label.toUpperCase() }))
+
+/** The area's labels, and the lists to choose them from. */
+export function useReturnablePackages() {
+  const AccountTypeLabels: Labels = {
+    [TipoCuenta.Proveedor]: t('returnables.accountTypes.supplier'),
+    [TipoCuenta.Cliente]: t('returnables.accountTypes.customer'),
+    [TipoCuenta.Acreedor]: t('returnables.accountTypes.creditor'),
+  }
+  const MovementTypeLabels: Labels = {
+    [Tipo.Entrega]: t('returnables.movementTypes.delivery'),
+    [Tipo.Retira]: t('returnables.movementTypes.collection'),
+  }
+  const OrderLineStatuses: Labels = {
+    [Estado.Pendiente]: t('returnables.states.pending'),
+    [Estado.ParcialmenteServida]: t('returnables.states.partlyServed'),
+    [Estado.TotalmenteServida]: t('returnables.states.served'),
+    [Estado.Rechazada]: t('returnables.states.rejected'),
+  }
+  const makeAnOrderStatuses: Labels = {
+    [Marca.Rechazadas]: t('returnables.marks.rejected'),
+    [Marca.Servidas]: t('returnables.marks.served'),
+    [Marca.Servir]: t('returnables.marks.serve'),
+    [Marca.PendienteServir]: t('returnables.marks.pending'),
+  }
+
+  return {
+    OrderLineStatuses,
+    MovementTypeLabels,
+    accountTypes: choicesOf(AccountTypeLabels),
+    movementTypes: choicesOf(MovementTypeLabels),
+    lineStatuses: choicesOf(OrderLineStatuses),
+    makeOrderStatuses: choicesOf(makeAnOrderStatuses),
+    getAccountTypeLabel: (record: Retornable) => AccountTypeLabels[getOrderAccountType(record) ?? -1] ?? null,
+  }
+}
