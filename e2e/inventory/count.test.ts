@@ -1,3 +1,4 @@
+import { regularizar } from '@tillora/demo-erp/areas/inventory/recuentos'
 import { sembrarPasillo } from '@tillora/demo-erp/areas/inventory/seeds'
 import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
@@ -130,4 +131,16 @@ testFaults('regularizing a count', {
   retry: scene => countPage(scene).option('Contados', 'Guantes', 'Regularizar'),
   expectRecorded: ({ erp }) => expect(stockOf(erp, 'GUANTE')).toEqual([34]),
   expectShown: scene => expect(countPage(scene).group('Contados')).toContainText('Todos (0)'),
+})
+
+testFaults('deleting a regularization', {
+  path: '/Recuento',
+  async prepare(scene) {
+    regularizar(scene.erp.datos, countsOf(scene.erp, 'GUANTE')[0]!)
+    await countPage(scene).open()
+    return countPage(scene).option('Regularizados', 'Guantes', 'Eliminar')
+  },
+  retry: scene => countPage(scene).option('Regularizados', 'Guantes', 'Eliminar'),
+  expectRecorded: ({ erp }) => expect(stockOf(erp, 'GUANTE')).toEqual([36]),
+  expectShown: scene => expect(countPage(scene).group('Regularizados')).toContainText('Todos (0)'),
 })

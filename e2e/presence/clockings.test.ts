@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { testFaults } from '../support/faultTable'
+import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
 
@@ -153,4 +153,24 @@ testFaults('mass clockings', {
   afterLostReply: 'asks',
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ app }) => expect(app.screen).toContainText('Añade trabajadores a la lista'),
+})
+
+const dayRecords = ({ page }: Scene) => page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
+
+async function askToRemove(scene: Scene) {
+  await dayRecords(scene).filter({ hasText: 'Montaje' }).getByRole('button', { name: 'Eliminar' }).click()
+  return scene.app.dialog.getByRole('button', { name: 'Confirmar' })
+}
+
+testFaults('removing a clocking', {
+  path: '/EliminarMarcajeTrabajador',
+  async prepare(scene) {
+    await scene.app.open('/presence/workerRecords/workerRecords')
+    await searchField(scene.page, 'Trabajador').search('54007')
+    return askToRemove(scene)
+  },
+  retry: askToRemove,
+  noReplyText: 'Ocurrió un error al eliminar',
+  expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_007)).toHaveLength(3),
+  expectShown: scene => expect(dayRecords(scene)).toHaveText([/Presencia/]),
 })

@@ -20,8 +20,12 @@ const { Alert, Toast } = BkNotification
 
 /** One clocking for one worker. */
 export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () => void) {
-  const erp = useErpCall({ subject: () => worker.value && `trabajador:${worker.value.Id}` })
   const choices = useLineaAndActividad()
+  const erp = useErpCall({
+    subject: () => worker.value && `trabajador:${worker.value.Id}`,
+    // An earlier form's clocking for this worker has come to its end: this one must not repeat it at a tap.
+    reload: choices.clearChoices,
+  })
   const moment = ref(currentMoment())
 
   const reloadLists = () => eventBus.emit('new-record-done')

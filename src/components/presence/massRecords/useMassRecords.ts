@@ -1,5 +1,5 @@
-import { useTraceabilityStore } from '@/js/stores/traceability'
 import { computed, ref } from 'vue'
+import { useBusEvent } from '@/composables/useBusEvent'
 import {
   reasonOf,
   toastConnectionFailed,
@@ -8,9 +8,11 @@ import {
   type Subject,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
 import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
+import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatDate } from '@/js/utils/date'
 import {
   alertInvalidActivity,
@@ -51,6 +53,9 @@ export function useMassRecords() {
   const listed = gathered.workersList
   const erp = useErpCall({ subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`) })
 
+  // The reply may come when the page has been opened anew, and the same workers gathered again.
+  useBusEvent('mass-records-done', gathered.takeOut)
+
   function startNextGroup(idsDone: number[]) {
     gathered.takeOut(idsDone)
     if (listed.value.length) return
@@ -83,7 +88,7 @@ export function useMassRecords() {
         tellFailure: toastConnectionFailed,
         onRefused(refusal) {
           Failure(reasonOf(refusal), REFUSAL_MS)
-          gathered.takeOut(workerIdsOf(refusal.Tag))
+          eventBus.emit('mass-records-done', workerIdsOf(refusal.Tag))
         },
         askBeforeRepeat: {
           key: `marcajes:${actividad.Id}`,
@@ -98,6 +103,7 @@ export function useMassRecords() {
       })
       if (!saved) return
       Toast(t('presence.mass.saved'))
+      eventBus.emit('mass-records-done', workerIdsOf(marcajes))
       await finish(idsListed)
     })
   }
