@@ -33,9 +33,14 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
   await expect(row(5003).getByRole('textbox')).toBeDisabled()
 
   await test.step('a count that is not confirmed goes out with no other save', async () => {
+    erp.fail({ path: SAVE, status: 500, times: 1 })
     await button('Opciones').click()
     await option('Observaciones').click()
     await page.getByPlaceholder('Texto').fill('Sin tapa')
+    await option('Aceptar').click()
+    await app.answer()
+    await button('Opciones').click()
+    await option('Observaciones').click()
     await option('Aceptar').click()
     await expect.poll(() => listinOf(erp, 105)?.Observaciones).toBe('Sin tapa')
     expect(soldIn(erp, 105)).toEqual({ 5003: 10, 5004: 48 })

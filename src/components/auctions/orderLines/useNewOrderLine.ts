@@ -16,8 +16,9 @@ import { useOrderLinePage, type OrderLinePageProps } from './useOrderLinePage'
 export function useNewOrderLine(props: OrderLinePageProps) {
   const listin = props.currentListin
   const subject = `lineaPedidoVenta:new:${listin?.Id}` as const
-  const erp = useErpCall({ subject })
   const { backToListin, backToOrderLines } = useOrderLinePage(props)
+  // A line saved by an earlier visit of this page shows in the list, and need not be entered again.
+  const erp = useErpCall({ subject, reload: () => void backToOrderLines() })
 
   const form = shallowReactive({
     pedido: null as PedidoVenta | null,
@@ -101,6 +102,7 @@ export function useNewOrderLine(props: OrderLinePageProps) {
     const saved = await erp.writeAction(() => callSaveOrderLine(line), {
       preloader: t('alhondiga.auctions.info.salesOrderNewLine.savingOrderLine'),
       onRefused: toastRefusal,
+      reload: () => {}, // What was entered stays; the next try asks first.
       askBeforeRepeat: { key: subject, onAlreadyDone: backToOrderLines },
     })
     if (saved) await backToListin(saved.Tag)
