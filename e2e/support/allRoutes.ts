@@ -15,7 +15,11 @@ export const ON_A_CONTRACTS_RECORD: Record<string, Record<string, number> | unde
 }
 
 /** Pages that go back when they cannot load. */
-export const LEAVE_ON_FAILURE = ['/common/reports/frmReports', '/repairs/repairParts']
+export const LEAVE_ON_FAILURE = [
+  '/alhondiga/auctions/frmAuctions',
+  '/common/reports/frmReports',
+  '/repairs/repairParts',
+]
 
 /** Opened alone it goes back in any case: only the list knows the worker for whom a part is read. */
 export const REPAIR_DETAILS = '/repairs/repairParts/details'
