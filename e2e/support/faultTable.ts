@@ -37,7 +37,7 @@ export interface RiskyWrite {
   refreshMs?: number
   /** What the user is told, where that is not the ERP's reason or the usual text. */
   refusalText?: string
-  noReplyText?: string
+  noReplyText?: string | RegExp
   /** Records that change although the write fails, as by an earlier step of its operation. */
   mayChange?: (keyof Erp['datos'])[]
 }
@@ -56,8 +56,15 @@ const tap = (trigger: Trigger) => (isButton(trigger) ? trigger.click() : trigger
 const tapAgain = (trigger: Trigger) =>
   isButton(trigger) ? trigger.evaluateAll(found => (found[0] as HTMLElement)?.click()) : trigger()
 
-const told = ({ app }: Scene, text: string) =>
-  app.dialog.or(app.toasts).or(app.screen).or(app.popup).getByText(text).filter({ visible: true }).first()
+const told = ({ page, app }: Scene, text: string | RegExp) =>
+  app.dialog
+    .or(app.toasts)
+    .or(app.screen)
+    .or(app.popup)
+    .or(page.locator('.info-sheet.modal-in'))
+    .getByText(text)
+    .filter({ visible: true })
+    .first()
 
 async function goHome({ page, app }: Scene) {
   const depth = () => page.evaluate(() => window.mainStack!.pages.value.length)
@@ -88,7 +95,7 @@ export function testFaults(name: string, write: RiskyWrite) {
     })
   }
 
-  async function failOnce(trigger: Trigger, scene: Scene, fault: Fault, text: string) {
+  async function failOnce(trigger: Trigger, scene: Scene, fault: Fault, text: string | RegExp) {
     const { app, erp } = scene
     const count = erp.sent(path).length
     erp.fail({ ...target, ...fault, times: 1 })

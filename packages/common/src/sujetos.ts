@@ -17,6 +17,7 @@ export interface Bloqueo {
 }
 
 export interface Cliente extends Entidad {
+  Sujeto?: Sujeto
   Bloqueos?: Bloqueo[] | null
 }
 

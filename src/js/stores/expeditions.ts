@@ -1,23 +1,33 @@
-import type { ConId, Entidad } from '@tillora/common/entidad'
 import type { Almacen } from '@tillora/common/entorno'
+import type {
+  LineaPedidoDisponible,
+  OrdenCarga,
+  Transportista,
+  Vehiculo,
+} from '@tillora/common/sales/expedicion'
 import type { Cliente } from '@tillora/common/sujetos'
+import type { Articulo } from '@tillora/common/traceability/articulo'
 import { defineStore } from 'pinia'
+
+export const noExpeditionFilters = () => ({
+  Cliente: null as Cliente | null,
+  Pedido: null as LineaPedidoDisponible | null,
+  Articulo: null as Articulo | null,
+  Matricula: null as Vehiculo | null,
+  Orden: null as OrdenCarga | null,
+  Almacen: null as Almacen | null,
+  Transportista: null as Transportista | null,
+  Nacionalidad: '',
+})
+
+export type ExpeditionFilters = ReturnType<typeof noExpeditionFilters>
 
 /** What the expedition list remembers between visits and restarts. */
 export const useExpeditionsStore = defineStore('expeditions', {
   state: () => ({
     /** A date when just chosen, ISO text once it has been through storage. */
     dateFilterExpedition: null as Date | string | null,
-    filtersExpedition: {
-      Cliente: null as Cliente | null,
-      Pedido: null as ConId | null,
-      Articulo: null as Entidad | null,
-      Matricula: null as string | null,
-      Orden: null as ConId | null,
-      Almacen: null as Almacen | null,
-      Transportista: null as Entidad | null,
-      Nacionalidad: '',
-    },
+    filtersExpedition: noExpeditionFilters(),
     itemAcordeonOpen: null as number | null,
   }),
   persist: true,

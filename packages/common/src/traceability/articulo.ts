@@ -1,4 +1,5 @@
 import type { Entidad } from '../entidad'
+import type { Bloqueo } from '../sujetos'
 
 export interface FamiliaArticulo extends Entidad {
   FamiliaNivelSuperior?: { Id: number; EsFiltroEnAsignacionPartidasOrigenTrazabilidad: boolean } | null
@@ -10,6 +11,7 @@ export interface Articulo extends Entidad {
   /** A name in a pallet's stock lines; the number as text in those of the warehouse procedures. */
   TipoArticulo?: number | 'Palet' | 'Envase' | 'Producto' | `${number}`
   Familia?: FamiliaArticulo | null
+  Bloqueos?: Bloqueo[] | null
   Composicion?: { Componentes: ArticuloComponente[] } | null
   CantidadKilosPorEnvase?: number | ''
   PeticionNumeroSerie?: boolean

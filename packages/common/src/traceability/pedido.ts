@@ -17,6 +17,7 @@ export interface PedidoVenta {
   Referencia?: string
   FechaPedido?: string
   FechaSalida?: string
+  NombreTransportista?: string | null
   DireccionEnvio?: { Direccion: string } | null
 }
 

@@ -1,4 +1,5 @@
 import type { Respuesta, RespuestaValidacion } from '@tillora/common/respuesta'
+import type { DocumentacionExpedicion } from '@tillora/common/sales/expedicion'
 import type { Imagen } from '@tillora/common/sales/firma'
 import type { DatoComplementario } from '@tillora/common/traceability/datosEntidad'
 import { get, post } from './resource'
@@ -16,5 +17,7 @@ export const callImprimirOrdenCarga = (idOrdenCarga: number) =>
   get<Respuesta>('/ImprimirOrdenDeCarga', { idOrdenCarga })
 
 /** Prints the transport document of a delivery note with the data sent. */
-export const callPrintDocumentExpeditionCMR = (transportDocument: object, idAlbaranVenta: number) =>
-  post<unknown>('/ImprimirDocumentoExpedicionCMR', { idAlbaranVenta }, transportDocument)
+export const callPrintDocumentExpeditionCMR = (
+  transportDocument: DocumentacionExpedicion,
+  idAlbaranVenta: number,
+) => post<unknown>('/ImprimirDocumentoExpedicionCMR', { idAlbaranVenta }, transportDocument)

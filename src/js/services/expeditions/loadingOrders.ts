@@ -1,6 +1,6 @@
 import type { ConId } from '@tillora/common/entidad'
 import type { RespuestaValidacion } from '@tillora/common/respuesta'
-import type { FiltroExpediciones, LineaOrdenCarga, OrdenCarga } from '@tillora/common/sales/expedicion'
+import type { FiltroExpediciones, LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { asList } from '@/js/services/api'
 import { del, post } from './resource'
 
@@ -8,7 +8,7 @@ export const callGetExpeditions = (filter: FiltroExpediciones) =>
   asList(post<OrdenCarga[]>('/Buscar', {}, filter))
 
 /** The first row is the order, with its lines. */
-export const callGetExpedition = (OrdenCarga: OrdenCarga, Estados: number[], Centro: ConId) =>
+export const callGetExpedition = (OrdenCarga: OrdenCarga, Estados: number[], Centro?: ConId) =>
   asList(post<OrdenCarga[]>('/Detalle', {}, { OrdenCarga, Estados, Centro }))
 
 /** Creates the order when its `Id` is 0, else updates it. */
@@ -27,5 +27,5 @@ export const callChangeEspeditionState = (
 export const callDeleteExpedition = (order: OrdenCarga) => del<unknown>('/Eliminar', {}, order)
 
 /** A null reply is a failure. */
-export const callDeleteLinesExpedition = (lines: LineaOrdenCarga[]) =>
+export const callDeleteLinesExpedition = (lines: LineaExpedicion[]) =>
   del<unknown>('/EliminarLineas', {}, lines)

@@ -5,7 +5,7 @@ import type { Cliente, Direccion } from '../tipos'
 const direcciones = (clientes: Cliente[], { parametro }: Llamada) =>
   filtrar<Direccion>(
     clientes.flatMap(({ Sujeto }) => Sujeto.Direcciones),
-    parametro('filtro'),
+    parametro('filtro').replace(/^Id:(?=\D)/, 'q:'), // The transport document searches texts behind "Id:".
     ({ Nombre, Direccion }) => ({ Nombre: `${Nombre} ${Direccion}` }),
   )
 

@@ -1,0 +1,107 @@
+import { expect, type App, type Erp } from '../fixtures'
+import type { Scene } from '../support/faultTable'
+
+export const LIST = '/commercialisation/expedition/frmExpedition'
+
+export const barcodeOf = (numeroSerie: number) => `003841234500000${numeroSerie}`
+
+export const cargaOf = (erp: Erp, numero: number) =>
+  erp.datos.ordenesCarga.find(({ Numero }) => Numero === numero)!
+
+/** For each line of the order, its pallets: "46001:2" is loaded, "46002:1" reserved. */
+export const palesOf = (erp: Erp, numero: number) =>
+  cargaOf(erp, numero).lineas.map(({ posiciones }) =>
+    posiciones.flatMap(({ idPale, Estado }) =>
+      idPale ? `${erp.datos.pales.find(({ Id }) => Id === idPale)!.NumeroSerie}:${Estado}` : [],
+    ),
+  )
+
+export const expeditionPages = ({ page, app }: Pick<Scene, 'page' | 'app'>) => {
+  const button = (name: string) => app.screen.getByRole('button', { name, exact: true })
+  const sheet = page.locator('.actions-modal.modal-in')
+  const list = (name: string) => app.screen.getByRole('region', { name })
+
+  async function showGroup(name: string) {
+    const header = app.screen.getByRole('button', { name })
+    if ((await header.getAttribute('aria-expanded')) === 'false') await header.click()
+  }
+
+  const pages = {
+    button,
+    sheet,
+    list,
+    showGroup,
+    title: app.screen.getByRole('heading', { level: 1 }),
+    rows: app.screen.locator('.expedition-row'),
+    lines: app.screen.locator('.document-line'),
+    outcome: page.locator('.info-sheet.modal-in'),
+    inPopup: (name: string) => app.popup.getByRole('button', { name, exact: true }),
+    choose: (name: string) => sheet.getByRole('button', { name, exact: true }).click(),
+
+    async openOrden(numero: number, group = 'Cargas en curso') {
+      await app.open(LIST)
+      await showGroup(group)
+      await pages.rows
+        .filter({ hasText: `OC/${numero}` })
+        .first()
+        .click()
+      await expect(pages.title).toHaveText(`OC / ${numero}`)
+    },
+
+    /** Of an order with one address. */
+    async showLines() {
+      const header = app.screen.locator('.direcciones header > button')
+      if ((await header.getAttribute('aria-expanded')) === 'false') await header.click()
+    },
+
+    async openLinea(index: number) {
+      await pages.showLines()
+      await pages.lines.nth(index).click()
+      await expect(app.screen.getByRole('region').first()).toBeVisible()
+    },
+
+    async option(name: string) {
+      await button('Opciones').click()
+      await pages.choose(name)
+    },
+
+    async openScanner() {
+      await button('Leer código').click()
+      await expect(app.popup.getByRole('textbox')).toBeVisible()
+    },
+
+    async read(numeroSerie: number) {
+      await pages.openScanner()
+      await app.scan(barcodeOf(numeroSerie))
+    },
+
+    /** On a line, where a read pallet is shown first. */
+    async readAndConfirm(numeroSerie: number) {
+      await pages.read(numeroSerie)
+      await pages.inPopup('Confirmar').click()
+    },
+
+    async act(listName: string, pales: number[], action: string) {
+      for (const pale of pales)
+        await list(listName)
+          .getByRole('checkbox', { name: `${pale}` })
+          .click()
+      await list(listName).getByRole('button', { name: 'Opciones' }).click()
+      await pages.choose(action)
+    },
+  }
+  return pages
+}
+
+export async function expectAlert(app: App, text: string) {
+  await expect(app.dialog).toContainText(text)
+  await app.answer()
+}
+
+/** The seal is required before finishing. */
+export const seal = (erp: Erp, numero: number) =>
+  erp.datos.valoresComplementarios.push({
+    tipoEntidad: 'OrdenCarga',
+    idEntidad: cargaOf(erp, numero).Id,
+    porCodigo: { PREC: 'P-1' },
+  })

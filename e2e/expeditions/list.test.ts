@@ -1,0 +1,76 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { expeditionPages, LIST } from './expeditionPages'
+
+test('the day in three groups, filters that are remembered, and the search for a loaded pallet', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const asked = () => erp.sent('/Buscar').map(({ body }) => body as Record<string, unknown>)
+  const openFilters = () => app.screen.locator('.uc-search-empty').click()
+  const day = app.screen.getByPlaceholder('Fecha')
+  await app.open(LIST)
+
+  await at.showGroup('Cargas en curso')
+  await expect(at.rows.first()).toContainText(
+    /13:30.*OC\/121 - A\/4601-1.*Mercados Duart.*4821KLM - Polígono.*1 de 4/,
+  )
+  expect(
+    asked()
+      .map(({ EstadoOrdenCarga }) => `${EstadoOrdenCarga}`)
+      .sort(),
+  ).toEqual(['0', '1'])
+
+  await at.showGroup('Cargas pendientes')
+  await expect(at.rows).toHaveCount(5)
+  await openFilters()
+  await at.inPopup('TODOS').click()
+  await page.getByText('EXTRANJERA').click()
+  await at.inPopup('Aplicar').click()
+  await expect(at.rows).toHaveText([/Grünhof/, /Grünhof/])
+  expect(asked().at(-1)).toMatchObject({ Nacionalidad: '-ES', Cliente: [] })
+
+  await openFilters()
+  await searchField(app.popup, 'Orden de carga').search('OC/123')
+  await at.inPopup('Aplicar').click()
+  await expect(app.screen).toContainText('No hay cargas')
+
+  await at.button('Volver').click()
+  await app.open(LIST)
+  await expect(at.rows, 'the order is remembered, the destination is not').toHaveCount(3)
+  await expect(app.screen).toContainText('Orden: 123')
+  await expect(day).toHaveValue('')
+  expect(asked().at(-1)).toMatchObject({ FechaDesde: '', Expedicion: [{ Numero: 123 }] })
+
+  await at.read(46002)
+  await expect(app.toasts).toContainText('no está cargado en ninguna expedición')
+  await at.read(46001)
+  await expect(at.list('Palés cargados').locator('.highlighted')).toContainText('46001')
+  await app.pressBack()
+
+  await openFilters()
+  erp.fail({ path: '/Buscar', status: 500, times: 2 })
+  await at.inPopup('Restablecer').click()
+  await at.button('Reintentar').click()
+  await expect(at.rows).toHaveCount(5)
+  await expect(day).not.toHaveValue('')
+})
+
+test("a vehicle's load is copied without its pallets", async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  await app.open(`${LIST}DocumentNew`)
+  await searchField(app.screen, 'Matrícula').pick('4821KLM')
+  await app.popup.getByText('OC/121').click()
+  await at.button('Siguiente').click()
+  await at.button('Guardar').click()
+
+  await expect(at.title).toHaveText('OC / 124')
+  expect(
+    erp.datos.ordenesCarga.at(-1)?.lineas.map(({ posiciones }) => posiciones.map(({ idPale }) => idPale)),
+  ).toEqual([
+    [0, 0, 0, 0],
+    [0, 0],
+  ])
+})

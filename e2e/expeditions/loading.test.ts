@@ -1,0 +1,113 @@
+import { expect, test } from '../fixtures'
+import { barcodeOf, cargaOf, expectAlert, expeditionPages, palesOf } from './expeditionPages'
+
+const [LOADED, RESERVED, FOR_PEDIDO] = [
+  'Palés cargados',
+  'Palés reservados para la carga',
+  'Palés reservados para el pedido',
+]
+
+test('a read pallet is loaded, refused, or moved here after a question', async ({ page, app, erp }) => {
+  test.slow()
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(0)
+
+  await at.read(46002)
+  await expect(app.popup).toContainText(/46002.*Lane Late.*56/)
+  await at.inPopup('Confirmar').click()
+  await expect(at.list(LOADED)).toContainText('46002')
+  await at.readAndConfirm(46002)
+  await expectAlert(app, 'ya está cargado en esta orden')
+  await at.readAndConfirm(46033)
+  await expectAlert(app, 'Ya está cargado en la orden de carga OC/120')
+
+  await at.readAndConfirm(46006)
+  await expect(app.dialog).toContainText('OC/122')
+  await app.pressBack()
+  expect(palesOf(erp, 122)[0]).toEqual(['46006:1'])
+  await at.readAndConfirm(46006)
+  await app.answer('Confirmar')
+  await expect(app.dialog).toContainText('reservarlo para el pedido A/4601-1')
+  await app.answer('Confirmar')
+  await app.answer('Reservar y cargar')
+  await expect(at.outcome).toContainText('Palé 46006 cargado')
+
+  await at.act(RESERVED, [], 'Reservar otro palé')
+  await expect(app.popup.getByRole('textbox')).toBeVisible()
+  await app.scan(barcodeOf(46010))
+  await at.inPopup('Confirmar').click()
+  await expect(at.list(RESERVED)).toContainText('46010')
+  await at.readAndConfirm(46011)
+  await app.answer('Solo reservar')
+  await expectAlert(app, 'No se puede reservar el palé 46011')
+
+  expect(palesOf(erp, 121)).toEqual([['46001:2', '46002:2', '46006:2', '46010:1'], []])
+  expect(palesOf(erp, 122)).toEqual([[], []])
+})
+
+test('ticked pallets are reserved, loaded, given a temperature, unloaded and released; the line is deleted', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(1)
+
+  await at.act(FOR_PEDIDO, [46004], 'Reservar palé')
+  await at.act(RESERVED, [46004], 'Cargar palé')
+  await expect(at.list(LOADED)).toContainText('46004')
+  await at.act(FOR_PEDIDO, [46005], 'Reservar y cargar palé')
+  await expect(app.screen).toContainText('2 de 2')
+
+  await at.act(LOADED, [46004, 46005], 'Cambiar temperatura')
+  await at.sheet.getByRole('spinbutton').fill('-1.5')
+  await at.choose('Guardar')
+  await expect(at.list(LOADED).getByText('Temperatura -1,5°C')).toHaveCount(2)
+
+  erp.fail({ path: '/CambiarEstadoPaleXOrdenCarga', refusal: 'Ya va precintado.', times: 1 })
+  await at.act(LOADED, [46004], 'Eliminar carga')
+  await expectAlert(app, 'Ya va precintado')
+  await at.act(LOADED, [], 'Eliminar carga')
+  await at.act(RESERVED, [46004], 'Eliminar reserva')
+  await expect(at.list(FOR_PEDIDO)).toContainText('46004')
+  expect(palesOf(erp, 121)[1]).toEqual(['46005:2'])
+
+  await at.button('Eliminar').click()
+  await app.answer('Eliminar')
+  await at.showLines()
+  await expect(at.lines).toHaveText([/Lane Late/])
+  await at.option('Eliminar orden')
+  await app.answer('Eliminar')
+  await expect(at.title).toHaveText('Central Carcaixent')
+  expect(cargaOf(erp, 121)).toBeUndefined()
+})
+
+test('continuous reading stays on its own of two equal lines, and a failure is heard and seen', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(123, 'Cargas pendientes')
+  await at.openLinea(1)
+
+  erp.fail({ path: '/ReservarYCargarPaleXOrdenCarga', status: 500, times: 1 })
+  await at.read(46010)
+  await app.scan(barcodeOf(46011))
+  await expect(at.outcome).toContainText(`${barcodeOf(46010)}: No hay respuesta`)
+  await expect(app.popup).toContainText('1 de 2')
+  await expect(at.outcome).toContainText('Palé 46011 cargado correctamente')
+  expect(await app.deviceCalls('sound')).toEqual(['media/ErrorCarga.mp3', 'media/CargaCorrecta.mp3'])
+
+  await at.inPopup('Cerrar').click()
+  await at.read(46010)
+  await expect(app.popup).toContainText('2 de 2')
+  await app.scan(barcodeOf(46012))
+  await expect(app.toasts).toContainText('Se ha llegado al total de la carga')
+  await expect(app.popup).toBeHidden()
+  expect(palesOf(erp, 123)).toEqual([[], ['46011:2', '46010:2'], []])
+})

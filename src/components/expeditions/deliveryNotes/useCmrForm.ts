@@ -1,0 +1,119 @@
+import type { AlbaranVenta, DocumentacionExpedicion, DocumentoCMR } from '@tillora/common/sales/expedicion'
+import type { Direccion, Pais } from '@tillora/common/sujetos'
+import dayjs from 'dayjs'
+import { onMounted, ref, shallowRef } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { useFieldErrors } from '@/composables/useFieldErrors'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callPrintDocumentExpeditionCMR } from '@/js/services/expeditions/documents'
+import {
+  callDireccionesParaCMR,
+  callDocumentoExpedicionCMRXAlbaran,
+} from '@/js/services/expeditions/procedures'
+import { callFetchCountries } from '@/js/services/masterData/lookups'
+import { isDateNull } from '@/js/utils/date'
+import { alerted } from '../erpFailure'
+
+interface Form {
+  cmr: DocumentoCMR
+  remitente: Direccion | null
+  entrega: Direccion | null
+  observacionesAdicionales: string
+  fechaCarga: Date
+}
+
+/** Asked without an id, the ERP lists every address. */
+const fetchDireccion = async (id: number | null) =>
+  id ? ((await callDireccionesParaCMR(id)).find(({ Id }) => Id === id) ?? null) : null
+
+/** The consignment note of a delivery note. */
+export function useCmrForm(albaran: AlbaranVenta) {
+  const { stack, isActive } = usePage()
+  const erp = useErpCall({ subject: `albaranVenta:${albaran.Id}` })
+  const form = ref<Form>()
+  const paises = shallowRef<Pais[]>([])
+  const isLoading = ref(true)
+  let documento: DocumentacionExpedicion | undefined
+
+  const errors = useFieldErrors({
+    remitente: () => !form.value?.remitente && t('commercialization.info.addressIsMissing'),
+    entrega: () => !form.value?.entrega && t('commercialization.info.addressIsMissing'),
+  })
+
+  async function fetchAll() {
+    const [row] = await callDocumentoExpedicionCMRXAlbaran(albaran.Id)
+    if (!row?.DocumentacionExpedicionCMR) return null
+    const { Id_DireccionRemitente, Id_DireccionLugarEntrega } = row.DocumentacionExpedicionCMR
+    return Promise.all([
+      row,
+      callFetchCountries(),
+      fetchDireccion(Id_DireccionRemitente),
+      fetchDireccion(Id_DireccionLugarEntrega),
+    ])
+  }
+
+  async function load() {
+    isLoading.value = true
+    const loaded = await erp.read(fetchAll, { preloader: t('commercialization.info.loadingCmrData') })
+    isLoading.value = false
+    if (loaded === null) BkNotification.Alert(t('commercialization.info.cmrIsMissing'), t('common.warning'))
+    if (!loaded) return
+
+    const [row, countries, remitente, entrega] = loaded
+    const cmr = { ...row.DocumentacionExpedicionCMR }
+    const fechaCarga = dayjs(isDateNull(cmr.FechaCarga) ? undefined : cmr.FechaCarga).toDate()
+    documento = row
+    paises.value = countries
+    form.value = {
+      cmr,
+      remitente,
+      entrega,
+      fechaCarga,
+      observacionesAdicionales: cmr.ObservacionesAdicionales?.Texto ?? '',
+    }
+  }
+
+  function setDay(day: Date | null) {
+    if (!form.value || !day) return
+    const fechaCarga = new Date(form.value.fechaCarga)
+    fechaCarga.setFullYear(day.getFullYear(), day.getMonth(), day.getDate())
+    form.value.fechaCarga = fechaCarga
+  }
+
+  function setTime(time: string | null) {
+    if (!form.value || !time) return
+    const [hour = 0, minute = 0] = time.split(':').map(Number)
+    form.value.fechaCarga = dayjs(form.value.fechaCarga).hour(hour).minute(minute).toDate()
+  }
+
+  async function print() {
+    if (!form.value) return
+    if (!errors.check({ toast: false }))
+      return BkNotification.Alert(t('commercialization.info.addressesAreRequired'), t('common.warning'))
+
+    const { cmr, remitente, entrega, observacionesAdicionales, fechaCarga } = form.value
+    const DocumentacionExpedicionCMR = {
+      ...cmr,
+      Id_DireccionRemitente: remitente!.Id,
+      Id_DireccionLugarEntrega: entrega!.Id,
+      ObservacionesAdicionales: { Id: 0, ...cmr.ObservacionesAdicionales, Texto: observacionesAdicionales },
+      FechaCarga: dayjs(fechaCarga).format('YYYY-MM-DD HH:mm:ss'),
+    }
+    const done = await erp.write(
+      () => callPrintDocumentExpeditionCMR({ ...documento, DocumentacionExpedicionCMR }, albaran.Id),
+      {
+        ...alerted(t('commercialization.common.anErrorHasOccurred')),
+        preloader: t('commercialization.common.savingEllipsis'),
+      },
+    )
+    if (!done) return
+    BkNotification.Toast(t('common.successfulPrinting'))
+    if (isActive.value) await stack.back()
+  }
+
+  onMounted(load)
+
+  return { form, paises, isLoading, errors, load, setDay, setTime, print }
+}

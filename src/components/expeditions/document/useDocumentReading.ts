@@ -1,0 +1,47 @@
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { CallCargarPaleXOrdenCargaSinLineaOrden } from '@/js/services/expeditions/loading'
+import { noReload } from '../erpFailure'
+import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
+import { useOutcome } from '../reading/useOutcome'
+import { usePaleReadings } from '../reading/usePaleReadings'
+import type { OrdenCargaState } from './useOrdenCarga'
+
+/** Pallets read onto the whole order: the ERP finds their line. */
+export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: OrdenCargaState) {
+  const { isActive } = usePage()
+  const outcome = useOutcome(kind.text, { soundsRefusals: kind.conPedido })
+
+  const tellUnknown = (reason: string) =>
+    kind.conPedido ? outcome.failure(reason) : BkNotification.Alert(reason, kind.text('common.error'))
+
+  async function loadPale(steps: ErpSteps, reading: PaleReading) {
+    const tellFailure = () => outcome.noReply(reading.codigo)
+    const pale = await steps.readAction(() => callLookUp(reading, kind), {
+      preloader: !isContinuous.value && whileLookingUp(reading, kind).preloader,
+      onRefused: refusal => tellUnknown(reasonOf(refusal)),
+      tellFailure,
+    })
+    if (pale === null || (!pale && !isActive.value)) refuseReading(reading.codigo)
+    if (!pale) return
+
+    const reply = await steps.writeReply(
+      () => CallCargarPaleXOrdenCargaSinLineaOrden([pale], handed.Id, kind.conPedido),
+      {
+        ...noReload,
+        preloader: !isContinuous.value && t('commercialization.info.loadingPallet'),
+        tellFailure,
+      },
+    )
+    if (reply) outcome.ofLoad(reply)
+    if (!isContinuous.value && isActive.value) void reload()
+  }
+
+  const { read, afterReadings, pending } = usePaleReadings(erp, loadPale)
+  const closeScanner = () => isContinuous.value && afterReadings(reload)
+
+  return { outcome, read, closeScanner, pending }
+}

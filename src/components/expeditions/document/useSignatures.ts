@@ -1,0 +1,70 @@
+import type { Imagen } from '@tillora/common/sales/firma'
+import { nextTick, reactive, watch, type Ref } from 'vue'
+import type { ErpCall } from '@/composables/useErpCall'
+import { callGuardarFirmasOrdenCarga, callObtenerFirmasOrdenCarga } from '@/js/services/expeditions/documents'
+import { alerted, noReload } from '../erpFailure'
+import type { Text } from '../expeditionKind'
+
+export const CARGADOR = '#CargadorMercancia'
+export const RECEPTOR = '#ReceptorMercancia'
+const ROLES = [CARGADOR, RECEPTOR]
+
+const contentOf = (dataUrl: string) => dataUrl.slice(dataUrl.indexOf(',') + 1)
+
+/** Everything here is by role, and every picture a data URL. */
+export function useSignatures(erp: ErpCall, idOrdenCarga: number, isOpen: Ref<boolean>, text: Text) {
+  const stored = new Map<string, Imagen>()
+  /** Signed and not saved yet. No load replaces these. */
+  const drawn = new Map<string, string>()
+  const shown = reactive(new Map<string, string>())
+  const told = alerted(text('common.warning'))
+
+  const pictureOf = (role: string) => drawn.get(role) ?? stored.get(role)?.Archivo
+
+  async function showPictures() {
+    shown.clear() // A pad shows a picture only when it changes.
+    await nextTick()
+    for (const role of ROLES) shown.set(role, pictureOf(role) ?? '')
+  }
+  watch(isOpen, open => open || showPictures())
+
+  async function load() {
+    const reply = await erp.readReply(() => callObtenerFirmasOrdenCarga(idOrdenCarga), {
+      latest: 'firmas',
+      preloader: false,
+      tellFailure: told.tellFailure,
+    })
+    if (!reply?.Valor) return
+    for (const firma of reply.Tag ?? []) stored.set(firma.Nombre, firma)
+    if (!isOpen.value) await showPictures()
+  }
+
+  async function save() {
+    const firmas = ROLES.flatMap(Nombre => {
+      const Archivo = pictureOf(Nombre)
+      return Archivo ? { Id: 0, Nombre, ...stored.get(Nombre), Archivo } : []
+    })
+    if (firmas.length) {
+      const sent = firmas.map(firma => ({ ...firma, Archivo: contentOf(firma.Archivo) }))
+      const done = await erp.write(() => callGuardarFirmasOrdenCarga(sent, idOrdenCarga), {
+        ...told,
+        ...noReload,
+        preloader: text('commercialization.common.savingSignatures'),
+      })
+      if (done) for (const firma of firmas) keep(firma)
+      void load() // Also after a lost reply: the next save then has the ids that the ERP may have given.
+      if (!done) return
+    }
+    isOpen.value = false
+  }
+
+  function keep(firma: Imagen) {
+    stored.set(firma.Nombre, firma)
+    if (drawn.get(firma.Nombre) === firma.Archivo) drawn.delete(firma.Nombre)
+  }
+
+  const sign = (role: string, picture: string) => void drawn.set(role, picture)
+  const clear = (role: string) => void drawn.delete(role)
+
+  return { shown, load, save, sign, clear }
+}

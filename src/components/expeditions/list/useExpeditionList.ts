@@ -1,0 +1,85 @@
+import { useParamRef } from '@tillora/params'
+import { onMounted, ref, shallowReactive, watch } from 'vue'
+import type { ErpCall } from '@/composables/useErpCall'
+import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
+import { formatDate } from '@/js/utils/date'
+import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
+import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
+
+const dayOf = (date: Date) => formatDate(date, 'YYYY-MM-DD')
+
+/** `showDay` puts a day, or none, into the date field. */
+export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) => void) {
+  const store = useExpeditionsStore()
+  const pais = useParamRef('PaisTipoExpedicionNacional')
+  const groups = useExpeditionGroups(erp)
+  const day = ref(dayOf(new Date()))
+  const filters = shallowReactive({ ...store.filtersExpedition, Nacionalidad: '' })
+  const nationality = ref(TODOS)
+  const summary = ref('')
+  const isAnyDay = ref(false)
+  let isStored = false
+
+  watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })
+  watch(filters, () => isStored && (store.filtersExpedition = { ...filters }))
+
+  const load = (group: ExpeditionGroup) => groups.load(group, requestOf(filters, day.value))
+
+  /** The finished loads are many and seldom wanted, so they wait for a tap. */
+  function search(withFinished: boolean) {
+    if (withFinished) void load(groups.finished)
+    else groups.outdate(groups.finished)
+    void load(groups.pending)
+    void load(groups.inProcess)
+  }
+
+  function searchAndShow(withFinished = false) {
+    isAnyDay.value = !!filters.Orden
+    showDay(isAnyDay.value ? null : day.value)
+    summary.value = summaryOf(filters, nationality.value)
+    search(withFinished || store.itemAcordeonOpen === 0)
+  }
+
+  function apply() {
+    isStored = true
+    store.filtersExpedition = { ...filters }
+    searchAndShow()
+  }
+
+  function reset() {
+    nationality.value = TODOS
+    Object.assign(filters, noExpeditionFilters())
+    day.value = dayOf(new Date())
+    apply()
+  }
+
+  function changeDay(date: Date, isFinishedOpen: boolean) {
+    day.value = dayOf(date)
+    search(isFinishedOpen)
+  }
+
+  function tapGroup(index: number) {
+    store.itemAcordeonOpen = index
+    if (groups.all[index] === groups.finished && groups.finished.isOutOfDate) void load(groups.finished)
+  }
+
+  const retry = () => Promise.all(groups.all.filter(({ hasFailed }) => hasFailed).map(load))
+
+  onMounted(() => searchAndShow(!!filters.Orden))
+
+  const openedAtStart = store.itemAcordeonOpen
+  return {
+    groups,
+    openedAtStart,
+    day,
+    filters,
+    nationality,
+    summary,
+    isAnyDay,
+    apply,
+    reset,
+    changeDay,
+    tapGroup,
+    retry,
+  }
+}

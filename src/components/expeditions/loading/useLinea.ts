@@ -1,0 +1,109 @@
+import type {
+  LineaExpedicion,
+  OrdenCarga,
+  ReservaPaleLineaPedidoVenta,
+} from '@tillora/common/sales/expedicion'
+import { computed, ref, shallowRef } from 'vue'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { onPageShown, usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
+import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
+import { fetchOrden, subjectOf } from '../ordenCarga'
+import { useOutcome } from '../reading/useOutcome'
+import { findLinea, rowsOf, withPosicion } from './posiciones'
+
+export type LineaState = ReturnType<typeof useLinea>
+
+/** The line of the loading page, and its three lists of pallets. */
+export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: ExpeditionKind) {
+  const { stack, isActive } = usePage()
+  const erp: ErpCall = useErpCall({ subject: subjectOf(orden), reload: () => reload() })
+  const outcome = useOutcome(kind.text)
+  const linea = shallowRef(handed)
+  const changes = ref(0)
+  /** Null while they load. */
+  const reservasDelPedido = shallowRef<ReservaPaleLineaPedidoVenta[] | null>([])
+
+  const cargados = computed(() => rowsOf(linea.value, 'loaded'))
+  const reservados = computed(() => rowsOf(linea.value, 'reserved'))
+  /** Reserved for the order line, and on no loading order. */
+  const sinReserva = computed(() =>
+    reservasDelPedido.value?.filter(
+      ({ ReservaExpedicion, UnidadContenedora: { Id } }) =>
+        !ReservaExpedicion &&
+        !linea.value.Desglose.some(({ UnidadContenedora }) => UnidadContenedora?.Id === Id),
+    ),
+  )
+
+  const toDocument = () =>
+    isActive.value &&
+    stack.returnTo(kind.paths.document, { expeditionDocument: handed.Expedicion ?? orden, reload: true })
+  const toList = () => isActive.value && stack.returnTo(LIST_PATH, { reload: true })
+
+  /** For what the ERP has accepted. */
+  function changePosicion(change: Parameters<typeof withPosicion>[1]) {
+    linea.value = withPosicion(linea.value, change)
+    changes.value++
+  }
+
+  async function reloadDelPedido() {
+    const id = linea.value.LineaPedidoVenta?.Id
+    if (!id || !isActive.value) return
+    reservasDelPedido.value = null
+    const reservas = await erp.read(() => callReservedSerialNumbersXSalesOrderLines(id), {
+      latest: 'reservas',
+      preloader: false,
+      tellFailure() {
+        reservasDelPedido.value = []
+        BkNotification.Failure(t('commercialization.info.orderLinesReservationsCheckError'))
+      },
+    })
+    if (reservas) reservasDelPedido.value = reservas
+  }
+
+  /** Whether the page shows the line as the ERP has it now. */
+  async function reload({ isQuiet = false } = {}): Promise<boolean> {
+    if (!isActive.value) return false
+    const changesBefore = changes.value
+    const loaded = await erp.read(() => fetchOrden(orden), {
+      latest: 'linea',
+      preloader: !isQuiet && kind.text('common.loadingData'),
+    })
+    if (loaded === undefined) return false
+    if (changes.value !== changesBefore) return reload({ isQuiet }) // This reply may lack that change.
+
+    const found = findLinea(loaded?.Lineas ?? [], linea.value)
+    if (found) {
+      linea.value = found
+      void reloadDelPedido()
+      return true
+    }
+    BkNotification.Alert(
+      t(loaded ? 'commercialization.info.lineIsGone' : 'commercialization.info.loadingOrderIsGone'),
+      kind.text('common.warning'),
+    )
+    await (loaded ? toDocument() : toList())
+    return false
+  }
+
+  onPageShown(reloadDelPedido)
+
+  return {
+    orden,
+    kind,
+    erp,
+    outcome,
+    linea,
+    changes,
+    cargados,
+    reservados,
+    sinReserva,
+    changePosicion,
+    reload,
+    reloadDelPedido,
+    toDocument,
+    toList,
+  }
+}

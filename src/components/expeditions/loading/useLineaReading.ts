@@ -1,0 +1,72 @@
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { useParamRef } from '@tillora/params'
+import { ref } from 'vue'
+import type { ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { alerted } from '../erpFailure'
+import { OTHER_PRODUCT_TEXT } from '../fixedTexts'
+import { holdsProducto } from '../ordenCarga'
+import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
+import { usePaleReadings } from '../reading/usePaleReadings'
+import { decideOnPale } from './readingDecision'
+import type { LineaState } from './useLinea'
+import type { Loading } from './useLoading'
+
+interface Screen {
+  closeScanner: () => void
+  confirmPale: (pale: UnidadContenedora) => Promise<boolean> | undefined
+}
+
+export function useLineaReading(state: LineaState, loading: Loading, { closeScanner, confirmPale }: Screen) {
+  const { kind, erp, outcome, linea, cargados, reload, reloadDelPedido, toDocument } = state
+  const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
+  /** Continuous reading loads all the same. */
+  const isForReservation = ref(false)
+
+  async function loadAtOnce(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
+    const pale = isBarcode ? { Id: 0, CodigoBarrasPale: codigo } : { Id: 0, NumeroSerie: codigo }
+    await loading.reserveAndLoad(steps, [pale], {
+      preloader: false,
+      tellFailure: () => outcome.noReply(codigo),
+    })
+    void reloadDelPedido()
+  }
+
+  async function askFirst(steps: ErpSteps, reading: PaleReading) {
+    const pale = await steps.readAction(() => callLookUp(reading, kind), {
+      ...whileLookingUp(reading, kind),
+      ...alerted(kind.text('common.error')),
+    })
+    if (!pale) return
+    if (!kind.conPedido && !holdsProducto(pale, linea.value))
+      return BkNotification.Failure(OTHER_PRODUCT_TEXT)
+    if (!(await confirmPale(pale))) return
+    if (!isForReservation.value) return decideOnPale(state, loading, steps, pale)
+
+    isForReservation.value = false
+    if (await loading.reserve(steps, pale))
+      BkNotification.Toast(
+        kind.text('commercialization.info.palletIsReservedSuccessfully', { pallet: pale.NumeroSerie }),
+      )
+    void reloadDelPedido()
+  }
+
+  const readings = usePaleReadings(erp, (steps, reading) =>
+    (isContinuous.value ? loadAtOnce : askFirst)(steps, reading),
+  )
+
+  function read(reading: PaleReading) {
+    if (cargados.value.length < linea.value.CantidadTotalPales) return readings.read(reading)
+    closeScanner()
+    BkNotification.Failure(kind.text('commercialization.info.totalLoadHasBeenReached'))
+  }
+
+  return {
+    isContinuous,
+    isForReservation,
+    read,
+    scannerClosed: () => (isContinuous.value ? readings.afterReadings(reload) : reload()),
+    /** Always to a fresh document: other devices may work on the same order. */
+    goBack: () => readings.afterReadings(() => void toDocument()),
+  }
+}

@@ -1,0 +1,147 @@
+import { EstadoPosicion, type EstadoPaleParaCarga, type PaleACargar } from '@tillora/common/sales/expedicion'
+import { cantidadOf } from '@tillora/common/traceability/existencias'
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { useParamRef } from '@tillora/params'
+import { toastConnectionFailed, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callChangeStatusPale,
+  callInfoStatusXSerialNumberForExpedition,
+  callReservarYCargarPaleXOrdenCarga,
+} from '@/js/services/expeditions/loading'
+import { alerted, noReload } from '../erpFailure'
+import { numberOf } from '../ordenCarga'
+import { firstFreeOf, type PaleRow } from './posiciones'
+import type { LineaState } from './useLinea'
+
+export type Loading = ReturnType<typeof useLoading>
+
+/** Putting pallets on the line. Each step tells its own failure. */
+export function useLoading(state: LineaState) {
+  const { orden, kind, erp, outcome, linea, cargados, changePosicion, reload, reloadDelPedido } = state
+  const { text } = kind
+  const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
+
+  const inform = (...sentences: string[]) =>
+    void BkNotification.Alert(sentences.join('. '), text('common.information'))
+
+  function obstacleToReserving({ OrdenCargaReserva, CargadoOrdenCarga }: EstadoPaleParaCarga) {
+    if (OrdenCargaReserva?.Id === orden.Id)
+      return CargadoOrdenCarga
+        ? `${text('commercialization.info.indicatedPalletAlreadyLoadedInThisLoadingOrder')}.`
+        : `${text('commercialization.info.indicatedPalletAlreadyReservedInThisLoadingOrder')}.`
+    if (CargadoOrdenCarga)
+      return text('commercialization.info.palletAlreadyLoadedInOtherLoadingOrder', {
+        order: numberOf(OrdenCargaReserva),
+      })
+  }
+
+  /** In the line's first free slot, which it gives. */
+  async function reserve(steps: ErpSteps, pale: UnidadContenedora): Promise<PaleRow | undefined> {
+    const pallet = pale.NumeroSerie
+    const options = {
+      ...alerted(text('common.information')),
+      preloader: text('commercialization.info.reservingPallet', { pallet }),
+    }
+    const estado = await steps.read(() => callInfoStatusXSerialNumberForExpedition(pale.Id), options)
+    if (estado === undefined) return
+    if (!estado)
+      return inform(text('commercialization.info.notPossibleToGetPalletInformationToReserve', { pallet }))
+    const obstacle = obstacleToReserving(estado)
+    if (obstacle) return inform(text('commercialization.info.couldNotReservePallet', { pallet }), obstacle)
+
+    const free = firstFreeOf(linea.value)
+    if (!free) {
+      BkNotification.Failure(text('commercialization.info.totalLoadHasBeenReached'), 3000)
+      return inform(
+        text('commercialization.info.couldNotReservePallet', { pallet: kind.conPedido ? pallet : '' }).trim(),
+      )
+    }
+    const done = await steps.writeAction(() => kind.callReserve(pale.Id, free.Id, orden.Id), options)
+    if (!done) return
+    const posicion = {
+      Id: done.id || free.Id,
+      Estado: EstadoPosicion.Reservada,
+      TemperaturaPale: 0,
+      UnidadContenedora: pale,
+    }
+    changePosicion(posicion)
+    return { ...posicion, disabled: false }
+  }
+
+  /** Gives the row with the ERP's reason when it is not known to be loaded. */
+  async function loadOne(steps: ErpSteps, row: PaleRow, hasSound: boolean) {
+    const { Id, NumeroSerie: pallet } = row.UnidadContenedora
+    const reply = await steps.writeReply(
+      () => callChangeStatusPale(Id, row.Id, orden.Id, EstadoPosicion.Cargada),
+      {
+        ...noReload,
+        preloader: text('commercialization.info.loadingPalletText', { pallet }),
+        tellFailure: toastConnectionFailed,
+      },
+    )
+    if (!reply?.Valor) return { row, reason: reply?.Mensaje }
+    changePosicion({ Id: row.Id, Estado: EstadoPosicion.Cargada })
+    outcome.success(text('commercialization.info.onePalletLoadedSuccessfully', { pallet }), { hasSound })
+  }
+
+  async function loadReserved(steps: ErpSteps, rows: PaleRow[]) {
+    const results = []
+    if (kind.conPedido) for (const row of rows) results.push(await loadOne(steps, row, rows.length === 1))
+    else results.push(...(await Promise.all(rows.map(row => loadOne(steps, row, true)))))
+    const failures = results.filter(result => !!result)
+    if (!failures.length) return
+
+    await reload()
+    if (isContinuous.value) return
+    for (const { row, reason } of failures) {
+      if (cargados.value.some(({ UnidadContenedora }) => UnidadContenedora.Id === row.UnidadContenedora.Id))
+        continue
+      const notLoaded = text('commercialization.info.couldNotLoadPalletText', {
+        pallet: row.UnidadContenedora.NumeroSerie,
+      })
+      BkNotification.Alert(reason ? `${notLoaded}. ${reason}` : notLoaded, text('common.warning'))
+    }
+  }
+
+  /** In one request: the ERP finds the slots. */
+  async function reserveAndLoad(steps: ErpSteps, pales: PaleACargar[], options: WriteOptions) {
+    const { Id = 0, LineaPedidoVenta } = linea.value
+    const reply = await steps.writeReply(
+      () => callReservarYCargarPaleXOrdenCarga(pales, Id, orden.Id, LineaPedidoVenta?.Id ?? 0),
+      {
+        ...noReload,
+        ...options,
+      },
+    )
+    if (reply)
+      for (const posicion of outcome.ofLoad(reply))
+        changePosicion({ ...posicion, Estado: EstadoPosicion.Cargada })
+  }
+
+  const withTotals = (pale: UnidadContenedora) => ({
+    ...pale,
+    CantidadEnvases: pale.CantidadEnvases || cantidadOf(pale, 'Envase'),
+    CantidadProducto: pale.CantidadProducto || cantidadOf(pale, 'Producto'),
+  })
+
+  const reserveTicked = (pales: UnidadContenedora[]) =>
+    erp.operation(async steps => {
+      for (const pale of pales) if (!(await reserve(steps, pale))) return reload()
+      outcome.success(t('commercialization.info.reservationsCompleted'))
+      void reloadDelPedido()
+    })
+
+  const reserveAndLoadTicked = (pales: UnidadContenedora[]) =>
+    erp.operation(async steps => {
+      await reserveAndLoad(steps, pales.map(withTotals), {
+        preloader: t('commercialization.info.reservingAndLoadingPallets'),
+      })
+      await reload({ isQuiet: true })
+    })
+
+  const loadTicked = (rows: PaleRow[]) => erp.operation(steps => loadReserved(steps, rows))
+
+  return { inform, reserve, loadReserved, reserveAndLoad, reserveTicked, reserveAndLoadTicked, loadTicked }
+}

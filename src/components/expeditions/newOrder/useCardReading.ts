@@ -1,0 +1,106 @@
+import type { EstadoPaleParaCarga, LineaExpedicion } from '@tillora/common/sales/expedicion'
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { useParamRef } from '@tillora/params'
+import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+import {
+  callObtenePalePorCodigoDeBarras,
+  callObtenePalePorNumeroDeSerie,
+} from '@/js/services/traceability/paletizado/pales'
+import { translated } from '../expeditionKind'
+import { holdsProducto, numberOf } from '../ordenCarga'
+import { askEstado } from '../reading/askEstado'
+import type { PaleReading } from '../reading/lookUpPale'
+import { useOutcome } from '../reading/useOutcome'
+import { newPosicion } from './draft'
+
+/** Reads pallets into a line that is not saved yet. Their slots tell the ERP which reservations to undo. */
+export function useCardReading(linea: LineaExpedicion) {
+  const erp = useErpCall()
+  const outcome = useOutcome(translated)
+  const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
+  const mayMove = useParamRef('PermitirMoverPalesReservadosEnOrdenCarga')
+  const mayDropReserva = useParamRef('EliminarReservaAnteriorExpediciones')
+
+  /** Continuous reading knows no dialogs. */
+  function refuse(sentences: string[], briefly?: string) {
+    const reason = sentences.join('. ')
+    if (!isContinuous.value) BkNotification.Alert(reason, t('common.information'))
+    else if (briefly) outcome.failure(briefly)
+    else outcome.failure(reason, 2500)
+    return false
+  }
+
+  /** Whether the pallet may leave whatever holds it. */
+  async function mayTake(pallet: string, estado: EstadoPaleParaCarga) {
+    const order = numberOf(estado.OrdenCargaReserva)
+    const couldNot = t('commercialization.info.couldNotLoadPalletText', { pallet })
+    const notLoaded = t('commercialization.info.palletNotLoaded', { pallet })
+    if (estado.CargadoOrdenCarga)
+      return refuse([couldNot, t('commercialization.info.palletAlreadyLoadedInOtherLoadingOrder', { order })])
+
+    if (estado.ReservadoOrdenCarga) {
+      const isReserved = t('commercialization.info.palletIsReservedInLoadingOrder', { order })
+      if (!mayMove.value)
+        return refuse(
+          [couldNot, isReserved, t('commercialization.info.deleteLoadingOrderReservation')],
+          notLoaded,
+        )
+      const text = `${isReserved}. ${t('commercialization.info.doYouWantToDeleteThisReservation')}`
+      if (!isContinuous.value && !(await confirm({ text, ok: t('common.confirm') }))) return false
+    }
+
+    if (!estado.PedidoVentaReserva || mayDropReserva.value) return true
+    if (isContinuous.value) return refuse([], notLoaded)
+    const isReserved = t('commercialization.info.palletIsReservedInSalesOrder', {
+      pallet,
+      salesOrder: numberOf(estado.PedidoVentaReserva),
+    })
+    return confirm({
+      text: `${isReserved}. ${t('commercialization.info.doYouWantToCancelReservationNoArguments')}`,
+      ok: t('commercialization.info.deleteReserv'),
+    })
+  }
+
+  function add(pale: UnidadContenedora, { ReservadoOrdenCarga, PedidoVentaReserva }: EstadoPaleParaCarga) {
+    const names = { pallet: pale.NumeroSerie }
+    if (linea.Desglose.some(({ UnidadContenedora }) => UnidadContenedora?.Id === pale.Id))
+      return outcome.failure(
+        t('commercialization.expeditionsNoSalesOrder.newCard.info.palletAlreadyLoaded', names),
+      )
+    linea.Desglose.push({
+      ...newPosicion(pale),
+      MoverPaletsEntreOrdenes: ReservadoOrdenCarga,
+      EliminarReservas: !!PedidoVentaReserva,
+    })
+    if (linea.Desglose.length > linea.CantidadTotalPales) linea.CantidadTotalPales++
+    outcome.success(t('commercialization.expeditionsNoSalesOrder.newCard.info.palletLoaded', names))
+  }
+
+  async function read({ codigo, isBarcode }: PaleReading) {
+    const isQuiet = !!isContinuous.value
+    const noReply = () => outcome.noReply(codigo)
+    const lookUp = isBarcode ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie
+    const pale = await erp.readAction(() => lookUp(codigo, true, false), {
+      preloader: !isQuiet && t('codeScanner.info.validatingSerialNumber'),
+      backText: t('codeScanner.info.validationCanceled'),
+      tellFailure: isQuiet ? noReply : alertConnectionFailed,
+    })
+    if (!pale) return
+    if (!holdsProducto(pale, linea))
+      return outcome.failure(t('commercialization.expeditionsNoSalesOrder.newCard.info.sameLineArticle'))
+
+    const estado = await askEstado(erp, pale, {
+      text: translated,
+      isQuiet,
+      tell: isQuiet ? noReply : BkNotification.Alert,
+    })
+    if (estado && (await mayTake(pale.NumeroSerie, estado))) add(pale, estado)
+  }
+
+  const setCount = (count: number | null) => void (linea.CantidadTotalPales = count ?? 0)
+
+  return { outcome, isContinuous, read, setCount }
+}

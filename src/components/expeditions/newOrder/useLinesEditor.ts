@@ -1,0 +1,95 @@
+import { sameRecord } from '@tillora/common/entidad'
+import type {
+  LineaExpedicion,
+  LineaPedidoDisponible,
+  ReservaPaleLineaPedidoVenta,
+} from '@tillora/common/sales/expedicion'
+import { computed, reactive } from 'vue'
+import { toastConnectionFailed } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
+import { CON_PEDIDO } from '../expeditionKind'
+import { numberOf } from '../ordenCarga'
+import { filledUp, lineaFor, newPosicion } from './draft'
+import { useDraft, type DraftProps } from './useDraft'
+
+export type TickedReserva = ReservaPaleLineaPedidoVenta & { seleccionada: boolean }
+
+export interface LinesEditorProps extends DraftProps {
+  /** The header page has come back: its lines start over. */
+  clearDescgloses?: boolean
+}
+
+export const idPedidoOf = ({ LineaPedidoVenta }: LineaExpedicion) => LineaPedidoVenta?.Id ?? 0
+
+export function useLinesEditor(props: LinesEditorProps) {
+  const { erp, lineas, goOn } = useDraft(props, CON_PEDIDO)
+  /** By order line, as is `loading`. */
+  const reservas = reactive(new Map<number, TickedReserva[]>())
+  const loading = reactive(new Set<number>())
+  const canGoOn = computed(
+    () => lineas.value.length > 0 && lineas.value.every(({ CantidadPales }) => CantidadPales !== 0),
+  )
+
+  if (props.clearDescgloses)
+    lineas.value = (props.expeditionDocument?.Lineas ?? []).map(linea => ({
+      ...linea,
+      CantidadPales: linea.CantidadTotalPales,
+      Desglose: [],
+    }))
+
+  function take(disponibles: LineaPedidoDisponible[]) {
+    for (const disponible of disponibles)
+      if (
+        !lineas.value.some(({ LineaPedidoVenta }) =>
+          sameRecord(LineaPedidoVenta, disponible.LineaPedidoVenta),
+        )
+      )
+        lineas.value.push(lineaFor(disponible))
+  }
+
+  const remove = (linea: LineaExpedicion) =>
+    void (lineas.value = lineas.value.filter(other => other !== linea))
+
+  async function loadReservas(linea: LineaExpedicion) {
+    const id = idPedidoOf(linea)
+    loading.add(id)
+    const loaded = await erp.read(() => callReservedSerialNumbersXSalesOrderLines(id), {
+      latest: `reservas:${id}`,
+      preloader: false,
+      tellFailure: toastConnectionFailed,
+    })
+    loading.delete(id)
+    if (!loaded) return
+    const freeFirst = [...loaded].sort(
+      (a, b) => Number(!!a.ReservaExpedicion) - Number(!!b.ReservaExpedicion),
+    )
+    reservas.set(
+      id,
+      freeFirst.map(reserva => ({ ...reserva, seleccionada: false })),
+    )
+  }
+
+  function withPosiciones(linea: LineaExpedicion) {
+    const ticked = reservas.get(idPedidoOf(linea))?.filter(({ seleccionada }) => seleccionada) ?? []
+    return filledUp(
+      { ...linea, Desglose: ticked.map(({ UnidadContenedora }) => newPosicion(UnidadContenedora)) },
+      linea.CantidadPales,
+    )
+  }
+
+  function submit() {
+    const ready = lineas.value.map(withPosiciones)
+    const wrong = ready.find(
+      ({ Desglose, CantidadPales = 0 }) => CantidadPales < (props.editable ? 0 : Desglose.length),
+    )
+    if (!wrong) return goOn(ready)
+    const salesOrder = numberOf(wrong.LineaPedidoVenta?.PedidoVenta)
+    BkNotification.Failure(
+      t('commercialization.info.palletsQuantityCannotBeHigherThanAvailable', { salesOrder }),
+    )
+  }
+
+  return { lineas, reservas, loading, canGoOn, take, remove, loadReservas, submit }
+}

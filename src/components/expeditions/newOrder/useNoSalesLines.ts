@@ -1,0 +1,89 @@
+import { sameRecord } from '@tillora/common/entidad'
+import type { InfoSheetState } from '@tillora/common/infoSheetState'
+import type { LineaExpedicion } from '@tillora/common/sales/expedicion'
+import type { Cliente, Direccion } from '@tillora/common/sujetos'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import { computed, reactive, shallowRef } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { SIN_PEDIDO } from '../expeditionKind'
+import { decidingBloqueo } from './bloqueos'
+import { filledUp } from './draft'
+import { useDraft, type DraftProps } from './useDraft'
+
+/** A slot is made for each, and a barcode typed as a count would ask for millions. */
+const MOST_PALES = 1000
+
+export function useNoSalesLines(props: DraftProps) {
+  const { lineas, goOn } = useDraft(props, SIN_PEDIDO)
+  const cliente = shallowRef<Cliente | null>(null)
+  const direccion = shallowRef<Direccion | null>(null)
+  const producto = shallowRef<Articulo | null>(null)
+  const bloqueoSheet = reactive({
+    opened: false,
+    title: '',
+    subtitle1: '',
+    state: 'CAUTION' as InfoSheetState,
+  })
+  const isComplete = computed(() => !!cliente.value && !!direccion.value && !!producto.value)
+
+  /** Tells of a block, and gives null when that forbids the choice. */
+  function unlessBlocked<Chosen extends Cliente | Articulo>(chosen: Chosen | null, what: string) {
+    const bloqueo = chosen && decidingBloqueo(chosen)
+    if (!bloqueo) return chosen
+    const { nameKey, motivo, refuses } = bloqueo
+    Object.assign(bloqueoSheet, {
+      opened: true,
+      title: `${what}: ${t(nameKey)}`,
+      subtitle1: motivo,
+      state: refuses ? 'ERROR' : 'CAUTION',
+    })
+    return refuses ? null : chosen
+  }
+
+  function chooseCliente(chosen: Cliente | null) {
+    const allowed = unlessBlocked(chosen, t('common.customer'))
+    if (!sameRecord(allowed, cliente.value)) direccion.value = null
+    cliente.value = allowed
+  }
+
+  const chooseProducto = (chosen: Articulo | null) =>
+    void (producto.value = unlessBlocked(chosen, t('common.article')))
+
+  function add() {
+    if (!isComplete.value) return
+    lineas.value.push({
+      Id: 0,
+      TemporalId: lineas.value.length + 1,
+      Cliente: cliente.value,
+      Direccion: direccion.value,
+      Producto: producto.value,
+      CantidadTotalPales: 1,
+      Desglose: [],
+    })
+    cliente.value = direccion.value = producto.value = null
+  }
+
+  const remove = (linea: LineaExpedicion) =>
+    void (lineas.value = lineas.value.filter(other => other !== linea))
+
+  function submit() {
+    if (lineas.value.some(({ CantidadTotalPales }) => CantidadTotalPales > MOST_PALES))
+      return BkNotification.Failure(t('commercialization.info.tooManyPallets', { most: MOST_PALES }))
+    return goOn(lineas.value.map(linea => filledUp(linea, linea.CantidadTotalPales)))
+  }
+
+  return {
+    lineas,
+    cliente,
+    direccion,
+    producto,
+    bloqueoSheet,
+    isComplete,
+    chooseCliente,
+    chooseProducto,
+    add,
+    remove,
+    submit,
+  }
+}

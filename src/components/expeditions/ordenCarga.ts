@@ -1,0 +1,43 @@
+import { EstadoOrdenCarga, type LineaExpedicion, type OrdenCarga } from '@tillora/common/sales/expedicion'
+import { existenciasOf } from '@tillora/common/traceability/existencias'
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+import { useSettingRef } from '@tillora/settings'
+import type { Subject } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import { callGetExpedition } from '@/js/services/expeditions/loadingOrders'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+
+type Numbered = { Serie?: string | null; Numero?: number | null } | null | undefined
+
+/** Of a loading order, a sales order or a delivery note. */
+export const numberOf = (document: Numbered, separator = '/') =>
+  `${document?.Serie ?? ''}${separator}${document?.Numero ?? ''}`
+
+export const pedidoOf = (linea?: LineaPedidoVenta | null) =>
+  linea?.PedidoVenta ? `${numberOf(linea.PedidoVenta)}-${linea.Orden ?? ''}` : ''
+
+export function direccionOf({ Direccion }: LineaExpedicion) {
+  if (!Direccion) return t('commercialization.common.noAddress')
+  const text = Direccion.Direccion ?? ''
+  return useSettingRef('Expediciones.MostrarNombreDireccion').value
+    ? `${Direccion.Nombre ?? ''} - ${text}`
+    : text
+}
+
+export const formatoOf = ({ Envase, Marca }: LineaExpedicion) =>
+  [Envase?.Nombre, Marca?.Nombre].filter(Boolean).join(' | ')
+
+export const isFinalizada = (orden?: OrdenCarga | null) =>
+  orden?.EstadoOrdenCarga === EstadoOrdenCarga.Finalizada
+
+export const holdsProducto = (pale: UnidadContenedora, { Producto }: LineaExpedicion) =>
+  existenciasOf(pale, 'Producto').some(({ Articulo }) => Articulo.Id === Producto?.Id)
+
+export const subjectOf = ({ Id }: OrdenCarga): Subject => `ordenCarga:${Id || 'new'}`
+
+export const centro = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo.Centro
+
+/** Null when the order is gone. */
+export const fetchOrden = async (orden: OrdenCarga) =>
+  (await callGetExpedition(orden, Object.values(EstadoOrdenCarga), centro()))[0] ?? null

@@ -1,0 +1,64 @@
+import type { InfoSheetState } from '@tillora/common/infoSheetState'
+import { nextTick, onScopeDispose, reactive } from 'vue'
+import { useSound } from '@/composables/useSound'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { Sounds } from '@/js/device/sound'
+import { t } from '@/js/i18n'
+import { sleep } from '@/js/utils/sleep'
+import type { Text } from '../expeditionKind'
+import { loadResultOf, type LoadReply } from './loadResult'
+
+const SHOWN_MS = 1500
+
+export type Outcome = ReturnType<typeof useOutcome>
+
+/** The scanner's result sheet, with its sounds. */
+export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
+  const sheet = reactive({
+    openInformationBar: false,
+    title: '',
+    subtitle1: '',
+    state: 'CAUTION' as InfoSheetState,
+  })
+  const loadedSound = useSound(Sounds.CargaCorrecta)
+  const errorSound = useSound(Sounds.ErrorCarga)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let turn: Promise<unknown> = Promise.resolve()
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  async function open(isSuccess: boolean, subtitle1: string, hasSound: boolean, ms: number) {
+    if (hasSound) (isSuccess ? loadedSound : errorSound).play()
+    if (isLeft) return isSuccess ? BkNotification.Toast(subtitle1) : BkNotification.Failure(subtitle1)
+
+    clearTimeout(timer)
+    sheet.openInformationBar = false // A tap beside it may have closed it without a word.
+    await nextTick()
+    Object.assign(sheet, {
+      openInformationBar: true,
+      title: text(isSuccess ? 'common.information' : 'common.incidence'),
+      subtitle1,
+      state: isSuccess ? 'ENTER' : 'ERROR',
+    })
+    timer = setTimeout(() => (sheet.openInformationBar = false), ms)
+    if (!isSuccess) await sleep(ms) // The next pallet's success must not wipe a failure out.
+  }
+
+  const show = (...outcome: Parameters<typeof open>) => void (turn = turn.then(() => open(...outcome)))
+  const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound, SHOWN_MS)
+  const failure = (message: string, ms = SHOWN_MS) => show(false, message, soundsRefusals, ms)
+
+  /** Gives the slots that were loaded. */
+  function ofLoad(reply: LoadReply) {
+    const { loaded = [], message } = loadResultOf(reply, text) ?? {}
+    if (message && loaded.length) success(message, { hasSound: true })
+    else if (message) failure(message)
+    return loaded
+  }
+
+  /** Always with a sound: the pallet may be on the lorry already. */
+  const noReply = (codigo: string) =>
+    show(false, `${codigo}: ${t('common.checkYourConnection')}`, true, SHOWN_MS)
+
+  return { sheet, success, failure, ofLoad, noReply }
+}
