@@ -28,6 +28,9 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   await expect(notCounted).toContainText('Todos (498)')
   await expect(app.screen.getByRole('search')).toBeHidden()
 
+  await (await count.option('Contados', 'modelo 002', 'Imágenes')).click()
+  await expect(app.popup).toContainText(/Archivos.*modelo 002/)
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   await (await count.option('Contados', 'Todos (2)', 'Regularizar')).click()
   await expect(count.group('Contados')).toContainText('Todos (0)')
   expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([90, 7])
