@@ -1,4 +1,5 @@
 import type { Area } from '../area'
+import { rutasCostes } from './costes'
 import { procedimientosAlmacen } from './lookups/almacen'
 import { rutasElementos } from './lookups/elementos'
 import { rutasMaestros } from './lookups/maestros'
@@ -22,6 +23,7 @@ export const area: Area = {
   },
   seedLarge: ampliar,
   routes: [
+    ...rutasCostes,
     ...rutasMaestros,
     ...rutasElementos,
     ...rutasTrabajadores,

@@ -1,11 +1,23 @@
 import type { Casa } from './seeds'
 import { rechazar } from '../route'
-import { paleDe, quitar, registroEn, siguienteId, sumar } from './buscar'
+import { lineaDe, paleDe, quitar, registroEn, siguienteId, sumar } from './buscar'
 import { reservasDeLinea } from './reservas'
 import type { LineaPedido, Planificacion } from './tipos'
 
 export const planificacionesDe = ({ planificaciones }: Casa, idPunto: number) =>
   planificaciones.filter(fila => fila.idPunto === idPunto).sort((a, b) => a.Orden - b.Orden)
+
+/** A production order has one output part, and one real part of the same id, on each line that works on it. */
+export const idParteDe = ({ idOrdenProduccion }: LineaPedido, idLinea: number) =>
+  idOrdenProduccion * 1000 + idLinea
+
+export const partesDelId = (idParte: number) => ({
+  idOrden: Math.floor(idParte / 1000),
+  idLinea: idParte % 1000,
+})
+
+export const planificacionesDeLinea = (casa: Casa, idLinea: number) =>
+  (lineaDe(casa, idLinea).PuntosDePaletizado ?? []).flatMap(({ Id }) => planificacionesDe(casa, Id))
 
 export const planificacionEn = (casa: Casa, idPunto: number, idLineaPedido: number) =>
   planificacionesDe(casa, idPunto).find(fila => fila.idLineaPedido === idLineaPedido)

@@ -81,6 +81,15 @@ export interface Asignacion {
   pales: number
 }
 
+/** The costs of a real production part, whose id it has. It exists once they have been started. */
+export interface Coste {
+  Id: number
+  FechaInicio: string
+  FechaFinal: string
+  /** One for each start or resumption. */
+  tramos: { FechaFinReal: string }[]
+}
+
 /** An output of a line's grader. */
 export interface Salida extends Entidad {
   DescripcionCorta: string

@@ -1,5 +1,4 @@
 import type { Area } from '../../area'
-import { rutasCostes } from './costes'
 import { procedimientosExistencias } from './existencias'
 import { procedimientosParadas, rutasParadas } from './paradas'
 import { procedimientosPlanificacion, rutasPlanificacion } from './planificacion'
@@ -14,7 +13,6 @@ export const area: Area = {
   block: 57,
   seed: sembrar,
   routes: [
-    ...rutasCostes,
     ...rutasParadas,
     ...rutasPlanificacion,
     ...rutasPrioridades,

@@ -11,12 +11,19 @@ import {
   quitar,
 } from '../../packing/buscar'
 import { trabajadoresEnLinea } from '../../packing/personal'
-import { asignar, planificacionDe, planificar, registroDePlanificacion } from '../../packing/planificacion'
+import {
+  asignar,
+  planificacionDe,
+  planificar,
+  registroDePlanificacion,
+  partesDelId,
+  planificacionesDeLinea,
+} from '../../packing/planificacion'
 import type { Planificacion } from '../../packing/tipos'
 import { filtrar, type Procedimientos } from '../../procedure'
 import { aceptada, below, get, post, rechazar } from '../../route'
 import { OPERARIOS_OPTIMOS } from './prevision'
-import { comoPlanificado, partesDelId, pendientesDe, planificacionesDeLinea } from './respuestas'
+import { comoPlanificado, pendientesDe } from './respuestas'
 
 /** From "DD/MM/YYYY HH:mm" to a text that compares with the ERP's dates. */
 const enIso = (fecha = '') => fecha.replace(/(\d+)\/(\d+)\/(\d+) /, '$3-$2-$1T')

@@ -5,13 +5,13 @@ import dayjs, { type Dayjs } from 'dayjs'
 import type { Datos } from '../../data'
 import { lineaPedidoDe, porId } from '../../packing/buscar'
 import { enHoraLocal } from '../../packing/fechas'
-import { registroDePlanificacion } from '../../packing/planificacion'
+import { idParteDe, planificacionesDeLinea, registroDePlanificacion } from '../../packing/planificacion'
 import { palesDeLinea } from '../../packing/reservas'
 import type { LineaPedido } from '../../packing/tipos'
 import type { Llamada, Procedimientos } from '../../procedure'
 import { aceptada, get, rechazar } from '../../route'
 import type { Historico } from './registros'
-import { comoLineaPedido, idParteDe, nombreDeLinea, planificacionesDeLinea } from './respuestas'
+import { comoLineaPedido, nombreDeLinea } from './respuestas'
 
 export const OPERARIOS_OPTIMOS = 4
 

@@ -1,14 +1,5 @@
 import type { TipoEntidadPrioridadProduccion } from '@tillora/common/enumsProduccion'
 
-/** The costs of a real production part, whose id it has. It exists once they have been started. */
-export interface Coste {
-  Id: number
-  FechaInicio: string
-  FechaFinal: string
-  /** One for each start or resumption. */
-  tramos: { FechaFinReal: string }[]
-}
-
 export interface Parada {
   Id: number
   idLinea: number
@@ -36,7 +27,6 @@ export interface Historico {
 }
 
 export const crearRegistros = () => ({
-  costes: [] as Coste[],
   paradas: [] as Parada[],
   prioridades: [] as Prioridad[],
   historicos: [] as Historico[],

@@ -2,21 +2,9 @@ import type { Planification } from '@tillora/common/production/planificador'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Datos } from '../../data'
 import { fichaDe, lineaDe, lineaDelPunto, lineaPedidoDe, porId, puntoDe } from '../../packing/buscar'
-import { palesSinPlanificar, planificacionesDe, registroDePlanificacion } from '../../packing/planificacion'
+import { idParteDe, palesSinPlanificar, registroDePlanificacion } from '../../packing/planificacion'
 import { pesosDe } from '../../packing/respuestasPedido'
 import type { LineaPedido, Planificacion } from '../../packing/tipos'
-
-/** A production order has one output part, and one real part of the same id, on each line that works on it. */
-export const idParteDe = ({ idOrdenProduccion }: LineaPedido, idLinea: number) =>
-  idOrdenProduccion * 1000 + idLinea
-
-export const partesDelId = (idParte: number) => ({
-  idOrden: Math.floor(idParte / 1000),
-  idLinea: idParte % 1000,
-})
-
-export const planificacionesDeLinea = (datos: Datos, idLinea: number) =>
-  (lineaDe(datos, idLinea).PuntosDePaletizado ?? []).flatMap(({ Id }) => planificacionesDe(datos, Id))
 
 export const conUnidad = (articulo: Articulo): Articulo => ({
   UnidadMedidaVentas:

@@ -1,6 +1,7 @@
 import type {
   ActividadCaja,
   Asignacion,
+  Coste,
   Etiqueta,
   LineaExistencia,
   Pale,
@@ -27,6 +28,7 @@ export const crearCasa = () => ({
   ...crearCajas(),
   ...crearClientes(),
   ...crearPersonal(),
+  costes: [] as Coste[],
   almacenes: Object.values(ALMACENES),
   ubicaciones: Object.values(UBICACIONES),
   volcados: [] as Volcado[],

@@ -1,19 +1,19 @@
 import { FECHA_VACIA } from '@tillora/common/entidad'
-import type { Datos } from '../../data'
-import { lineaPedidoDe, porId } from '../../packing/buscar'
-import { ahora } from '../../packing/fechas'
-import { palesDeLinea } from '../../packing/reservas'
-import { aceptada, below, get, rechazar } from '../../route'
-import { partesDelId } from './respuestas'
+import { lineaPedidoDe, porId } from './buscar'
+import { ahora } from './fechas'
+import { palesDeLinea } from './reservas'
+import { aceptada, below, get, rechazar } from '../route'
+import { partesDelId } from './planificacion'
+import type { Casa } from './seeds'
 
-export function iniciarCostes(datos: Datos, Id: number, FechaInicio = ahora()) {
+export function iniciarCostes(datos: Casa, Id: number, FechaInicio = ahora()) {
   if (!datos.lineasPedido.some(linea => linea.idOrdenProduccion === partesDelId(Id).idOrden))
     rechazar('El parte de producción no existe.')
   if (porId(datos.costes, Id)) rechazar('Los costes del pedido ya se han iniciado.')
   datos.costes.push({ Id, FechaInicio, FechaFinal: FECHA_VACIA, tramos: [{ FechaFinReal: FECHA_VACIA }] })
 }
 
-function costeAbierto(datos: Datos, id: number) {
+function costeAbierto(datos: Casa, id: number) {
   const coste = porId(datos.costes, id) ?? rechazar('Los costes del pedido no se han iniciado.')
   if (coste.FechaFinal !== FECHA_VACIA) rechazar('Los costes del pedido ya se han finalizado.')
   const tramo = coste.tramos.at(-1)!
