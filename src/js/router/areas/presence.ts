@@ -1,13 +1,19 @@
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import type { PageRoute } from '@/js/common/pageStack'
+
+const { ActivityControl, PresenceControl } = ModuleProcessMappings
+const { AttendanceManagement } = PresenceControl.Submodules
 
 export default [
   {
     path: '/presence/workerRecords/workerRecords',
     page: () => import('@/pages/presence/FrmWorkerRecords.vue'),
+    form: { module: AttendanceManagement, ...AttendanceManagement.Processes.AttendanceQuery },
   },
   {
     path: '/production/workerRecords/workersActivity',
     page: () => import('@/pages/presence/FrmWorkersActivity.vue'),
+    form: { module: ActivityControl, ...ActivityControl.Processes.WorkersActivity },
   },
   {
     path: '/production/workerRecords/newWorkerRecord',
@@ -16,6 +22,7 @@ export default [
   {
     path: '/presence/workerRecords/newMassiveRecords',
     page: () => import('@/pages/presence/FrmMassiveRecordsNew.vue'),
+    form: { module: AttendanceManagement, ...AttendanceManagement.Processes.MassiveAttendanceRecords },
   },
   {
     path: '/presence/workerRecords/workerRecordsSearch',
@@ -24,6 +31,7 @@ export default [
   {
     path: '/production/accessDevice/accessDeviceActivity',
     page: () => import('@/pages/presence/FrmAccessDeviceActivity.vue'),
+    form: { module: ActivityControl, ...ActivityControl.Processes.DeviceActivity },
   },
   {
     path: '/production/accessDevice/accessDeviceDetails',
@@ -32,5 +40,6 @@ export default [
   {
     path: '/production/productionLines/productiveActivityLine',
     page: () => import('@/pages/presence/FrmProductiveActivityLine.vue'),
+    form: { module: ActivityControl, ...ActivityControl.Processes.ProductiveActivityLine },
   },
 ] satisfies PageRoute[]
