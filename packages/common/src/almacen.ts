@@ -2,17 +2,6 @@ import type { ConId } from './entidad'
 import type { Articulo } from './traceability/articulo'
 import type { Lote } from './traceability/partida'
 
-/** A picking list by locations. */
-export type ListaDeUbicacionesParaRecoleccion = ConId
-
-/** A quantity taken from one stock line for one line of a picking list. */
-export interface ElementoRecoleccionPicking {
-  MercanciaListaDeUbicacionesParaRecoleccion: ConId
-  Existencia: ConId
-  Cantidad: number
-  UbicacionDestino: ConId
-}
-
 /** The logistic unit of a count. Loose goods have one without `Id`, which only carries their location. */
 export interface UnidadDeRecuento {
   Id?: number

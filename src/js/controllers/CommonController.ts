@@ -41,9 +41,9 @@ export const CommonController = {
 
   DeterminateBarCodeType: (code: string | null | undefined) => prefixOf(code)?.[1] ?? TipoDocumento.ND,
 
-  /** All that stands between the prefix and the check digit. Null when it is no document's code. */
+  /** Six digits as they stand, zeros included, or seven where the id needs them. Null when it is no document's code. */
   DocumentIdOf(code: string) {
     const id = code.slice(prefixOf(code)?.[0].length ?? code.length, -1)
-    return /^\d+$/.test(id) ? Number(id) : null
+    return /^\d+$/.test(id) ? id.replace(/^0(?=\d{6})/, '') : null
   },
 }

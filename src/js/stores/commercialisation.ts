@@ -1,14 +1,20 @@
-import type { ConId, Entidad } from '@tillora/common/entidad'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import type {
+  ExistenciasUbicacionParaRecoleccion,
+  LineaUbicada,
+  ListaUbicada,
+  PickingList,
+} from '@tillora/common/warehouse/listas'
 import { defineStore } from 'pinia'
 
 /** The put-away and picking lists in hand. */
 export const useCommercialisationStore = defineStore('commercialisation', {
   state: () => ({
-    locationList: null as ConId | null,
-    pickingList: null as ConId | null,
-    locationSelected: null as Entidad | null,
-    locationsArticlesSelected: null as ConId[] | null,
-    /** True asks the put-away screen to reload; `ResetFrmLocationSales` asks the picking screen. */
+    locationList: null as ListaUbicada | null,
+    pickingList: null as PickingList | null,
+    locationSelected: null as Ubicacion | null,
+    locationsArticlesSelected: null as LineaUbicada[] | ExistenciasUbicacionParaRecoleccion[] | null,
+    /** Up from a write until the put-away list has been reloaded; `ResetFrmLocationSales` is the picking list's. */
     ResetFrmLocation: false,
     ResetFrmLocationSales: false,
     filterText: '',

@@ -17,7 +17,7 @@ export interface Articulo extends Entidad {
   PeticionNumeroSerie?: boolean
   PeticionLote?: boolean
   PrecisionCantidades?: number
-  CodigosBarras?: unknown[]
+  CodigosBarras?: { Codigo: string }[] | null
   UnidadMedidaVentas?: (Partial<Entidad> & { Abreviatura?: string }) | null
 }
 

@@ -38,7 +38,8 @@ export const procedimientosAlmacen: Procedimientos = {
     })),
 
   APPTRAZABILIDAD_ArticulosNumerosSerie({ datos, parametro }) {
-    const [, prefijo, valor = ''] = /^(?:(\w+):)?(.*)$/s.exec(parametro('filtro')) ?? []
+    const filtro = parametro('filtro').replace(/^numeroserie:(?=barcode:)/, '')
+    const [, prefijo, valor = ''] = /^(?:(\w+):)?(.*)$/s.exec(filtro) ?? []
     return datos.pales
       .filter(({ Existencias }) => Existencias.length)
       .filter(({ NumeroSerie, CodigoBarrasPale }) => {

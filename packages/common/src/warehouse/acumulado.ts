@@ -1,0 +1,29 @@
+import type { Articulo } from '../traceability/articulo'
+import type { Lote, Partida } from '../traceability/partida'
+import type { Ubicacion } from '../traceability/ubicacion'
+
+/** A stock line: how much of an article, batch and lot lies in which location and logistic unit. */
+export interface AcumuladoExistencias {
+  Id: number
+  Articulo: Articulo
+  Partida: Partida | null
+  Lote: Lote | null
+  /** Null for stock that lies loose. */
+  UnidadContenedora: { Id: number; NumeroSerie: string } | null
+  /** The line's own; empty when it has none. */
+  NumeroSerie: string | null
+  Ubicacion: Ubicacion | null
+  Almacen: { Id: number; Nombre: string; AlmacenMovil: boolean } | null
+  Cantidad: number
+  UbicacionDefectoArticulo: Ubicacion | null
+}
+
+/** A stock line on the stock-movement page. These fields travel to the ERP with a move. */
+export interface ExistenciaAMover extends AcumuladoExistencias {
+  checked: boolean
+  /** The quantity chosen. */
+  Seleccion: number
+  /** What was chosen when the destination was asked for. */
+  CantidadFinal: number
+  CantidadTotal: number
+}

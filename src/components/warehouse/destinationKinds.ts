@@ -1,0 +1,29 @@
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import { filtroOf, type SearchKind } from '@/components/common/search/searchKind'
+import { ubicacionKind } from '@/components/common/search/sharedKinds'
+import { t } from '@/js/i18n'
+import { callMoveDestinations, callPickDestinations } from '@/js/services/warehouse/stock'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+
+const source = (call: typeof callMoveDestinations) => (text: string, isScanned: boolean) =>
+  call(
+    text && filtroOf(text, isScanned),
+    useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial.Id,
+  )
+
+export const moveDestinationKind = (): SearchKind<Ubicacion> => ({
+  ...ubicacionKind(),
+  placeholder: t('searchEntity.location.placeholder.searchByLocation'),
+  source: source(callMoveDestinations),
+  row: ['Nombre', 'Codigo'],
+})
+
+export const pickDestinationKind = (): SearchKind<Ubicacion> => ({
+  title: t('locationLists.destination.title'),
+  placeholder: t('locationLists.destination.placeholder'),
+  searching: t('locationLists.destination.placeholder'),
+  cancelled: t('locationLists.destination.cancelled'),
+  notFound: t('locationLists.destination.notFound'),
+  source: source(callPickDestinations),
+  minLength: 3,
+})

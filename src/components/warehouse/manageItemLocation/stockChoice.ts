@@ -1,0 +1,70 @@
+import { isOfTipo } from '@tillora/common/traceability/existencias'
+import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
+import { roundTo, shareOut, sumOf, tidy } from '../quantities'
+
+/** A line as it is listed: with nothing chosen. */
+export const UpdateCantidadFinal = (linea: AcumuladoExistencias): ExistenciaAMover => ({
+  ...linea,
+  checked: false,
+  Seleccion: 0,
+  CantidadFinal: 0,
+  CantidadTotal: linea.Cantidad,
+})
+
+export const chosenOf = (lineas: ExistenciaAMover[]) => sumOf(lineas, ({ Seleccion }) => Seleccion)
+/** The most that can be chosen. */
+export const totalOf = (lineas: ExistenciaAMover[]) => sumOf(lineas, ({ CantidadTotal }) => CantidadTotal)
+
+export function choose(linea: ExistenciaAMover, quantity: number) {
+  linea.Seleccion = Math.max(0, Math.min(quantity, linea.CantidadTotal))
+  linea.checked = linea.Seleccion > 0
+  if (!linea.checked) linea.CantidadFinal = 0
+}
+
+/** A whole line is taken exactly; only a part is rounded. */
+export const chooseRounded = (linea: ExistenciaAMover, quantity: number, round: (part: number) => number) =>
+  choose(linea, quantity >= tidy(linea.CantidadTotal) ? Infinity : round(quantity))
+
+export function chooseAmong(lineas: ExistenciaAMover[], quantity: number) {
+  for (const { linea, cantidad } of shareOut(lineas, quantity)) choose(linea, cantidad)
+}
+
+/** A line that lies in no logistic unit is a unit by itself. */
+export const unitOf = ({ Id, UnidadContenedora }: AcumuladoExistencias) =>
+  UnidadContenedora ? (`pale:${UnidadContenedora.Id}` as const) : (`existencia:${Id}` as const)
+
+const isPalet = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Palet')
+const isEnvase = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Envase')
+const isProducto = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Producto')
+const isWhole = ({ Seleccion, CantidadTotal }: ExistenciaAMover) => Seleccion >= CantidadTotal
+
+/** Whether changing this line would part a pallet from some of its containers. */
+export const leavesEnvasesBehind = (linea: ExistenciaAMover, unit: ExistenciaAMover[]) =>
+  isPalet(linea) && !unit.filter(isEnvase).every(isWhole)
+
+function partnerOf(linea: ExistenciaAMover, unit: ExistenciaAMover[]) {
+  const others = unit.filter(other => other !== linea && !isPalet(other))
+  const isOtherKind = (other: ExistenciaAMover) =>
+    (isProducto(linea) && isEnvase(other)) || (isEnvase(linea) && isProducto(other))
+  return others.find(other => isOtherKind(other) && other.Partida?.Id === linea.Partida?.Id) ?? others[0]
+}
+
+function shareOf(partner: ExistenciaAMover, linea: ExistenciaAMover) {
+  if (!linea.checked) return 0
+  if (isWhole(linea)) return Infinity
+  const share = (linea.Seleccion * partner.CantidadTotal) / linea.CantidadTotal
+  return isProducto(partner) ? roundTo(share, 2) : Math.ceil(tidy(share))
+}
+
+/** Product and containers go in proportion, and the pallet only with the last of them. */
+export function AjustarAcumulados(linea: ExistenciaAMover, unit: ExistenciaAMover[], quantity: number) {
+  chooseRounded(linea, quantity, Math.trunc)
+  if (isPalet(linea)) return
+
+  const partner = partnerOf(linea, unit)
+  if (partner) choose(partner, shareOf(partner, linea))
+
+  const palet = unit.find(isPalet)
+  const load = [unit.filter(isEnvase), unit.filter(isProducto)].find(lineas => lineas.length) ?? [linea]
+  if (palet) choose(palet, load.every(isWhole) ? 1 : 0)
+}

@@ -1,0 +1,100 @@
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import type { ExistenciasUbicacionParaRecoleccion as Entry } from '@tillora/common/warehouse/listas'
+import { storeToRefs } from 'pinia'
+import { computed, shallowRef } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callUpdateQuantityPickingList } from '@/js/services/warehouse/locationLists'
+import { useCommercialisationStore } from '@/js/stores/commercialisation'
+import { hasBarcode } from '../locationLists/listRows'
+import type { Portion } from '../locationLists/PortionField.vue'
+import { useLocationDetails, type DetailsProps } from '../locationLists/useLocationDetails'
+import {
+  articuloOf,
+  documentWordsOf,
+  elementosOf,
+  isNamed,
+  leftToPick,
+  pickingSubjectOf,
+} from './pickingList'
+
+const warn = (text: string) => BkNotification.Alert(text, t('common.warning'))
+
+export function usePickingDetails(props: DetailsProps) {
+  const store = useCommercialisationStore()
+  const { pickingList, locationSelected, filterText } = storeToRefs(store)
+  const entries = computed(() =>
+    pickingList.value ? ((store.locationsArticlesSelected ?? []) as Entry[]) : [],
+  )
+  const shownEntries = computed(() =>
+    entries.value.filter(entry => isNamed(articuloOf(entry), filterText.value)),
+  )
+  const selected = shallowRef<Entry>()
+  const { erp, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
+    flag: 'ResetFrmLocationSales',
+    subject: () => pickingSubjectOf(pickingList.value),
+    onStale: () => (selected.value = undefined),
+  })
+
+  const entryHere = (like: Entry) => entries.value.find(entry => articuloOf(entry).Id === articuloOf(like).Id)
+
+  function select(entry: Entry) {
+    if (leftToPick(entry.MercanciaListaDeUbicacionesParaRecoleccion) > 0) selected.value = entry
+    else BkNotification.Toast(t('salesPicking.allPicked'))
+  }
+
+  async function EventArticleQuantitySelected(tapped: Entry) {
+    if (disallowLocationAdvancement.value || !(await isFresh())) return
+    const entry = entryHere(tapped)
+    if (entry) select(entry)
+  }
+
+  async function CodeScannerReaded(codigo: string) {
+    if (!(await isFresh()) || !pickingList.value) return
+    const anywhere = pickingList.value.Lineas.find(entry => hasBarcode(articuloOf(entry), codigo))
+    if (!anywhere)
+      return BkNotification.Alert(
+        t('salesPicking.unknownCode', { document: documentWordsOf(pickingList.value) }),
+        t('locationLists.cannotAdd'),
+      )
+    const entry = entryHere(anywhere)
+    if (entry) return select(entry)
+    const { Codigo: code, Nombre: name } = locationSelected.value ?? {}
+    BkNotification.Alert(t('salesPicking.elsewhere.text', { code, name }), t('salesPicking.elsewhere.title'))
+  }
+
+  async function Confirm(portion: Portion, destino: Ubicacion | null) {
+    const entry = selected.value
+    if (!entry) return
+    if (!destino) return warn(t('salesPicking.needsDestination'))
+    if (destino.Id === entry.Ubicacion.Id) return warn(t('salesPicking.sameLocation'))
+    if (articuloOf(entry).PeticionNumeroSerie && !portion.existencia)
+      return warn(t('locationLists.needsSerial'))
+
+    const reply = await erp.operation(steps => {
+      selected.value = undefined
+      return steps.writeReply(() => callUpdateQuantityPickingList(elementosOf(entry, portion, destino)), {
+        preloader: t('salesPicking.updating'),
+        tellFailure: () =>
+          BkNotification.Alert(t('salesPicking.notUpdated.text'), t('salesPicking.notUpdated.title')),
+      })
+    })
+    if (!reply) return
+    if (!reply.Valor) {
+      const refused = reply.respuestasValidacion?.find(({ valor }) => !valor)
+      BkNotification.Failure(refused?.mensaje || reply.Mensaje || t('salesPicking.notUpdated.text'))
+    }
+    await reload()
+  }
+
+  return {
+    pickingList,
+    locationSelected,
+    filterText,
+    shownEntries,
+    selected,
+    EventArticleQuantitySelected,
+    CodeScannerReaded,
+    Confirm,
+  }
+}

@@ -1,0 +1,140 @@
+import { TipoDocumento } from '@tillora/common/enums'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import {
+  OrigenLista,
+  type ListaDeUbicacionesParaRecoleccion,
+  type PedidoARecoger,
+} from '@tillora/common/warehouse/listas'
+import { storeToRefs } from 'pinia'
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+import {
+  callGenerateSalesDeliveryNoteFromPickingList,
+  callListaDeUbicacionesParaRecoleccion,
+  callPedidoVenta,
+} from '@/js/services/warehouse/locationLists'
+import { useCommercialisationStore } from '@/js/stores/commercialisation'
+import { numberOf } from '../locationLists/listRows'
+import { useDocumentIndex } from '../locationLists/useDocumentIndex'
+import { BuildPickingList, pickingSubjectOf } from './pickingList'
+
+export type PickingTab = 'ITEMS' | 'STOCKS'
+
+function ValidateSalesOrder(pedido?: PedidoARecoger) {
+  if (!pedido) {
+    BkNotification.Failure(t('salesPicking.orderNotFound'))
+    return false
+  }
+  const number = numberOf(pedido)
+  const refusals: Record<number, [text: string, title: string]> = {
+    0: [t('salesPicking.proposed.text', { number }), t('salesPicking.proposed.title')],
+    2: [t('salesPicking.rejected.text', { number }), t('salesPicking.rejected.title')],
+    3: [t('salesPicking.served.text', { number }), t('salesPicking.served.title')],
+  }
+  const refusal = refusals[pedido.EstadoPedido]
+  if (refusal) BkNotification.Alert(...refusal)
+  return !refusal
+}
+
+/** `barCode` is the code that the page was opened with, if any. */
+export function usePickingIndex(barCode?: string) {
+  const { pickingList, filterText, ResetFrmLocationSales: isStale } = storeToRefs(useCommercialisationStore())
+  /** As the ERP sent it, and as the delivery note needs it. */
+  const mainData = shallowRef<ListaDeUbicacionesParaRecoleccion>()
+  const tabSelected = ref<PickingTab>('ITEMS')
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  const linesAt = ({ Id }: Ubicacion) =>
+    pickingList.value?.Lineas.filter(({ Ubicacion }) => Ubicacion.Id === Id) ?? []
+
+  function show(lista: ListaDeUbicacionesParaRecoleccion | undefined, isReload: boolean) {
+    if (!lista) {
+      BkNotification.Alert(t('salesPicking.noPickingList.text'), t('salesPicking.noPickingList.title'))
+      BkNotification.Alert(t('salesPicking.noList.text'), t('salesPicking.noList.title'))
+      return false
+    }
+    mainData.value = lista
+    pickingList.value = BuildPickingList(lista)
+    if (isReload) tabSelected.value = 'STOCKS'
+    return true
+  }
+
+  function selectTab(tab: PickingTab) {
+    if (tab === 'ITEMS' && tabSelected.value !== tab) filterText.value = ''
+    tabSelected.value = tab
+  }
+
+  function clear() {
+    mainData.value = undefined
+    pickingList.value = null
+    filterText.value = ''
+    tabSelected.value = 'ITEMS'
+  }
+
+  function mayOpen(ubicacion: Ubicacion) {
+    if (linesAt(ubicacion).length) return true
+    const { Codigo: code, Nombre: name } = ubicacion
+    BkNotification.Alert(t('salesPicking.noStock.text', { code, name }), t('salesPicking.noStock.title'))
+    return false
+  }
+
+  const { erp, reload, ...index } = useDocumentIndex({
+    flag: 'ResetFrmLocationSales',
+    twinPath: '/warehouse/manageShoppingLocation/frmManageShoppingLocation',
+    detailsPath: '/warehouse/manageSalesLocation/frmManageSalesLocationDetails',
+    tipos: {
+      [TipoDocumento.PEDIDO_VENTA]: OrigenLista.PedidoVenta,
+      [TipoDocumento.PARTE_PRODUCCION]: OrigenLista.ParteProduccion,
+      [TipoDocumento.LISTA_UBICACION_PREPARACION]: OrigenLista.Ninguno,
+    },
+    origen: { kind: TipoDocumento.PEDIDO_VENTA, find: callPedidoVenta, isUsable: ValidateSalesOrder },
+    load: callListaDeUbicacionesParaRecoleccion,
+    show,
+    clear,
+    subject: () => pickingSubjectOf(pickingList.value),
+    linesAt,
+    mayOpen,
+  })
+
+  async function StartComponent() {
+    index.dropDocument()
+    if (barCode) await index.readDocument(barCode)
+  }
+
+  const GenerateSalesDeliveryNote = () =>
+    erp.operation(async steps => {
+      if (isStale.value && !(await reload())) return
+      const lista = mainData.value
+      const question = {
+        title: t('salesPicking.deliveryNote.title'),
+        text: t('salesPicking.deliveryNote.question'),
+      }
+      if (!lista || !(await confirm(question))) return
+
+      const tellFailure = () =>
+        BkNotification.Alert(t('salesPicking.deliveryNote.failed'), t('common.warning'))
+      const done = await steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(lista), {
+        preloader: t('locationLists.loading'),
+        backText: t('salesPicking.deliveryNote.generating'),
+        onRefused: tellFailure,
+        tellFailure,
+      })
+      if (!done) return
+      BkNotification.Toast(t('salesPicking.deliveryNote.done'))
+      if (!isLeft && mainData.value?.Id === lista.Id) await StartComponent()
+    })
+
+  return {
+    ...index,
+    mainData,
+    pickingList,
+    filterText,
+    tabSelected,
+    selectTab,
+    StartComponent,
+    GenerateSalesDeliveryNote,
+  }
+}
