@@ -36,8 +36,8 @@ const MATERIAL = { TipoArticulo: 3 }
 
 const salustiana = conCodigo(52001, 'SALU', 'Naranja Salustiana', FRUTA)
 const sanguina = conCodigo(52002, 'SANG', 'Naranja Sanguinelli', FRUTA)
-const fleje = conCodigo(52003, 'FLEJE', 'Rollo de fleje 12 mm', MATERIAL)
-const cera = conCodigo(52004, 'CERA', 'Cera vegetal, en litros', { ...MATERIAL, PrecisionCantidades: 1 })
+const cinta = conCodigo(52003, 'CINTA', 'Rollo de cinta de embalar', MATERIAL)
+const jabon = conCodigo(52004, 'JABON', 'Detergente de lavado, en litros', { ...MATERIAL, PrecisionCantidades: 1 })
 const termografo = conCodigo(52005, 'TERMO', 'Termógrafo de transporte', {
   ...MATERIAL,
   PeticionNumeroSerie: true,
@@ -82,11 +82,11 @@ function sembrarSueltas(datos: Datos) {
   suelta(sanguina, 12.5, furgon, p5203)
   suelta(salustiana, 60, estanteA, p5202)
   suelta(salustiana, 25, furgon, p5202)
-  suelta(cera, 0.1, estanteA)
-  suelta(cera, 0.2, estanteB)
-  suelta(fleje, 30, estanteA)
-  suelta(fleje, 54, entrada)
-  suelta(cera, 10.1, entrada)
+  suelta(jabon, 0.1, estanteA)
+  suelta(jabon, 0.2, estanteB)
+  suelta(cinta, 30, estanteA)
+  suelta(cinta, 54, entrada)
+  suelta(jabon, 10.1, entrada)
   const series = {
     'TG-100': frio,
     'TG-102': estanteB,
@@ -108,7 +108,7 @@ function sembrarCompras(datos: Datos) {
   })
   datos.albaranesCompra.push(
     { Id: 52001, Serie: 'AC', Numero: 318, Proveedor: { NombreProveedor: 'Suministros del Júcar, S.L.' } },
-    { Id: 5_200_002, Serie: 'AC', Numero: 319, Proveedor: { NombreProveedor: 'Flejados Levante, S.A.' } },
+    { Id: 5_200_002, Serie: 'AC', Numero: 319, Proveedor: { NombreProveedor: 'Embalajes Levante, S.A.' } },
   )
   const lista = (Id: number, idAlbaran: number) => ({
     Id,
@@ -121,13 +121,13 @@ function sembrarCompras(datos: Datos) {
     {
       ...lista(52011, 52001),
       lineas: [
-        linea(52101, fleje, 24, estanteA),
-        linea(52102, cera, 10.1, estanteA),
+        linea(52101, cinta, 24, estanteA),
+        linea(52102, jabon, 10.1, estanteA),
         linea(52103, termografo, 2, estanteB),
       ],
     },
-    { ...lista(52012, 5_200_002), lineas: [linea(52104, fleje, 18, estanteA)] },
-    { ...lista(52013, 0), lineas: [linea(52105, fleje, 12, estanteA)] },
+    { ...lista(52012, 5_200_002), lineas: [linea(52104, cinta, 18, estanteA)] },
+    { ...lista(52013, 0), lineas: [linea(52105, cinta, 12, estanteA)] },
   )
 }
 
@@ -161,7 +161,7 @@ function sembrarVentas(datos: Datos) {
       Numero: 21,
       parte: null,
       idPreparacion: 0,
-      lineas: [{ Id: 52301, Articulo: fleje, Cantidad: 6 }],
+      lineas: [{ Id: 52301, Articulo: cinta, Cantidad: 6 }],
     },
     {
       Id: 52022,
@@ -169,7 +169,7 @@ function sembrarVentas(datos: Datos) {
       Numero: 22,
       parte: { Id: 52031, Serie: 'PP', Numero: 77 },
       idPreparacion: preparacion.Id,
-      lineas: [{ Id: 52302, Articulo: fleje, Cantidad: 4 }],
+      lineas: [{ Id: 52302, Articulo: cinta, Cantidad: 4 }],
     },
   )
 }
@@ -177,11 +177,11 @@ function sembrarVentas(datos: Datos) {
 export function sembrar(datos: Datos) {
   datos.almacenes.push(NAVE, FURGON)
   datos.ubicaciones.push(...Object.values(LUGARES))
-  datos.articulos.push(salustiana, sanguina, fleje, cera, termografo)
+  datos.articulos.push(salustiana, sanguina, cinta, jabon, termografo)
   datos.partidas.push(...structuredClone(PARTIDAS))
   datos.ubicacionesBloqueadas.push({ idUbicacion: obras.Id, motivo: 'en obras' })
   datos.ubicacionesPorDefecto.push(
-    ...[sanguina, fleje, cera].map(({ Id }) => ({ idArticulo: Id, Ubicacion: estanteA })),
+    ...[sanguina, cinta, jabon].map(({ Id }) => ({ idArticulo: Id, Ubicacion: estanteA })),
     { idArticulo: termografo.Id, Ubicacion: estanteB },
   )
   sembrarPales(datos)

@@ -1,0 +1,146 @@
+import { expect, test, type App, type Erp } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+import {
+  articuloRow,
+  button,
+  enterCode,
+  expectAlert,
+  lastParameters,
+  PICKING,
+  PUT_AWAY,
+  readWith,
+  stockAt,
+} from './warehousePage'
+
+const PICK = '/UbicacionesVentas/ActualizarCantidades'
+const LIST = 'APPTILLORA_ListaDeUbicacionesParaRecoleccion'
+const ORDER = '1001000032010'
+const DELIVERY_NOTE = 'Generar albarán de venta'
+
+const confirm = (app: App) => button(app.popup, 'Confirmar').click()
+const destination = (app: App) => searchField(app.popup, 'Seleccione la ubicación destino de la mercancía')
+const estadoOf = ({ datos }: Erp) => datos.pedidos.find(({ Numero }) => Numero === 5201)?.EstadoPedido
+
+async function openShelf(app: App, barCode: string) {
+  await app.open(PICKING, { barCode })
+  await app.screen.getByRole('radio', { name: 'Existencias' }).click()
+  await button(app.screen, 'Abrir Estantería A').click()
+  await expect(button(app.screen, 'Escanear artículo')).toBeVisible()
+}
+
+test('an order is picked by location and served', async ({ app, erp }) => {
+  await app.open(PICKING)
+  await readWith(app, 'Leer código', ORDER)
+  await expect(app.screen).toContainText(/Pedido de Venta: A\/5201.*Halles du Midi/)
+  await expect(articuloRow(app, 'SANG')).toContainText(/Existencias: 28,5 Unidades.*0 de 12,5/)
+  await readWith(app, 'Escanear ubicación', '3000052006')
+  await expectAlert(app, 'EST-X-Estantería en obras no dispone de existencias')
+
+  await articuloRow(app, 'SANG').click()
+  await button(app.screen, 'Abrir Estantería B').click()
+  await expect(articuloRow(app, 'SANG')).toContainText('Sobre Stock de mercancía')
+  await expect(articuloRow(app, 'TERMO')).toBeHidden()
+  await articuloRow(app, 'SANG').click()
+  await expect(app.popup.getByLabel('Cantidad')).toHaveValue('6')
+  await app.popup.getByLabel('Cantidad').fill('2,5')
+  await confirm(app)
+  await expect(articuloRow(app, 'SANG')).toContainText(/3,5 Unidades.*2,5 de 12,5/)
+  expect(erp.sent(PICK)[0]?.body).toMatchObject([
+    { Cantidad: 2.5, Existencia: { Cantidad: 6 }, UbicacionDestino: { Codigo: 'N-PREP' } },
+  ])
+
+  await readWith(app, 'Escanear artículo', '8400000052001')
+  await expectAlert(app, 'Dispones de existencias en otras ubicaciones')
+  await readWith(app, 'Escanear artículo', '999')
+  await expectAlert(app, 'artículos del pedido de venta A/5201')
+  await readWith(app, 'Escanear artículo', '8400000052005')
+  await confirm(app)
+  await expectAlert(app, 'Debe seleccionar un número de serie')
+  await searchField(app.popup, 'Seleccione el número de serie').search('TG-101')
+  await confirm(app)
+  await button(app.screen, 'Borrar').click()
+  await expect(articuloRow(app, 'TERMO')).toContainText('1 de 1')
+  expect(['SANG', 'TERMO'].map(codigo => stockAt(erp, 'N-PREP', codigo))).toEqual([2.5, 1])
+
+  await button(app.screen, 'Volver').click()
+  await button(app.screen, DELIVERY_NOTE).click()
+  await app.answer('Continuar')
+  await expect(app.toasts).toContainText('Albarán de venta generado correctamente')
+  expect([estadoOf(erp), stockAt(erp, 'N-PREP', 'SANG')]).toEqual([3, 0])
+  await readWith(app, 'Leer código', ORDER)
+  await expectAlert(app, 'A/5201 se encuentra en estado servido')
+})
+
+test('lists without an order: the destination is checked, and a refusal shows its reason', async ({
+  app,
+  erp,
+}) => {
+  await app.open(PUT_AWAY)
+  await readWith(app, 'Leer código', '1000400520310')
+  await expect(app.screen).toContainText('Parte de Producción: PP/77')
+  await expect(button(app.screen, DELIVERY_NOTE)).toBeHidden()
+  await button(app.screen, 'Leer código').click()
+  await app.answer('Continuar')
+  await enterCode(app, '1001200520210')
+  await expect(app.screen).toContainText('Lista de Ubicación: LR/21')
+  expect(lastParameters(erp, LIST)).toEqual(['052021', 0])
+
+  await readWith(app, 'Escanear ubicación', '3000052002')
+  await expect(app.screen).toContainText('EST-A - Estantería A')
+  await articuloRow(app, 'CINTA').click()
+  await confirm(app)
+  await expectAlert(app, 'Debe seleccionar una ubicación de destino')
+  await destination(app).search('EST-A')
+  await expect(destination(app).input).toHaveValue('EST-A Estantería A')
+  await confirm(app)
+  await expectAlert(app, 'La ubicación de origen no puede ser igual')
+  await destination(app).press('Quitar')
+  await destination(app).press('Leer un código')
+  await enterCode(app, '3000052006')
+  await expect(destination(app).input).toHaveValue('EST-X Estantería en obras')
+  await confirm(app)
+  await expect(app.toasts).toContainText('La ubicación EST-X está bloqueada')
+  expect(stockAt(erp, 'EST-A', 'CINTA')).toBe(30)
+})
+
+const retry = ({ app }: Scene) => articuloRow(app, 'SANG').click()
+
+testFaults('picking the first of two lines of an article', {
+  path: PICK,
+  async prepare(scene) {
+    await openShelf(scene.app, '1001000032020')
+    await retry(scene)
+    return button(scene.app.popup, 'Confirmar')
+  },
+  retry,
+  noReplyText: 'No se ha podido actualizar la cantidad',
+  expectRecorded: ({ erp }) => expect(stockAt(erp, 'N-PREP', 'SANG')).toBe(4),
+  expectShown: ({ app }) => expect(articuloRow(app, 'SANG')).toContainText(/6 Unidades.*0 de 3/),
+})
+
+async function openOrder({ app }: Scene) {
+  await app.open(PICKING)
+  await readWith(app, 'Leer código', ORDER)
+  await expect(button(app.screen, DELIVERY_NOTE)).toBeVisible()
+  return async () => {
+    await button(app.screen, DELIVERY_NOTE).click()
+    await expect(app.dialog.or(app.toasts.getByText('sigue en curso')).first()).toBeVisible()
+    if (await app.dialog.isVisible()) await app.answer('Continuar')
+  }
+}
+
+testFaults('the delivery note', {
+  path: '/GenerarAlbaran',
+  prepare(scene) {
+    const { existenciasSueltas, recogidas } = scene.erp.datos
+    const { Id } = existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'SANG')!
+    recogidas.push({ idLinea: 52201, idExistencia: Id, cantidad: 4 })
+    return openOrder(scene)
+  },
+  comeBack: openOrder,
+  refusalText: 'No se ha podido generar el albarán de venta',
+  noReplyText: 'No se ha podido generar el albarán de venta',
+  expectRecorded: ({ erp }) => expect([estadoOf(erp), stockAt(erp, 'EST-A', 'SANG')]).toEqual([3, 6]),
+  expectShown: ({ app }) => expect(app.screen).toContainText('Sin documento seleccionado'),
+})

@@ -1,0 +1,138 @@
+import { expect, test, type App } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+import { button, expectAlert, lastParameters, MOVES, readWith, stockAt } from './warehousePage'
+
+const MOVE = '/MovementMerchandiseChangeLocation'
+
+const row = (app: App, codigo: string) => app.screen.locator('.check-row', { hasText: codigo })
+const tick = (app: App, codigo: string) => row(app, codigo).getByRole('checkbox').click()
+const nextMode = (app: App) => app.screen.getByRole('button', { name: 'Icono lectura' }).click()
+
+async function search(app: App, text: string) {
+  await app.screen.getByRole('textbox').fill(text)
+  await app.screen.getByRole('textbox').press('Enter')
+}
+
+async function enterQuantity(app: App, quantity: string) {
+  const sheet = app.screen.page().locator('.actions-modal.modal-in')
+  await sheet.getByRole('textbox').fill(quantity)
+  await button(sheet, 'Aceptar').click()
+}
+
+async function setQuantity(app: App, codigo: string, quantity: string) {
+  await button(row(app, codigo), 'Introduzca la cantidad').click()
+  await enterQuantity(app, quantity)
+}
+
+async function chooseDestination(app: App, codigo: string) {
+  await button(app.screen, 'Mover').click()
+  const field = searchField(app.popup, 'Ubicación')
+  await field.search(codigo)
+  await expect(field.input).toHaveValue(new RegExp(`^${codigo} `))
+  return button(app.popup, 'Aceptar')
+}
+
+async function moveTo(app: App, codigo: string) {
+  await (await chooseDestination(app, codigo)).click()
+  await expect(button(app.screen, 'Mover')).toBeHidden()
+  await expect(app.toasts).toContainText('Movimiento realizado con éxito')
+}
+
+test('pallets are moved whole and in part', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await search(app, '52001')
+  await tick(app, 'EU-01')
+  await expect(app.dialog).toContainText('Mover el palé 52001')
+  await app.answer('Cancelar')
+  await expect(row(app, 'EU-01').getByRole('checkbox')).not.toBeChecked()
+  await search(app, '52001')
+  await expectAlert(app, 'El Número de serie 52001 se ecuentra en la lista')
+
+  await search(app, '52004')
+  await expect(app.dialog).toContainText('52004 está reservado')
+  await app.answer('Continuar')
+  await button(app.screen, 'Quitar Unidad logística: 52004').click()
+  await readWith(app, 'Leer un código', '00384123450000052002')
+  await expect(row(app, 'SALU')).toContainText('0 de 523,4')
+  expect(lastParameters(erp, 'APPTRAZABILIDAD_ArticulosNumerosSerie')[0]).toBe(
+    'numeroserie:barcode:00384123450000052002',
+  )
+  await tick(app, 'SALU')
+  await expect(row(app, 'EU-01')).toContainText('1 de 1')
+
+  await button(app.screen, 'Unidad logística: 52001').click()
+  await expect(row(app, 'SALU')).toContainText('0 de 500')
+  await setQuantity(app, 'SALU', '250')
+  await expect(row(app, 'CAJ20')).toContainText('EXISTENCIAS: 20 de 40')
+
+  await (await chooseDestination(app, 'EST-X')).click()
+  await expect(app.toasts).toContainText('No se pudo realizar el movimiento')
+  await expect(row(app, 'CAJ20')).toContainText('20 de 40')
+  await button(app.screen, 'Mover').click()
+  await searchField(app.popup, 'Ubicación').replace('Estantería B')
+  await button(app.screen.page().getByRole('dialog', { name: 'Indique el destino' }), 'Aceptar').click()
+  await expect(app.toasts).toContainText('Movimiento realizado con éxito')
+
+  expect(erp.sent(MOVE).at(-1)).toMatchObject({
+    query: { IdLocationDestination: '52003', idContentUnitDestination: '0' },
+    body: [250, 20, 523.4, 40, 1].map(Cantidad => ({ Cantidad, CantidadFinal: Cantidad })),
+  })
+  expect(['SALU', 'CAJ20', 'EU-01'].map(codigo => stockAt(erp, 'EST-B', codigo))).toEqual([773.4, 60, 1])
+  expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
+})
+
+test('loose stock is moved by article and by batch', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await nextMode(app)
+  await search(app, 'SALU')
+  await expect(app.toasts).toContainText('El Artículo tiene mercancía en Unidad Logística')
+  await expect(row(app, 'SALU')).toContainText('0 de 60')
+  await nextMode(app)
+  await app.answer('Cancelar')
+
+  await search(app, 'JABON')
+  await button(row(app, 'JABON'), 'Ubicaciones de la mercancía').click()
+  await button(app.popup, 'Estantería B').click()
+  await app.popup.getByRole('checkbox').click()
+  await button(app.popup, 'Entrada de proveedores').click()
+  await app.popup.getByRole('button', { name: 'Selección' }).click()
+  await enterQuantity(app, '3,5')
+  await expect(app.popup.getByRole('status')).toHaveText('3,70')
+  await button(app.popup, 'Cerrar').click()
+  await expect(row(app, 'JABON')).toContainText('3,7 de 10,4')
+  await moveTo(app, 'N-PREP')
+  expect(['N-PREP', 'N-ENT', 'EST-B'].map(codigo => stockAt(erp, codigo, 'JABON'))).toEqual([3.7, 6.6, 0])
+
+  await nextMode(app)
+  await search(app, '5203')
+  await button(app.screen, 'Quitar Furgón de reparto').click()
+  await setQuantity(app, 'SANG', '12')
+  await expect(row(app, 'SANG')).toContainText('12 de 16')
+  await moveTo(app, 'N-FRIO')
+  expect(['N-FRIO', 'EST-A', 'EST-B', 'FUR-1'].map(codigo => stockAt(erp, codigo, 'SANG'))).toEqual([
+    12, 0, 4, 12.5,
+  ])
+})
+
+async function retry({ app }: Scene) {
+  await setQuantity(app, 'CAJ20', '10')
+  await button(app.screen, 'Mover').click()
+}
+
+testFaults('moving part of a pallet', {
+  path: MOVE,
+  async prepare({ app }) {
+    await app.open(MOVES)
+    await search(app, '52001')
+    await setQuantity(app, 'CAJ20', '10')
+    return chooseDestination(app, 'EST-B')
+  },
+  retry,
+  refusalText: 'No se pudo realizar el movimiento',
+  expectRecorded: ({ erp }) => expect(stockAt(erp, 'EST-B', 'SALU')).toBe(125),
+  expectShown: ({ app }) =>
+    expect(
+      app.toasts.getByText('realizado con éxito').or(row(app, 'CAJ20').getByText('0 de 30')).first(),
+    ).toBeVisible(),
+})
