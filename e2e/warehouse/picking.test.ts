@@ -24,7 +24,7 @@ const estadoOf = ({ datos }: Erp) => datos.pedidos.find(({ Numero }) => Numero =
 
 async function openShelf(app: App, barCode: string) {
   await app.open(PICKING, { barCode })
-  await app.screen.getByRole('radio', { name: 'Existencias' }).click()
+  await app.screen.getByRole('tab', { name: 'Existencias' }).click()
   await button(app.screen, 'Abrir Estantería A').click()
   await expect(button(app.screen, 'Escanear artículo')).toBeVisible()
 }
@@ -42,7 +42,7 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   await expect(articuloRow(app, 'SANG')).toContainText('Sobre Stock de mercancía')
   await expect(articuloRow(app, 'TERMO')).toBeHidden()
   await articuloRow(app, 'SANG').click()
-  await expect(app.popup.getByLabel('Cantidad')).toHaveValue('6')
+  await expect(app.popup.getByLabel('Cantidad')).toHaveValue('6,0')
   await app.popup.getByLabel('Cantidad').fill('2,5')
   await confirm(app)
   await expect(articuloRow(app, 'SANG')).toContainText(/3,5 Unidades.*2,5 de 12,5/)
@@ -102,6 +102,16 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await confirm(app)
   await expect(app.toasts).toContainText('La ubicación EST-X está bloqueada')
   expect(stockAt(erp, 'EST-A', 'CINTA')).toBe(30)
+
+  erp.datos.listasARecoger[0]!.lineas[0]!.Cantidad = 40
+  await articuloRow(app, 'CINTA').click()
+  await destination(app).search('N-PREP')
+  await confirm(app)
+  await expect(articuloRow(app, 'CINTA')).toContainText('6 de 40')
+  await articuloRow(app, 'CINTA').click()
+  await destination(app).search('N-PREP')
+  await confirm(app)
+  await expect(app.screen).toContainText(/LR\/21.*Sin artículos en esta ubicación/)
 })
 
 const retry = ({ app }: Scene) => articuloRow(app, 'SANG').click()
