@@ -37,7 +37,10 @@ const MATERIAL = { TipoArticulo: 3 }
 const salustiana = conCodigo(52001, 'SALU', 'Naranja Salustiana', FRUTA)
 const sanguina = conCodigo(52002, 'SANG', 'Naranja Sanguinelli', FRUTA)
 const cinta = conCodigo(52003, 'CINTA', 'Rollo de cinta de embalar', MATERIAL)
-const jabon = conCodigo(52004, 'JABON', 'Detergente de lavado, en litros', { ...MATERIAL, PrecisionCantidades: 1 })
+const jabon = conCodigo(52004, 'JABON', 'Detergente de lavado, en litros', {
+  ...MATERIAL,
+  PrecisionCantidades: 1,
+})
 const termografo = conCodigo(52005, 'TERMO', 'Termógrafo de transporte', {
   ...MATERIAL,
   PeticionNumeroSerie: true,
