@@ -106,11 +106,11 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
 
   await nextMode(app)
   await search(app, '5203')
-  await button(app.screen, 'Quitar Furgón de reparto').click()
+  await button(app.screen, 'Quitar Camioneta de reparto').click()
   await setQuantity(app, 'SANG', '12')
   await expect(row(app, 'SANG')).toContainText('12 de 16')
   await moveTo(app, 'N-FRIO')
-  expect(['N-FRIO', 'EST-A', 'EST-B', 'FUR-1'].map(codigo => stockAt(erp, codigo, 'SANG'))).toEqual([
+  expect(['N-FRIO', 'EST-A', 'EST-B', 'RPT-1'].map(codigo => stockAt(erp, codigo, 'SANG'))).toEqual([
     12, 0, 4, 12.5,
   ])
 })

@@ -18,6 +18,8 @@ const ARTICULO = 'Comun.ArticuloJSON'
 const CLIENTE = 'Comun.ClienteJSON'
 const CORREDOR = 'Agro.Alhondigas.CorredorJSON'
 const PARADA = 'Produccion.LineaProduccionPeriodoInactividadJSON'
+const EXISTENCIA = 'Almacen.AcumuladoExistenciasJSON'
+const UBICACION = 'Almacen.UbicacionJSON'
 const DAY = '2025-01-02'
 const filter = 'q:a'
 
@@ -33,6 +35,17 @@ const procedures: Contract['procedures'] = [
   ['callDireccionesXidSujeto', [filter, 7], 'APPTILLORA_DireccionesXidSujeto', { filtro: filter, idSujeto: 7 }, 'DireccionJSON'],
   ['callFetchWarehousesForEnterpriseGroupsAndLocations', [{ filter, enterpriseGroupIds: [1, 2], locationIds: [3, 4] }], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: filter, idsGrupoEmpresarial: '1,2', idsUbicacion: '3,4' }, 'AlmacenJSON'],
   ['callFetchWarehousesForEnterpriseGroupsAndLocations', [], 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion', { filtro: '', idsGrupoEmpresarial: '', idsUbicacion: '' }, 'AlmacenJSON'],
+  ['GetANSExistences', [7], 'APPTRAZABILIDAD_AcumuladoExistenciasXAnsDetalle', { IdANS: 7 }, EXISTENCIA],
+  ['GetItemsExistences', [7], 'APPTRAZABILIDAD_AcumuladoExistenciasXArticuloDetalle', { IdArticulo: 7 }, EXISTENCIA],
+  ['GetBatchExistences', [7], 'APPTRAZABILIDAD_AcumuladoExistenciasXPartidaDetalle', { IdPartida: 7 }, EXISTENCIA],
+  ['callReservasXIdUnidadLogistica', [7], 'APPTRAZABILIDAD_ReservasXIdUnidadLogistica', { IdUL: 7 }, 'Almacen.UnidadContenedoraReservaJSON'],
+  ['callUbicacionByBarcode', ['30'], 'APPTILLORA_Ubicaciones', { filtro: 'barcode:30' }, UBICACION],
+  ['callMoveDestinations', [filter, 1], 'APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen', { filtro: filter, idsGrupoEmpresarial: 1, idsAlmacen: '' }, UBICACION],
+  ['callPickDestinations', [filter, 1], 'APPTILLORA_UbicacionesXIdGrupoEmpresarial', { filtro: filter, idsGrupoEmpresarial: 1 }, UBICACION],
+  ['callAlbaranCompra', ['000007'], 'APPTILLORA_AlbaranesCompra', { filtro: 'Ids:000007' }, 'Compras.AlbaranCompraJSON'],
+  ['callPedidoVenta', ['000007'], 'APPTILLORA_PedidosVenta', { filtro: 'Ids:000007' }, 'Ventas.PedidoVentaJSON'],
+  ['callListaDeUbicaciones', [7, 1], 'APPTILLORA_ListaDeUbicaciones', { idDocumento: 7, tipoDocumento: 1 }, 'Almacen.ListaDeUbicacionesJSON'],
+  ['callListaDeUbicacionesParaRecoleccion', [7, 2], 'APPTILLORA_ListaDeUbicacionesParaRecoleccion', { id: 7, tipoDocumento: 2 }, 'Almacen.ListaDeUbicacionesParaRecoleccionJSON'],
   ['callOrdenCargaPendienteEnOtroCentro', [7], 'APPTILLORA_OrdenCargaPendienteEnOtroCentro', { idOrden: 7 }, 'Almacen.ExpedicionJSON'],
   ['callAlbaranesVentaXNumerosSerie', [[11, 12]], 'APPTILLORA_AlbaranesVentaXNumerosSerie', { idsNumerosSerie: '11,12' }, 'Compras.AlbaranVentaJSON'],
   ['callAlbaranesVentaXOrdenCarga', [7], 'APPTILLORA_AlbaranesVentaXOrdenCarga', { Id_OrdenCarga: 7 }, 'Compras.AlbaranVentaJSON'],

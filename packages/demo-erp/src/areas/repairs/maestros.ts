@@ -31,7 +31,7 @@ export const procedimientos: Procedimientos = {
   APPReparaciones_ObtenerAcumuladoExistencias: ({ datos, parametro }) =>
     filtrar(existenciasAcumuladas(datos), parametro('Filtro'), ({ Articulo }) => ({
       ...Articulo,
-      CodigoBarras: Articulo.CodigosBarras?.[0] as string | undefined,
+      CodigoBarras: Articulo.CodigosBarras?.[0]?.Codigo,
     })).filter(({ Almacen }) => [0, Almacen.Id].includes(Number(parametro('IdAlmacen')))),
 
   APPTILLORA_ArticulosConPeticionNumeroSerieXComponente: ({ datos, parametro }) =>

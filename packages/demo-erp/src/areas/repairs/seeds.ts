@@ -25,8 +25,10 @@ const articulo = (n: number, Codigo: string, Nombre: string, resto?: Partial<Art
 const calibrador = articulo(1, 'MQ-CE4', 'Calibrador electrónico de 4 vías', { PeticionNumeroSerie: true })
 const enmalladora = articulo(2, 'MQ-EN2', 'Enmalladora automática', { PeticionNumeroSerie: true })
 const flejadora = articulo(3, 'MQ-FL1', 'Flejadora vertical', { PeticionNumeroSerie: true })
-const rodamiento = articulo(11, 'ROD-6204', 'Rodamiento 6204 estanco', { CodigosBarras: ['8456000000116'] })
-const correa = articulo(12, 'COR-T10', 'Correa dentada T10', { CodigosBarras: ['8456000000123'] })
+const rodamiento = articulo(11, 'ROD-6204', 'Rodamiento 6204 estanco', {
+  CodigosBarras: [{ Codigo: '8456000000116' }],
+})
+const correa = articulo(12, 'COR-T10', 'Correa dentada T10', { CodigosBarras: [{ Codigo: '8456000000123' }] })
 const aceite = articulo(13, 'ACE-H46', 'Aceite hidráulico (litros)', { PrecisionCantidades: 2 })
 const grasa = articulo(14, 'GRA-AL', 'Grasa alimentaria (kilos)', { PrecisionCantidades: 1 })
 const varios = articulo(15, 'VARIOS', 'Pequeño material', { TipoVarios: true })

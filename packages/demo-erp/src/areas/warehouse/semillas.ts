@@ -14,7 +14,7 @@ import { almacen, ubicacion } from '../../packing/seeds/ubicaciones'
 import type { Pedido, Ubicacion } from '../../packing/tipos'
 
 const NAVE = almacen(52001, 'N2', 'Nave norte')
-const FURGON = almacen(52002, 'FUR', 'Furgón de reparto', { AlmacenMovil: true })
+const CAMIONETA = almacen(52002, 'RPT', 'Camioneta de reparto', { AlmacenMovil: true })
 
 export const LUGARES = {
   entrada: ubicacion(52001, 'N-ENT', 'Entrada de proveedores', NAVE),
@@ -23,9 +23,9 @@ export const LUGARES = {
   frio: ubicacion(52004, 'N-FRIO', 'Frío de la nave norte', NAVE),
   preparacion: ubicacion(52005, 'N-PREP', 'Zona de preparación', NAVE),
   obras: ubicacion(52006, 'EST-X', 'Estantería en obras', NAVE),
-  furgon: ubicacion(52007, 'FUR-1', 'Caja del furgón', FURGON),
+  camioneta: ubicacion(52007, 'RPT-1', 'Caja de la camioneta', CAMIONETA),
 }
-const { entrada, estanteA, estanteB, frio, preparacion, obras, furgon } = LUGARES
+const { entrada, estanteA, estanteB, frio, preparacion, obras, camioneta } = LUGARES
 
 const conCodigo = (Id: number, Codigo: string, Nombre: string, resto: Partial<Articulo>) =>
   articulo('Producto')(Id, Codigo, Nombre, Nombre, { CodigosBarras: [{ Codigo: `84000000${Id}` }], ...resto })
@@ -82,9 +82,9 @@ function sembrarSueltas(datos: Datos) {
     poner(datos, { Articulo, Partida, Cantidad }, donde)
   suelta(sanguina, 10, estanteA, p5203)
   suelta(sanguina, 6, estanteB, p5203)
-  suelta(sanguina, 12.5, furgon, p5203)
+  suelta(sanguina, 12.5, camioneta, p5203)
   suelta(salustiana, 60, estanteA, p5202)
-  suelta(salustiana, 25, furgon, p5202)
+  suelta(salustiana, 25, camioneta, p5202)
   suelta(jabon, 0.1, estanteA)
   suelta(jabon, 0.2, estanteB)
   suelta(cinta, 30, estanteA)
@@ -178,7 +178,7 @@ function sembrarVentas(datos: Datos) {
 }
 
 export function sembrar(datos: Datos) {
-  datos.almacenes.push(NAVE, FURGON)
+  datos.almacenes.push(NAVE, CAMIONETA)
   datos.ubicaciones.push(...Object.values(LUGARES))
   datos.articulos.push(salustiana, sanguina, cinta, jabon, termografo)
   datos.partidas.push(...structuredClone(PARTIDAS))
