@@ -37,6 +37,26 @@ testFaults('reading a pallet onto a line', {
   expectShown: scene => expectCount(scene, '1 de 2'),
 })
 
+const tickReserved = async (scene: Scene) => {
+  const list = expeditionPages(scene).list('Palés reservados para la carga')
+  await list.getByRole('checkbox', { name: '46002' }).click()
+  await list.getByRole('button', { name: 'Opciones' }).click()
+}
+
+testFaults('loading a reserved pallet', {
+  path: '/CambiarEstadoPaleXOrdenCarga',
+  async prepare(scene) {
+    const at = expeditionPages(scene)
+    await at.openOrden(121)
+    await at.openLinea(0)
+    await tickReserved(scene)
+    return at.sheet.getByRole('button', { name: 'Cargar palé' })
+  },
+  retry: tickReserved,
+  expectRecorded: ({ erp }) => expect(palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:2']),
+  expectShown: ({ app }) => expect(app.screen).toContainText('2 de 4'),
+})
+
 const askToFinish = (scene: Scene) => expeditionPages(scene).button('Finalizar expedición').click()
 
 async function upToFinishing(scene: Scene) {

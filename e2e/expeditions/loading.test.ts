@@ -83,6 +83,9 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await app.answer('Eliminar')
   await expect(at.title).toHaveText('Central Carcaixent')
   expect(cargaOf(erp, 121)).toBeUndefined()
+  await expect.poll(() => page.evaluate(() => window.mainStack?.pages.value.length)).toBe(1)
+  await app.pressBack()
+  await expect(at.button('Menú'), 'the back key still leads home').toBeVisible()
 })
 
 test('continuous reading stays on its own of two equal lines, and a failure is heard and seen', async ({

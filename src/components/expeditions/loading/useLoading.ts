@@ -2,7 +2,7 @@ import { EstadoPosicion, type EstadoPaleParaCarga, type PaleACargar } from '@til
 import { cantidadOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
-import { toastConnectionFailed, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
+import type { ErpSteps, WriteOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -19,7 +19,7 @@ export type Loading = ReturnType<typeof useLoading>
 
 /** Putting pallets on the line. Each step tells its own failure. */
 export function useLoading(state: LineaState) {
-  const { orden, kind, erp, outcome, linea, cargados, changePosicion, reload, reloadDelPedido } = state
+  const { orden, kind, erp, outcome, linea, changePosicion, reload, reloadDelPedido } = state
   const { text } = kind
   const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
 
@@ -70,7 +70,7 @@ export function useLoading(state: LineaState) {
     return { ...posicion, disabled: false }
   }
 
-  /** Gives the row with the ERP's reason when it is not known to be loaded. */
+  /** Gives nothing when it is loaded. */
   async function loadOne(steps: ErpSteps, row: PaleRow, hasSound: boolean) {
     const { Id, NumeroSerie: pallet } = row.UnidadContenedora
     const reply = await steps.writeReply(
@@ -78,10 +78,11 @@ export function useLoading(state: LineaState) {
       {
         ...noReload,
         preloader: text('commercialization.info.loadingPalletText', { pallet }),
-        tellFailure: toastConnectionFailed,
+        tellFailure: () =>
+          BkNotification.Alert(`${pallet}: ${t('common.checkYourConnection')}`, text('common.warning')),
       },
     )
-    if (!reply?.Valor) return { row, reason: reply?.Mensaje }
+    if (!reply?.Valor) return { pallet, refusal: reply }
     changePosicion({ Id: row.Id, Estado: EstadoPosicion.Cargada })
     outcome.success(text('commercialization.info.onePalletLoadedSuccessfully', { pallet }), { hasSound })
   }
@@ -95,13 +96,9 @@ export function useLoading(state: LineaState) {
 
     await reload()
     if (isContinuous.value) return
-    for (const { row, reason } of failures) {
-      if (cargados.value.some(({ UnidadContenedora }) => UnidadContenedora.Id === row.UnidadContenedora.Id))
-        continue
-      const notLoaded = text('commercialization.info.couldNotLoadPalletText', {
-        pallet: row.UnidadContenedora.NumeroSerie,
-      })
-      BkNotification.Alert(reason ? `${notLoaded}. ${reason}` : notLoaded, text('common.warning'))
+    for (const { pallet, refusal } of failures) {
+      const sentences = [text('commercialization.info.couldNotLoadPalletText', { pallet }), refusal?.Mensaje]
+      if (refusal) BkNotification.Alert(sentences.filter(Boolean).join('. '), text('common.warning'))
     }
   }
 

@@ -30,8 +30,12 @@ export function useHeaderForm(orden: OrdenCarga, kind: ExpeditionKind, isNew: bo
     const clientes = orden.Lineas?.map(
       linea => (linea.Cliente ?? linea.LineaPedidoVenta?.PedidoVenta.Cliente)?.Nombre,
     )
+    const goods = orden.Lineas?.map(
+      ({ LineaPedidoVenta, Direccion, Producto }) =>
+        LineaPedidoVenta?.Id ?? `${Direccion?.Id}-${Producto?.Id}`,
+    )
     return {
-      key: 'ordenCarga:new',
+      key: `ordenCarga:new:${goods}`,
       what: `${t('commercialization.common.newExpedition')}: ${[...new Set(clientes)].join(', ')}`,
       onAlreadyDone: () => stack.returnTo(LIST_PATH, { reload: true }),
     }

@@ -30,9 +30,10 @@ function closeOnPage(selector: string, close: (el: HTMLElement) => unknown) {
 }
 
 function leavePage({ pages, back }: PageStack) {
-  if (pages.value.length < 2) return false
   // A page with a way back of its own has `@overlay-back.prevent`.
-  if (!handlesBack(document.querySelector('.page-current:not(.popup *) > .page'))) void back()
+  if (handlesBack(document.querySelector('.page-current:not(.popup *) > .page'))) return true
+  if (pages.value.length < 2) return false
+  void back()
   return true
 }
 
