@@ -73,3 +73,18 @@ test('the scan button stands in a bar below the rows, the last of which scrolls 
   await lastButton.focus()
   expect((await edgesOf(lastButton)).bottom).toBeLessThanOrEqual((await edgesOf(bar)).top)
 })
+
+for (const kind of ['popup', 'actions', 'outcome'])
+  test(`a row comes and goes beside an open overlay, which has its page's styles: ${kind}`, async ({
+    page,
+    app,
+  }) => {
+    await app.open('/test/Overlays', { kind })
+    await app.screen.getByRole('button', { name: 'Abrir' }).click()
+    const overlay = page.locator('.own.modal-in')
+    for (const count of [1, 0, 1]) {
+      await overlay.getByRole('button', { name: 'Cambiar' }).click()
+      await expect(app.screen.getByText('Fila')).toHaveCount(count)
+    }
+    await expect(overlay).toHaveCSS('word-spacing', '3px')
+  })
