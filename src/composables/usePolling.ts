@@ -6,13 +6,20 @@ import { isErpCallOpen } from './useErpCall'
 /** Every open overlay of the kit, and a card that is being dragged. */
 const IN_THE_USERS_HANDS = '.modal-in, .sortable-chosen'
 
+const isUserOccupied = () =>
+  !!(shownDialog.value || isErpCallOpen() || document.querySelector(IN_THE_USERS_HANDS))
+
 /** Refreshes every `intervalMs` (0: never) while the page is in front and its user is not in the middle of anything. */
-export function usePolling(refresh: () => unknown, intervalMs: MaybeRefOrGetter<number>) {
+export function usePolling(
+  refresh: () => unknown,
+  intervalMs: MaybeRefOrGetter<number>,
+  /** For a refresh that replaces nothing the user holds, and so has fewer reasons to skip. */
+  isOccupied = isUserOccupied,
+) {
   const { isActive } = usePage()
 
   function tick() {
-    const isOccupied = shownDialog.value || isErpCallOpen() || document.querySelector(IN_THE_USERS_HANDS)
-    if (isActive.value && !isOccupied) refresh()
+    if (isActive.value && !isOccupied()) refresh()
   }
 
   watch(

@@ -31,6 +31,7 @@ type Kind = typeof TipoComponentePersonalizacion
 
 interface Operacion {
   Nombre: string
+  Orden?: number
   /** CSS declarations. */
   Estilos?: string | null
 }

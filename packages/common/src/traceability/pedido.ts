@@ -79,6 +79,7 @@ export interface PedidoPlanificadoParaPaletizado {
   ReferenciaPedidoVenta: string | null
   MensajesInformacion: MensajeInformacion[]
   Dividido: boolean
+  Prioridad?: number
   OrdenProduccion: (ConId & { Serie?: string; Numero?: number }) | null
   ParteProduccion: ConId | null
   ParteProduccionPrevistoSalida: ConId | null

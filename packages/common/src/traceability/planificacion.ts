@@ -19,7 +19,37 @@ export interface IncidenciaPlanificacion {
   Tipo: TipoIncidenciaPlanificacionLineaPedidoVenta
   LineaPedidoVenta: LineaPedidoVenta
   ParteProduccion: ConId
+  Mensaje: string
+  /** Those on which an increase or a decrease may be settled. */
+  LineasProduccion: LineaProduccion[] | null
   CantidadPalesPendientesAsignar: number
+}
+
+/** `Id` is that of a planned output part. */
+export type PalesDeParte = ConId &
+  Pick<PedidoPlanificadoParaPaletizado, 'CantidadPalet' | 'CantidadPalesTotalesDeLaLineaPedido'>
+
+interface ParteNumerado {
+  Serie: string | null
+  Numero: number
+}
+
+export interface SalidaPrevista {
+  LugarProduccion: { Nombre: string } | null
+  LineaProduccion: { Nombre: string } | null
+  ParteProduccionPrevisto: { ParteProduccion: ParteNumerado | null } | null
+  /** Pallets. */
+  Cantidad: number
+}
+
+/** A sales-order line comes once for each of its planned outputs. */
+export interface LineaPedidoParaProduccion extends Pick<
+  PedidoPlanificadoParaPaletizado,
+  'IdLineaPedidoVenta' | 'Producto' | 'Envase' | 'Pale' | 'Marca' | 'DireccionDeEnvio'
+> {
+  LineaPedidoVenta: LineaPedidoVenta
+  ParteProduccion: ParteNumerado | null
+  ParteProduccionPrevistoSalida: SalidaPrevista | null
 }
 
 export interface GestionIncidenciaPlanificacionLineaPedidoVenta {

@@ -8,6 +8,8 @@ export interface SalidaProduccion {
   DescripcionCorta: string
   PuntoPaletizadoRelacionado: PuntoPaletizado | null
   EnProduccion: boolean
+  /** Set on the device. */
+  EnvasesConfeccionados?: CantidadProducidaEnPunto[]
 }
 
 export interface SalidaDeLinea {
@@ -15,7 +17,8 @@ export interface SalidaDeLinea {
   LineaPedidoVenta: LineaPedidoVenta | null
   TipoEnvasado: TipoEnvasadoElementoProduccion | null
   LoteActual: { Codigo: string } | null
-  Seleccionada: boolean
+  /** Set on the device. */
+  Seleccionada?: boolean
 }
 
 export interface CantidadProducidaEnPunto {

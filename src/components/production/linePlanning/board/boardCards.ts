@@ -1,0 +1,85 @@
+import type { OperacionesDeEntidad } from '@tillora/common/personalizacion'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import type { PalesDeParte } from '@tillora/common/traceability/planificacion'
+import dayjs from 'dayjs'
+
+/** The parts of a divided order line share all their ids, hence the key. */
+export type Card = PedidoPlanificadoParaPaletizado & { key: number }
+
+export interface PendingFilter {
+  date: { Init?: Date; End?: Date } | null
+  customerName: string | null
+  reference: string | null
+}
+
+export const NO_FILTER: PendingFilter = { date: null, customerName: null, reference: null }
+
+/** The name under which the ERP keeps the board's custom operations. */
+export const BOARD_FORM = 'frmGestionLineaProduccion'
+
+let lastKey = 0
+export const asCard = (pedido: PedidoPlanificadoParaPaletizado): Card => ({ ...pedido, key: ++lastKey })
+
+/** 0 while it is at no point. */
+export const planningIdOf = (card: Card) => card.IdPartesProduccionPrevistoSalidaPuntoPaletizado
+export const parteIdOf = (card: Card) => card.ParteProduccionPrevistoSalida?.Id
+
+export const without = (cards: Card[], { key }: Card) => cards.filter(card => card.key !== key)
+
+export function placed(cards: Card[], card: Card, position: number) {
+  const others = without(cards, card)
+  others.splice(position, 0, card)
+  return others
+}
+
+export const withPlanningId = (cards: Card[], { key }: Card, id: number) =>
+  cards.map(card =>
+    card.key === key ? { ...card, IdPartesProduccionPrevistoSalidaPuntoPaletizado: id } : card,
+  )
+
+/** The ERP joins the parts of an order line at one point, so two cards may have one id. */
+export const productionOrderOf = (cards: Card[]) => [...new Set(cards.map(planningIdOf))].filter(Boolean)
+
+export function filtered(cards: Card[], { date, customerName, reference }: PendingFilter) {
+  const [first, last] = [date?.Init, date?.End].map(day => day && +dayjs(day).startOf('day'))
+  return cards.filter(({ NombreCliente, ReferenciaPedidoVenta, FechaSalida }) => {
+    const departure = +dayjs(FechaSalida ?? null)
+    return (
+      (!customerName || NombreCliente === customerName) &&
+      (!reference || ReferenciaPedidoVenta === reference) &&
+      (!first || departure >= first) &&
+      (!last || departure <= last)
+    )
+  })
+}
+
+/** Gives `pales` of the order line a card of their own. The list may have been reloaded since `held` was on it. */
+export function divided(cards: Card[], held: Card, pales: number) {
+  const isSame = (card: Card) =>
+    card.IdLineaPedidoVenta === held.IdLineaPedidoVenta && planningIdOf(card) === planningIdOf(held)
+  const whole = cards.find(({ key }) => key === held.key) ?? cards.find(isSame)
+  if (!whole || pales < 1 || pales >= whole.CantidadPalet) return cards
+  const rest = { ...whole, CantidadPalet: whole.CantidadPalet - pales, Dividido: true }
+  return placed(
+    cards.map(card => (card === whole ? rest : card)),
+    asCard({ ...rest, CantidadPalet: pales }),
+    cards.findIndex(isSame) + 1,
+  )
+}
+
+/** A row counts a whole part, so it says nothing of a card that has only some of the part's pallets. */
+export function withCounts(cards: Card[], otherList: Card[], rows: PalesDeParte[]) {
+  const ids = [...cards, ...otherList].map(parteIdOf)
+  return cards.map(card => {
+    const row = rows.find(({ Id }) => Id === parteIdOf(card))
+    if (!row || card.Dividido || ids.indexOf(row.Id) !== ids.lastIndexOf(row.Id)) return card
+    const { CantidadPalet, CantidadPalesTotalesDeLaLineaPedido } = row
+    return { ...card, CantidadPalet, CantidadPalesTotalesDeLaLineaPedido }
+  })
+}
+
+/** The ERP offers this operation, spelt so, on the planning that the line's own system is working on. */
+export const heldPlanningId = (groups: OperacionesDeEntidad[] | null) =>
+  groups?.find(({ OperacionesPersonalizadas }) =>
+    OperacionesPersonalizadas?.some(({ Nombre, Orden }) => Nombre === 'Desplanificar Korvnel' && Orden === 3),
+  )?.Entidad.Id

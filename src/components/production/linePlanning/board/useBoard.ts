@@ -1,0 +1,110 @@
+import { sameRecord } from '@tillora/common/entidad'
+import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import { computed, shallowRef, watch } from 'vue'
+import { boardAlertCriteria } from '@/components/common/productionLine/alertCriteria'
+import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { usePolling } from '@/composables/usePolling'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
+import eventBus from '@/js/event-bus'
+import { t } from '@/js/i18n'
+import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
+import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
+import { callPalesTotalesYFabricados } from '@/js/services/traceability/procedimientos/planificacion'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { filtered, NO_FILTER, withCounts } from './boardCards'
+import { useCardList } from './useCardList'
+
+const COUNTS_MS = 30_000
+
+export type Board = ReturnType<typeof useBoard>
+
+/** The line, its chosen point and the two lists of order lines. `onRefresh` is for what else the page shows. */
+export function useBoard(onRefresh: () => unknown) {
+  const store = useTraceabilityStore()
+  const { isActive } = usePage()
+  const planned = useCardList(callObtenerPedidosPlanificadosPuntoDePaletizado)
+  const pending = useCardList(callObtenerPedidosPendientesPlanificacionXLineaProduccion)
+  const punto = shallowRef<PuntoPaletizado | null>(null)
+  const filter = shallowRef(NO_FILTER)
+  const { lineas, linea, chooseLinea } = useRememberedLinea({ onChosen: showLinea, onReturn: refresh })
+  const erp: ErpCall = useErpCall({
+    subject: () => linea.value && `linea:${linea.value.Id}`,
+    reload: refresh,
+  })
+
+  const puntos = computed(() =>
+    (linea.value?.PuntosDePaletizado ?? []).filter(
+      ({ UsoEnIntegracion }) => UsoEnIntegracion || !linea.value?.DispositivoBaseDatos,
+    ),
+  )
+  const isLoading = computed(() => [planned.state, pending.state].includes('loading'))
+
+  function showLinea(chosen: LineaProduccion | null) {
+    filter.value = NO_FILTER
+    pending.clear()
+    void pending.load(chosen?.Id)
+    choosePunto(puntos.value[0] ?? null)
+    if (chosen && !punto.value)
+      BkNotification.Toast(t('production.manageProductionLines.info.noPalletizingPointsToastText'))
+  }
+
+  function choosePunto(chosen: PuntoPaletizado | null) {
+    if (sameRecord(chosen, punto.value)) return
+    punto.value = chosen
+    planned.clear()
+    void planned.load(chosen?.Id)
+  }
+
+  async function reloadLists() {
+    await Promise.all([pending.load(linea.value?.Id), planned.load(punto.value?.Id)])
+  }
+
+  async function refresh(): Promise<void> {
+    if (!linea.value) return
+    filter.value = NO_FILTER
+    onRefresh()
+    await reloadLists()
+  }
+
+  async function ActualizarCantidadesPales() {
+    if (!linea.value || !punto.value) return
+    const ids = [linea.value.Id, punto.value.Id] as const
+    const [atPunto, waiting] = [planned.cards, pending.cards]
+    const rows = await erp.read(() => callPalesTotalesYFabricados(...ids), {
+      background: true,
+      stillWanted: () => planned.cards === atPunto && pending.cards === waiting,
+    })
+    if (!rows) return
+    planned.cards = withCounts(atPunto, waiting, rows)
+    pending.cards = withCounts(waiting, atPunto, rows)
+  }
+  usePolling(ActualizarCantidadesPales, COUNTS_MS)
+
+  watch([isLoading, linea], () => {
+    if (isLoading.value || !isActive.value) return
+    store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario = boardAlertCriteria([
+      ...planned.cards,
+      ...pending.cards,
+    ])
+    eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas')
+  })
+
+  return {
+    erp,
+    lineas,
+    linea,
+    puntos,
+    punto,
+    planned,
+    pending,
+    filter,
+    shownPending: computed(() => filtered(pending.cards, filter.value)),
+    isBusy: computed(() => isLoading.value || erp.busy.value),
+    chooseLinea,
+    choosePunto,
+    reloadLists,
+    refresh,
+  }
+}

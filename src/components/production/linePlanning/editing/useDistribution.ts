@@ -1,0 +1,104 @@
+import { sameRecord } from '@tillora/common/entidad'
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability/planificacion'
+import { computed, shallowRef } from 'vue'
+import { forgetUnconfirmed, reasonOf, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
+import type { Card } from '../board/boardCards'
+
+export interface DistributionProps {
+  productionLine: LineaProduccion | null
+  salesOrderLine: Card
+  erp: ErpCall
+  /** Reloads the board. */
+  reload: () => Promise<unknown>
+  /** What the board has pending of the order line; undefined while it does not know. */
+  pendingPales: (card: Card) => number | undefined
+}
+
+/** `onChange`: the ERP has answered, or has been found to have done it. */
+export function useDistribution(props: DistributionProps, onChange: () => void) {
+  const rows = shallowRef<InfoDistribucionPlanificacion[]>([])
+  const destination = shallowRef<LineaProduccion | null>(null)
+  const cantidadMaxima = computed(() => props.salesOrderLine.CantidadPalet ?? 0)
+  const cantidadDistribuida = computed(() => rows.value.reduce((sum, row) => sum + row.Cantidad, 0))
+  const cantidadDisponible = computed(() => cantidadMaxima.value - cantidadDistribuida.value)
+
+  function chooseDestination(linea: LineaProduccion | null) {
+    const isOrigin = sameRecord(linea, props.productionLine)
+    if (isOrigin)
+      BkNotification.Failure(
+        t('production.manageProductionLines.distributeOrderPopup.validation.sameLineToastText'),
+      )
+    destination.value = isOrigin ? null : linea
+  }
+
+  function add(Cantidad: number) {
+    const LineaProduccionDestino = destination.value
+    if (!LineaProduccionDestino)
+      return BkNotification.Failure(
+        t('production.manageProductionLines.distributeOrderPopup.validation.noLineSelectedToastText'),
+      )
+    if (!Cantidad)
+      return BkNotification.Failure(
+        t('production.manageProductionLines.distributeOrderPopup.validation.minQuantityToastText'),
+      )
+    const { IdLineaPedidoVenta: Id, ParteProduccionPrevistoSalida } = props.salesOrderLine
+    const listed = rows.value.find(row => sameRecord(row.LineaProduccionDestino, LineaProduccionDestino))
+    rows.value = listed
+      ? rows.value.map(row => (row === listed ? { ...row, Cantidad: row.Cantidad + Cantidad } : row))
+      : [
+          ...rows.value,
+          { LineaPedidoVenta: { Id }, ParteProduccionPrevistoSalida, Cantidad, LineaProduccionDestino },
+        ]
+  }
+
+  function remove(removed: InfoDistribucionPlanificacion) {
+    rows.value = rows.value.filter(row => row !== removed)
+  }
+
+  async function send() {
+    const [sent, card] = [rows.value, props.salesOrderLine]
+    if (!sent.length)
+      return BkNotification.Failure(
+        t('production.manageProductionLines.distributeOrderPopup.validation.minMovementsToastText'),
+      )
+    const key = `distribucion:${card.IdLineaPedidoVenta}`
+    const before = props.pendingPales(card)
+    const reply = await props.erp.writeReply(() => callDistribuirPlanificacionXLineasProduccion(sent), {
+      preloader: t('production.manageProductionLines.distributeOrderPopup.action.preloaderText'),
+      askBeforeRepeat: { key, onAlreadyDone: onChange },
+      async reload() {
+        await props.reload()
+        const after = props.pendingPales(card)
+        if (before === undefined || after === undefined) return
+        forgetUnconfirmed(key)
+        if (after !== before) onChange()
+      },
+    })
+    if (!reply) return
+    if (reply.Valor)
+      BkNotification.Toast(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'))
+    else
+      BkNotification.Failure(
+        t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
+          error: reasonOf(reply),
+        }),
+      )
+    onChange()
+  }
+
+  return {
+    rows,
+    destination,
+    cantidadMaxima,
+    cantidadDistribuida,
+    cantidadDisponible,
+    chooseDestination,
+    add,
+    remove,
+    send,
+  }
+}

@@ -1,0 +1,89 @@
+import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
+import { reasonOf, toastRefusal } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
+import { callUpdateProductionStatusXProductionOutputs } from '@/js/services/traceability/paletizado/salidas'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { envasadoOf } from './salidaEnvasado'
+import type { Salidas } from './useSalidas'
+
+const Accion = { Status: 0, Relation: 1 }
+
+const tellNotDone = (reason: string) => BkNotification.Failure(`Movimiento no realizado. ${reason}`)
+
+export function useSalidaOperations({ erp, linea, openPunto, selected, refresh }: Salidas) {
+  const store = useTraceabilityStore()
+  /** The cards keep their old packaging until the next refresh, but a second edit must go on from the first. */
+  const envasados = new WeakMap<SalidaDeLinea, TipoEnvasadoElementoProduccion>()
+
+  async function update(
+    salidas: SalidaDeLinea[],
+    change: Partial<SalidaProduccion>,
+    accion: number,
+    preloader: string,
+  ) {
+    const sent = salidas.map(({ SalidaProduccion }) => ({ ...SalidaProduccion, ...change }))
+    const done = await erp.write(() => callUpdateProductionStatusXProductionOutputs(sent, accion), {
+      preloader,
+    })
+    if (!done) return
+    for (const reason of new Set(done.reply.filter(({ Valor }) => !Valor).map(reasonOf))) tellNotDone(reason)
+    await refresh()
+  }
+
+  function relateTo(PuntoPaletizadoRelacionado: PuntoPaletizado | null) {
+    if (!selected.value.length) return tellNotDone('No se ha indicado ninguna salida de producción')
+    return update(selected.value, { PuntoPaletizadoRelacionado }, Accion.Relation, t('AsinSalProdPunto'))
+  }
+
+  const assign = () =>
+    openPunto.value
+      ? relateTo(openPunto.value)
+      : tellNotDone('No se ha indicado punto de paletizado a relacionar')
+
+  function setStatus(EnProduccion: boolean, salidas = selected.value) {
+    const related = salidas.filter(({ SalidaProduccion }) => SalidaProduccion.PuntoPaletizadoRelacionado)
+    if (!related.length) return BkNotification.Failure('No hay salidas seleccionadas')
+    return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'))
+  }
+
+  async function planChosenPedido() {
+    const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
+    const productionLineId = linea.value?.Id
+    if (!pedido || !punto || !productionLineId) return
+    const reply = await erp.writeReply(
+      () =>
+        callPlanificarPedidoEnPuntoPaletizado({
+          salesOrderLineId: pedido.IdLineaPedidoVenta,
+          palletizingPointId: punto.Id,
+          productionLineId,
+          quantity: pedido.CantidadPalet,
+          productionOrderId: pedido.OrdenProduccion?.Id,
+          plannedProductionOutputPartId: pedido.ParteProduccionPrevistoSalida?.Id,
+        }),
+      { preloader: t('AsinLineaPedPuntoPal') },
+    )
+    if (!reply) return
+    if (!reply.Valor) toastRefusal(reply)
+    await refresh()
+  }
+
+  /** Hands the packaging form its start; false when the output has none. */
+  function prepareEnvasado(salida: SalidaDeLinea) {
+    const envasado = envasados.get(salida) ?? envasadoOf(salida)
+    if (!envasado) {
+      BkNotification.Failure(t('FuncionalidadNoDisponible'))
+      return false
+    }
+    envasados.set(salida, envasado)
+    // The form would offer the confections of that order's customer.
+    store.pedidoPlanificadoSeleccionado = null
+    store.tipoEnvasadoElementoProduccionSeleccionado = envasado
+    return true
+  }
+
+  return { assign, unassign: () => relateTo(null), setStatus, planChosenPedido, prepareEnvasado }
+}

@@ -1,0 +1,134 @@
+import { findRecord, sameRecord } from '@tillora/common/entidad'
+import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PlanificacionEnPunto } from '@tillora/common/traceability/planificacion'
+import type { SalidaDeLinea } from '@tillora/common/traceability/salida'
+import type { LoteVolcado } from '@tillora/common/traceability/volcado'
+import { computed, ref, shallowRef } from 'vue'
+import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { usePolling } from '@/composables/usePolling'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { callPlanificacionesEnPuntosPaletizadoXLinea } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
+import {
+  callGetPlanningQuantitiesProducedXPalletizingPoints,
+  callProductionOutletsXLine,
+} from '@/js/services/traceability/paletizado/salidas'
+import { callDumpLotsXPalletizingPoints } from '@/js/services/traceability/volcado/cola'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+
+const COUNTS_MS = 30_000
+
+export type Salidas = ReturnType<typeof useSalidas>
+
+/** A line's points and outputs. Each list is null from the start of its load until a reply has come. */
+export function useSalidas(isEditing: () => boolean) {
+  const store = useTraceabilityStore()
+  const planificaciones = shallowRef<PlanificacionEnPunto[] | null>([])
+  const salidas = ref<SalidaDeLinea[] | null>([])
+  const lotes = shallowRef<LoteVolcado[] | null>([])
+  const openPunto = shallowRef<PuntoPaletizado | null>(null)
+  const { lineas, linea, chooseLinea } = useRememberedLinea({
+    onChosen: showLinea,
+    onReturn: refresh,
+    // With its points in the ERP's order, not in that of the device's setting.
+    prepare: chosen => findRecord(store.getLineasProduccion, chosen) ?? chosen,
+  })
+  const erp: ErpCall = useErpCall({
+    subject: () => linea.value && `linea:${linea.value.Id}`,
+    reload: refresh,
+  })
+  const puntos = computed(() => linea.value?.PuntosDePaletizado ?? [])
+  store.puntoDePaletizadoSeleccionado = null
+
+  const forLinea = (latest: string, { Id }: LineaProduccion) =>
+    ({ latest, preloader: false, stillWanted: () => Id === linea.value?.Id }) as const
+
+  async function loadPlanificaciones(of: LineaProduccion) {
+    const loaded = await erp.read(
+      () => callPlanificacionesEnPuntosPaletizadoXLinea(of.Id),
+      forLinea('planificaciones', of),
+    )
+    if (loaded) planificaciones.value = loaded
+  }
+
+  async function loadSalidas(of: LineaProduccion) {
+    const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), forLinea('salidas', of))
+    if (!loaded) return
+    salidas.value = loaded
+    void countEnvases()
+  }
+
+  async function countEnvases({ background = false } = {}) {
+    if (!linea.value) return
+    const ids = puntos.value.map(({ Id }) => Id).join()
+    const counts = await erp.read(() => callGetPlanningQuantitiesProducedXPalletizingPoints(ids), {
+      ...forLinea('envases', linea.value),
+      background,
+    })
+    if (!counts) return
+    for (const { SalidaProduccion: salida } of salidas.value ?? [])
+      salida.EnvasesConfeccionados = counts.filter(count =>
+        sameRecord(count.PuntoPaletizado, salida.PuntoPaletizadoRelacionado),
+      )
+  }
+  usePolling(
+    () => countEnvases({ background: true }),
+    () => (puntos.value.length ? COUNTS_MS : 0),
+    isEditing,
+  )
+
+  async function refresh(): Promise<void> {
+    const of = linea.value
+    openPunto.value = null
+    planificaciones.value = of ? null : []
+    salidas.value = of ? null : []
+    if (of) await Promise.all([loadSalidas(of), loadPlanificaciones(of)])
+  }
+
+  function showLinea(chosen: LineaProduccion | null) {
+    void togglePunto(null)
+    void refresh()
+    if (chosen && !puntos.value.length)
+      BkNotification.Toast('La Linea seleccionada no dispone de puntos de paletizado')
+  }
+
+  async function togglePunto(punto: PuntoPaletizado | null) {
+    openPunto.value = sameRecord(punto, openPunto.value) ? null : punto
+    erp.forget('lotes')
+    lotes.value = openPunto.value ? null : []
+    if (!openPunto.value) return
+    const { Id } = (store.puntoDePaletizadoSeleccionado = openPunto.value)
+    const loaded = await erp.read(() => callDumpLotsXPalletizingPoints(Id, new Date().toISOString(), false), {
+      latest: 'lotes',
+      preloader: false,
+    })
+    if (loaded) lotes.value = loaded.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
+  }
+
+  const selected = computed(() => salidas.value?.filter(({ Seleccionada }) => Seleccionada) ?? [])
+  const isAllSelected = computed(
+    () => !!selected.value.length && selected.value.length === salidas.value?.length,
+  )
+
+  function toggleAll() {
+    const Seleccionada = !isAllSelected.value
+    for (const salida of salidas.value ?? []) salida.Seleccionada = Seleccionada
+  }
+
+  return {
+    erp,
+    lineas,
+    linea,
+    puntos,
+    openPunto,
+    planificaciones,
+    salidas,
+    lotes,
+    selected,
+    isAllSelected,
+    chooseLinea,
+    togglePunto,
+    toggleAll,
+    refresh,
+  }
+}

@@ -1,0 +1,26 @@
+import { groupBy } from '@tillora/common/objects'
+import type { LineaPedidoParaProduccion, SalidaPrevista } from '@tillora/common/traceability/planificacion'
+
+export type Entry = Omit<LineaPedidoParaProduccion, 'ParteProduccionPrevistoSalida'> & {
+  salidas: SalidaPrevista[]
+}
+
+export const entriesOf = (rows: LineaPedidoParaProduccion[]) =>
+  [...groupBy(rows, row => row.IdLineaPedidoVenta).values()].map((own): Entry => ({
+    ...own[0]!,
+    salidas: own.flatMap(row => row.ParteProduccionPrevistoSalida ?? []),
+  }))
+
+const TEXTS = {
+  customer: (entry: Entry) => entry.LineaPedidoVenta.PedidoVenta.Cliente?.Nombre,
+  product: (entry: Entry) => entry.Producto?.Nombre,
+  package: (entry: Entry) => entry.Envase?.Nombre,
+  reference: (entry: Entry) => entry.LineaPedidoVenta.PedidoVenta.Referencia,
+}
+export type EntryField = keyof typeof TEXTS
+
+export const narrowed = (entries: Entry[], field: EntryField, text: string) =>
+  entries.filter(entry => (TEXTS[field](entry) ?? '').toLowerCase().includes(text.toLowerCase()))
+
+export const parteText = (parte?: Entry['ParteProduccion']) =>
+  parte ? `${parte.Serie ?? ''} / ${parte.Numero}` : ''
