@@ -45,6 +45,11 @@ export const palesSinPlanificar = (casa: Casa, { Id, pales }: LineaPedido) =>
   palesHechos(casa, Id).length -
   sumar(casa.planificaciones, fila => (fila.idLineaPedido === Id ? fila.CantidadPalet : 0))
 
+/** Those that are neither at a point nor waiting for one on a line. */
+export const palesSinAsignar = (casa: Casa, linea: LineaPedido) =>
+  palesSinPlanificar(casa, linea) -
+  sumar(casa.asignaciones, fila => (fila.idLineaPedido === linea.Id ? fila.pales : 0))
+
 export function planificar(casa: Casa, idPunto: number, idLineaPedido: number, pales: number) {
   let planificacion = planificacionEn(casa, idPunto, idLineaPedido)
   if (!planificacion) {

@@ -4,9 +4,9 @@ import type {
   PedidoPlanificadoParaPaletizado,
 } from '@tillora/common/traceability/pedido'
 import type { Casa } from './seeds'
-import { fichaDe, kilosPorEnvase, lineaPedidoDe, puntoDe } from './buscar'
+import { fichaDe, kilosPorEnvase, lineaDelPunto, lineaPedidoDe, puntoDe } from './buscar'
 import { taraDe } from './existencias'
-import { palesSinPlanificar, registroDePlanificacion } from './planificacion'
+import { idParteDe, palesSinAsignar, registroDePlanificacion } from './planificacion'
 import type { LineaPedido, Planificacion } from './tipos'
 
 export function pesosDe(casa: Casa, { Id, envasado }: LineaPedido, pales: number) {
@@ -40,55 +40,78 @@ const CANTIDAD_CAMBIADA: MensajeInformacion = {
   ],
 }
 
-export function comoPedidoPlanificado(
+/** Pallets of an order line that wait for a point of a line. */
+export function comoPedidoPendiente(
   casa: Casa,
-  planificacion: Planificacion,
+  linea: LineaPedido,
+  idLinea: number,
+  pales: number,
 ): PedidoPlanificadoParaPaletizado {
-  const linea = lineaPedidoDe(casa, planificacion.idLineaPedido)
   const { PedidoVenta: pedido, envasado, observaciones, idOrdenProduccion } = linea
-  const registro = registroDePlanificacion(casa, planificacion)
-  const deProduccion = (Id: number) => (idOrdenProduccion ? { Id } : null)
+  const parte = idOrdenProduccion ? { Id: idParteDe(linea, idLinea) } : null
   return {
     IdPedidoVenta: pedido.Id,
     IdLineaPedidoVenta: linea.Id,
-    IdPartesProduccionPrevistoSalidaPuntoPaletizado: planificacion.Id,
+    IdPartesProduccionPrevistoSalidaPuntoPaletizado: 0,
     Pedido: `${pedido.Serie}-${pedido.Numero}`,
-    Orden: planificacion.Orden,
-    TipoEstado: registro ? 1 : 0,
+    Orden: linea.Orden,
+    TipoEstado: 0,
     Producto: envasado.Articulo,
     Envase: envasado.Envase,
     Pale: envasado.Pale,
     Marca: envasado.Marca,
     Confeccion: { Codigo: `${envasado.Id}` },
     Lote: { Codigo: linea.lote },
-    CantidadPalet: planificacion.CantidadPalet,
-    NumeroEnvases: planificacion.CantidadPalet * envasado.EnvasesPorPale,
-    Cantidad: planificacion.CantidadPalet,
+    CantidadPalet: pales,
+    NumeroEnvases: pales * envasado.EnvasesPorPale,
+    Cantidad: pales,
     CantidadPalesTotalesDeLaLineaPedido: linea.pales,
     CantidadEnvasesPorPalet: envasado.EnvasesPorPale,
     UnidadesPorEnvase: fichaDe(casa, envasado.Envase.Id)?.unidades ?? 1,
     ...pesosDe(casa, linea, linea.pales),
     PaleReabierto: false,
-    TipoEnvasadoElementoProduccion: registro?.envasado ?? envasado,
+    TipoEnvasadoElementoProduccion: envasado,
     NombreCliente: pedido.Cliente?.Nombre ?? '',
     AliasCliente: pedido.Cliente?.Alias ?? null,
     ReferenciaPedidoVenta: pedido.Referencia ?? null,
-    MensajesInformacion: palesSinPlanificar(casa, linea) ? [CANTIDAD_CAMBIADA] : [],
-    Dividido: casa.planificaciones.filter(fila => fila.idLineaPedido === linea.Id).length > 1,
+    MensajesInformacion: palesSinAsignar(casa, linea) ? [CANTIDAD_CAMBIADA] : [],
+    Dividido: false,
+    Prioridad: linea.prioridad,
     OrdenProduccion: idOrdenProduccion
       ? { Id: idOrdenProduccion, Serie: 'OP', Numero: idOrdenProduccion }
       : null,
-    ParteProduccion: deProduccion(idOrdenProduccion + 10_000),
-    ParteProduccionPrevistoSalida: deProduccion(idOrdenProduccion + 20_000),
+    ParteProduccion: parte,
+    ParteProduccionPrevistoSalida: parte,
     ObservacionesPedidoVenta: { Texto: observaciones.pedido },
     ObservacionesLineaPedidoVenta: { Texto: observaciones.linea },
     ObservacionesPorte: { Texto: observaciones.porte },
+    DireccionDeEnvio: pedido.DireccionEnvio?.Direccion ?? null,
+    FechaSalida: pedido.FechaSalida,
+    FechaEntrega: linea.FechaEntrega,
+  }
+}
+
+export function comoPedidoPlanificado(
+  casa: Casa,
+  planificacion: Planificacion,
+): PedidoPlanificadoParaPaletizado {
+  const linea = lineaPedidoDe(casa, planificacion.idLineaPedido)
+  const registro = registroDePlanificacion(casa, planificacion)
+  return {
+    ...comoPedidoPendiente(
+      casa,
+      linea,
+      lineaDelPunto(casa, planificacion.idPunto).Id,
+      planificacion.CantidadPalet,
+    ),
+    IdPartesProduccionPrevistoSalidaPuntoPaletizado: planificacion.Id,
+    Orden: planificacion.Orden,
+    TipoEstado: registro ? 1 : 0,
+    TipoEnvasadoElementoProduccion: registro?.envasado ?? linea.envasado,
+    Dividido: casa.planificaciones.filter(fila => fila.idLineaPedido === linea.Id).length > 1,
     PuntoPaletizado: {
       Id: planificacion.idPunto,
       UbicacionPalesProducidos: puntoDe(casa, planificacion.idPunto).UbicacionPalesProducidos,
     },
-    DireccionDeEnvio: pedido.DireccionEnvio?.Direccion ?? null,
-    FechaSalida: pedido.FechaSalida,
-    FechaEntrega: linea.FechaEntrega,
   }
 }

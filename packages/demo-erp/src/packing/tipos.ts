@@ -57,6 +57,7 @@ export interface LineaPedido {
   envasado: TipoEnvasadoElementoProduccion
   pales: number
   idOrdenProduccion: number
+  prioridad?: number
   FechaEntrega: string
   lote: string
   observaciones: { pedido: string; linea: string; porte: string }
@@ -94,6 +95,10 @@ export interface Coste {
 export interface Salida extends Entidad {
   DescripcionCorta: string
   idLinea: number
+  idPunto?: number
+  enProduccion?: boolean
+  idLineaPedido?: number
+  envasado?: TipoEnvasadoElementoProduccion
 }
 
 /** `envases` and `kilos` are what is on the line: a recovery lowers them. */

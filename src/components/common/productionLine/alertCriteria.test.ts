@@ -1,6 +1,6 @@
 import { useSettingRef } from '@tillora/settings'
 import { expect, it } from 'vitest'
-import { alertCriteria } from './alertCriteria'
+import { alertCriteria, boardAlertCriteria } from './alertCriteria'
 
 const two = [{ Pedido: '1.234' }, { Pedido: '1234' }]
 
@@ -15,4 +15,12 @@ it.each([
   useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value = modified
   useSettingRef('Trazabilidad.Alertas.PlanificacionesYDesplanificaciones').value = planned
   expect(alertCriteria('P1', pedidos).map(({ TextoBusqueda }) => TextoBusqueda)).toEqual(texts)
+})
+
+it('the board asks once for orders that differ only in blanks', () => {
+  useSettingRef('Trazabilidad.Alertas.FiltrarPorLineaYPuntoPaletizadoSeleccionado').value = true
+  useSettingRef('Trazabilidad.Alertas.MostrarAlertasPedidosModificados').value = true
+  expect(boardAlertCriteria([{ Pedido: 'A / 12' }, { Pedido: 'A/12' }])).toMatchObject([
+    { TextoBusqueda: 'pedido de venta A/12' },
+  ])
 })

@@ -40,6 +40,14 @@ function cambiarEnvasado(peticion: Peticion, idPunto: number) {
   return aceptada()
 }
 
+function cambiarEnvasadoDeSalida(peticion: Peticion) {
+  const salida = porId(peticion.datos.salidas, peticion.numero('idElemento'))
+  if (!salida || peticion.query.tipoElemento !== 'SalidaProduccion')
+    return rechazada('El elemento de producción no existe.')
+  salida.envasado = envasadoPedido(peticion)
+  return aceptada()
+}
+
 const inicio = [
   get('/IniciarPale', ({ datos, query, numero }) => {
     const idPunto = numero('idPuntoPaletizado')
@@ -96,7 +104,7 @@ const enCurso = [
   post('/ModificarDatosEnvasadoEnElementoDeProduccion', peticion =>
     peticion.query.tipoElemento === 'PuntoPaletizado'
       ? cambiarEnvasado(peticion, peticion.numero('idElemento'))
-      : rechazada('El elemento de producción no existe.'),
+      : cambiarEnvasadoDeSalida(peticion),
   ),
 
   get('/AsignarTagNFCPorPale', ({ datos, query: { tag }, numero }) => {

@@ -2,6 +2,7 @@ import {
   comprobarPuntoDeLinea,
   idsDe,
   lineaDe,
+  lineaDelPunto,
   lineaPedidoDe,
   porId,
   puntoDe,
@@ -10,6 +11,7 @@ import {
 } from '../../../packing/buscar'
 import {
   asignar,
+  palesSinAsignar,
   palesSinPlanificar,
   planificacionDe,
   planificacionesDe,
@@ -78,18 +80,23 @@ const gestion = below('/api/Produccion/GestionPedidos', [
     const [idPunto, pales] = [numero('idPuntoPaletizado'), numero('cantidad')]
     comprobarPuntoDeLinea(datos, idPunto, numero('idLineaProduccion'))
     const linea = lineaPedidoDe(datos, numero('idLineaPedido'))
-    if (!(pales > 0)) return rechazada('La cantidad de palés debe ser mayor que cero.')
+    if (!(pales >= 0)) return rechazada('La cantidad de palés no puede ser negativa.')
     if (palesSinPlanificar(datos, linea) > 0) linea.idOrdenProduccion ||= siguienteId(datos)
     if (numero('idParteProduccionPrevistoSalida'))
       asignar(datos, linea.Id, numero('idLineaProduccion'), -pales)
-    return aceptada(planificar(datos, idPunto, linea.Id, pales).Id)
+    return aceptada(pales && planificar(datos, idPunto, linea.Id, pales).Id)
   }),
 
   get('/ActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido', ({ datos, numero }) => {
     const linea = lineaPedidoDe(datos, numero('idLineaPedidoVenta'))
     const id = numero('idParteProduccionPrevistoSalidaPuntoPaletizado')
-    const planificacion = planificacionDe(datos, id, numero('idPuntoPaletizado'), linea.Id)
-    const pales = planificacion.CantidadPalet + palesSinPlanificar(datos, linea)
+    const [idPunto, diferencia] = [numero('idPuntoPaletizado'), palesSinAsignar(datos, linea)]
+    if (!id) {
+      asignar(datos, linea.Id, lineaDelPunto(datos, idPunto).Id, diferencia)
+      return { Valor: true, Mensaje: 'Palés pendientes actualizados.' }
+    }
+    const planificacion = planificacionDe(datos, id, idPunto, linea.Id)
+    const pales = planificacion.CantidadPalet + diferencia
     if (pales <= 0) return rechazada('El pedido no tiene palés pendientes para este punto.')
     planificacion.CantidadPalet = pales
     return { Valor: true, Mensaje: `Planificación actualizada. Palés por hacer: ${pales}.` }

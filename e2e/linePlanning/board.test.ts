@@ -1,0 +1,179 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { boardOf, pendingOf, plannedAt } from './linePlanningPages'
+
+const ORDER = '/CambiarOrdenPedidosPlanificados'
+
+test('an order line is divided, planned, reordered and taken back', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  const { planned, pending } = board
+  await board.open()
+  await expect(planned.first().locator('.grip')).toHaveCount(0)
+  await expect(pending.nth(1)).toContainText('Pedir etiquetas')
+
+  await board.edit('A-4304-1')
+  await app.popup.getByRole('textbox', { name: 'Dividir' }).fill('2')
+  await board.inPopup('Confirmar').click()
+  erp.datos.asignaciones.find(fila => fila.idLineaPedido === 43042)!.pales = 9
+  await expect(page.locator('.popup:visible')).toHaveCount(0)
+  await page.clock.fastForward(30_000)
+  await expect(pending).toHaveText([
+    /3 palés.*Dividido/,
+    /2 palés.*Dividido/,
+    /9 palés/,
+    /A-4305-1/,
+    /A-4305-2/,
+  ])
+
+  await board.drag(pending.nth(1), planned.nth(1))
+  await expect.poll(() => plannedAt(erp, 431)).toEqual(['43011:6', '43041:2', '43021:3', '43031:2'])
+  await expect(pending).toHaveText([/A-4304-1.*3 palés/, /A-4304-2/, /A-4305-1/, /A-4305-2/])
+  await board.settled()
+
+  await board.drag(planned.nth(2), planned.nth(1))
+  await expect(app.toasts).toContainText('Secuencia de pedidos guardada')
+  expect(plannedAt(erp, 431)).toEqual(['43011:6', '43021:3', '43041:2', '43031:2'])
+  await board.settled()
+
+  const cliente = searchField(app.screen, 'Cliente')
+  await cliente.pick('Duart')
+  await expect(pending).toHaveCount(2)
+  await board.drag(planned.nth(1), pending.first())
+  await expect(app.toasts).toContainText('Pedido desplanificado')
+  await expect(cliente.input).toHaveValue('')
+  await expect(pending).toHaveText([/A-4302/, /A-4304-1/, /A-4304-2/, /A-4305-1/, /A-4305-2/])
+  expect(pendingOf(erp, 43021)).toEqual({ 43: 3 })
+
+  await board.drag(pending.last(), planned.nth(1))
+  await expect(app.toasts).toContainText('Palés desplanificados: 0')
+  await expect(planned).toHaveCount(3)
+  expect(erp.sent(ORDER)).toHaveLength(2)
+})
+
+test('refused steps are told, and no order is saved over a list that failed to load', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  const { planned, pending } = board
+  await board.open()
+
+  erp.fail({
+    path: '/EliminarPedidoPlanificadoEnPuntoPaletizado',
+    body: { Valor: false, Codigo: 214 },
+    times: 1,
+  })
+  await board.drag(planned.nth(1), pending.first())
+  await expect(app.toasts).toContainText('Finalice el palé en curso')
+  await expect(planned).toHaveText([/A-4301/, /A-4302/, /A-4303/])
+  await board.settled()
+
+  erp.fail({ path: ORDER, refusal: 'Orden bloqueado.', times: 1 })
+  await board.drag(planned.nth(2), planned.nth(1))
+  await expect(app.dialog).toContainText('Orden bloqueado.')
+  await app.answer()
+
+  erp.fail({ path: '/PedidosPlanificadosPuntoDePaletizado', status: 500, times: 1 })
+  await board.button('Paletizador sur').click()
+  await app.answer()
+  await expect(board.button('Pedir limpieza')).toBeVisible()
+  await board.drag(pending.first(), board.plannedList)
+  await expect(planned).toHaveText([/A-4302/, /A-4301/, /A-4304/])
+  expect(erp.sent(ORDER)).toHaveLength(1)
+})
+
+test('an order line is spread over two lines, moved, and follows its order', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+
+  await board.edit('A-4304-1')
+  await board.inPopup('Repartir entre líneas').click()
+  const destino = searchField(app.popup, 'Línea de destino')
+  await destino.search('L43')
+  await expect(app.toasts).toContainText('ya está en esa línea')
+  await board.addDestination('L2', 1)
+  await app.popup.getByRole('textbox', { name: 'Palés' }).fill('1')
+  await board.inPopup('Añadir').click()
+  await destino.press('Quitar')
+  await board.addDestination('L5', 2)
+  await expect(app.popup.locator('.destination')).toHaveText([/L2.*2/, /L5.*2/])
+  await board.inPopup('Confirmar').click()
+  await expect(board.pending.first()).toContainText('1 palés')
+  expect(pendingOf(erp, 43041)).toEqual({ 43: 1, 2: 2, 5: 2 })
+
+  // A target that was chosen and left behind moves nothing later.
+  await board.edit('A-4304-1')
+  await searchField(app.popup, 'Mover a otra línea').search('Drencher')
+  await board.inPopup('Cerrar').click()
+  await board.edit('A-4304-2')
+  await expect(searchField(app.popup, 'Mover a otra línea').input).toHaveValue('')
+  await searchField(app.popup, 'Mover a otra línea').search('Encajado manual')
+  await board.inPopup('Confirmar').click()
+  await expect(board.pending).toHaveCount(3)
+  expect(pendingOf(erp, 43042)).toEqual({ 2: 3 })
+
+  await board.edit('A-4305-1')
+  await board.inPopup('Solucionar').click()
+  await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(board.pending.nth(1)).toContainText('6 palés')
+  await expect(app.popup).toBeHidden()
+})
+
+test('incidents are counted, settled on the chosen line, and left with their own', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
+  await board.open()
+
+  await board.pressIncident('Aumento en A/4304-2')
+  const linea = searchField(board.sheet, 'Línea de producción')
+  await linea.press('Quitar')
+  await confirm.click()
+  await expect(app.toasts).toContainText('Elija la línea')
+  await linea.pick('Encajado manual')
+  await confirm.click()
+  await expect(board.button('Incidencias (3)')).toBeVisible()
+  expect(pendingOf(erp, 43042)).toEqual({ 43: 3, 2: 2 })
+
+  await board.pressIncident('Cambio de envase')
+  await confirm.click()
+  await expect(board.button('Incidencias (2)')).toBeVisible()
+  expect(erp.sent('/GestionarIncidenciasPlanificacionLineaPedidoVenta')[1]!.body).toMatchObject([
+    { TipoIncidencia: 2, CantidadPales: 0, LineaProduccion: { Id: 43 } },
+  ])
+
+  await board.settled()
+  await board.button('Incidencias').click()
+  erp.datos.incidenciasPlanificacion.pop()
+  await page.clock.fastForward(60_000)
+  await expect(app.popup.locator('.card')).toHaveCount(1)
+  await board.inPopup('Cerrar').click()
+
+  erp.fail({ path: '/IncidenciasPlanificacion', status: 500 })
+  await searchField(app.screen, 'Línea de producción').press('Siguiente')
+  await expect(board.button('Incidencias')).toBeHidden()
+})
+
+test("an integrated line's held order stays put, and the next line knows nothing of it", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  await board.open(143)
+  await expect(board.planned).toHaveText([/0 de 8.*Desplanificar Korvnel/, /0 de 3/])
+  await expect(board.button('Mesa de repaso')).toBeHidden()
+  await expect(board.planned.locator('.grip')).toHaveCount(1)
+  await board.planned.last().locator('strong').click()
+  await expect(app.toasts).toContainText('Korvanel')
+
+  await searchField(app.screen, 'Línea de producción').press('Anterior')
+  await expect(board.planned).toHaveText([/336 envases/, /288 envases/, /160 envases/])
+  await expect(board.planned.first()).not.toContainText('de 6')
+})

@@ -1,0 +1,69 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { openOutputs } from './linePlanningPages'
+
+test('outputs are followed, related and switched', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { salida, record, button } = await openOutputs({ page, app, erp })
+  const tick = (n: number) => salida(n).getByRole('checkbox').click()
+  const all = app.screen.getByRole('checkbox', { name: 'Seleccionar tod' })
+  await expect(salida(3).locator('.reason')).toContainText('85 de 80')
+
+  await button('Paletizador norte').click()
+  await expect(app.screen.locator('.entry', { hasText: 'Abierto' })).toHaveText([/LV-4303/, /LV-4302/])
+  await expect(app.screen.locator('.badge.is-now')).toHaveText(['Salida 1', 'Salida 2'])
+  await button('Archivos').first().click()
+  erp.datos.envasesContados[0]!.envases = 40
+  await page.clock.fastForward(30_000)
+  await expect(salida(2)).toContainText('40 de 56')
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+
+  await tick(4)
+  await button('Activar').click()
+  await expect(app.toasts).toContainText('No hay salidas seleccionadas')
+  await all.click()
+  await tick(1)
+  await all.click()
+  await expect(salida(1).getByRole('checkbox')).toBeChecked()
+
+  // The ERP takes the first and the last, and refuses the one between.
+  await tick(1)
+  await button('Paletizador de apoyo').click()
+  await button('Asignar').click()
+  await expect(app.toasts).toContainText('Movimiento no realizado. Salida 3 está en producción')
+  await expect(salida(4)).toContainText('Paletizador de apoyo')
+  expect([1, 2, 3, 4].map(n => record(n).idPunto)).toEqual([431, 433, 432, 433])
+  await expect(all).not.toBeChecked()
+
+  await salida(3).getByRole('button', { name: 'Imprimir' }).click()
+  await expect(salida(3).getByRole('button', { name: 'Imprimir', pressed: false })).toBeVisible()
+  await tick(3)
+  await button('Desasignar').click()
+  await expect(salida(3)).toContainText('Sin asignar')
+})
+
+test("no output takes another's packaging", async ({ page, app, erp }) => {
+  erp.datos.salidas.find(({ Id }) => Id === 43004)!.idPunto = 433
+  const { salida, record } = await openOutputs({ page, app, erp })
+  const edit = (n: number) => salida(n).getByRole('button', { name: 'Editar' }).click()
+  const marca = searchField(app.popup, 'Marca')
+  async function save() {
+    await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    await expect(app.popup).toBeHidden()
+  }
+
+  await edit(1)
+  await marca.replace('Sol de Ribera')
+  await save()
+  await edit(2)
+  await save()
+  await edit(1)
+  await expect(marca.input).toHaveValue(/Sol de Ribera/)
+  await save()
+
+  const ordered = (id: number) => erp.datos.lineasPedido.find(({ Id }) => Id === id)!.envasado.Articulo
+  expect(record(1).envasado).toMatchObject({ Articulo: ordered(43011), Marca: { Nombre: 'Sol de Ribera' } })
+  expect(record(2).envasado).toMatchObject({ Articulo: ordered(43021), Marca: null, EnvasesPorPale: 96 })
+  await edit(4)
+  await expect(app.toasts).toContainText('no está disponible')
+})
