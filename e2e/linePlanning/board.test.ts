@@ -138,12 +138,12 @@ test('incidents are counted, settled on the chosen line, and left with their own
   await expect(app.toasts).toContainText('Elija la línea')
   await linea.pick('Encajado manual')
   await confirm.click()
-  await expect(board.button('Incidencias (3)')).toBeVisible()
+  await expect(board.button('3 Incidencias')).toBeVisible()
   expect(pendingOf(erp, 43042)).toEqual({ 43: 3, 2: 2 })
 
   await board.pressIncident('Cambio de envase')
   await confirm.click()
-  await expect(board.button('Incidencias (2)')).toBeVisible()
+  await expect(board.button('2 Incidencias')).toBeVisible()
   expect(erp.sent('/GestionarIncidenciasPlanificacionLineaPedidoVenta')[1]!.body).toMatchObject([
     { TipoIncidencia: 2, CantidadPales: 0, LineaProduccion: { Id: 43 } },
   ])

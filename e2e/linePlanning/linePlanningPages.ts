@@ -84,7 +84,7 @@ export function boardOf({ page, app, erp }: Scene) {
       await button('Seleccionar pedidos').click()
       await expect(app.popup.locator('.card').first()).toBeVisible()
       await app.popup.getByRole('textbox', { name: 'Referencias' }).fill(reference)
-      await app.popup.getByRole('checkbox', { name: 'Seleccionar tod' }).click()
+      await app.popup.getByRole('checkbox', { name: 'Marcar todo' }).click()
     },
   }
 }

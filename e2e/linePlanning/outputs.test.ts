@@ -6,7 +6,7 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
   await page.clock.install()
   const { salida, record, button } = await openOutputs({ page, app, erp })
   const tick = (n: number) => salida(n).getByRole('checkbox').click()
-  const all = app.screen.getByRole('checkbox', { name: 'Seleccionar tod' })
+  const all = app.screen.getByRole('checkbox', { name: 'Marcar todo' })
   await expect(salida(3).locator('.reason')).toContainText('85 de 80')
 
   await button('Paletizador norte').click()
