@@ -6,11 +6,20 @@ import { signInForm, stored } from '../support/signInForm'
 const INTERNAL_ACCESS = 'ConfiguracionesInternas.AccesoHabilitado'
 const goods = async (page: Page) => (await stored(page, 'traceability')).coleccionMercanciaIncluidaEnPale
 
-for (const [user, kept] of [
-  ['demo', true],
-  ['operario', false],
+async function changeServer(page: Page, url: string) {
+  await page.getByRole('button', { name: 'Configuración' }).click()
+  await page.getByLabel('Dirección del servidor').fill(url)
+  await page.getByRole('button', { name: 'GUARDAR' }).click()
+  await page.getByRole('button', { name: 'Borrar datos' }).click()
+  await expect(page.getByLabel('Dirección del servidor')).toBeHidden()
+}
+
+for (const [who, user, kept] of [
+  ['demo', 'demo', true],
+  ['operario', 'operario', false],
+  ['demo of another server', 'demo', false],
 ] as const)
-  test(`after the token of demo has expired, ${user} ${kept ? 'finds' : 'inherits none of'} the unfinished goods`, async ({
+  test(`after the token of demo has expired, ${who} ${kept ? 'finds' : 'inherits none of'} the unfinished goods`, async ({
     page,
     app,
     erp,
@@ -25,11 +34,13 @@ for (const [user, kept] of [
     await multi.p9.button('P9').click()
     await app.answer('Volver a entrar')
     await signInForm(page).user.waitFor()
-    await page.reload()
+    if (who === user) await page.reload()
+    else await changeServer(page, `${erp.url}/erp/`)
     await signInForm(page).submit(user)
     await expect(app.screen).toBeVisible()
     await expect(signInForm(page).user).toBeHidden()
 
+    await expect.poll(async () => (await stored(page, 'traceability'))?.lineasDeProduccion).toBeTruthy()
     expect((await goods(page)) ?? []).toHaveLength(kept ? 1 : 0)
     expect((await stored(page, 'localSettings'))[INTERNAL_ACCESS]).toBe(false)
   })

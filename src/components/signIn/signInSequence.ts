@@ -5,6 +5,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetUserEnvironment, callProcessesAccessibility } from '@/js/services/shell/signIn'
 import { useAppConfigStore } from '@/js/stores/appConfig'
+import { dropUserWork } from './dropUserWork'
 
 export interface Authenticated {
   userName: string
@@ -47,12 +48,7 @@ const initializeUserSession = async () => (await getUserEnviroment()) && (await 
 async function dropWorkOfOthers(userName: string) {
   const lastUser = useAppConfigStore().userLoginData?.UserName
   if (!lastUser || lastUser.trim().toLowerCase() === userName.trim().toLowerCase()) return true
-  const resetUserWork = await useErpCall().read(
-    async () => (await import('@/composables/session/userWork')).loadUserWorkReset(),
-    { preloader: t('login.info.signingIn') },
-  )
-  resetUserWork?.()
-  return !!resetUserWork
+  return dropUserWork(t('login.info.signingIn'))
 }
 
 /** It outlives the sign-in view. A newer attempt or a sign-out ends it, as they end any call. */

@@ -6,6 +6,7 @@ import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteData
 import { endSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callInfoApp } from '@/js/services/shell/app'
+import { dropUserWork } from './dropUserWork'
 
 /** Or a path on the app's own server. A bare host name would be taken for such a path. */
 const SERVER_ADDRESS = /^(https?:\/\/[^/]|\/)/i
@@ -62,6 +63,7 @@ export function useAppConfiguration() {
     }
 
     endSession() // A sign-in that still waits for the server before must not go on with this one.
+    if (!(await dropUserWork())) return false // A lost token has left it in the stores, which would write it back.
     if (!(await deleteDatabaseAndClearLocalStorage({ preserveAppConfig: true }))) return false
     resetLocalSettings({ considerResetOnLogout: false })
     serverUrl.value = url
