@@ -251,6 +251,22 @@ test.describe('kept for one save', () => {
     expect(recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
   })
 
+  test('a correction after a lost save leaves one crew on the box', async ({ page, app, erp }) => {
+    const save = page.getByRole('button', { name: 'Guardar cajas (1)' })
+    await scanAll(app, box(1), ANA, BEA)
+    erp.fail({ path: SAVE_ALL, afterWork: true, times: 1 })
+    erp.fail({ path: '/ManufacturedItemsXSerialNumber', status: 500, times: 2 })
+    await save.click()
+    await expect(boxesPopup(page).getByRole('button', { name: 'Reintentar' })).toBeVisible()
+
+    await app.scan(box(1))
+    await expect(boxesPopup(page)).toContainText('Lea de nuevo la caja')
+    await scanAll(app, box(1), CRIS, DANI)
+    await expect(boxRows(page)).toHaveText([/Etiquetas: 2/])
+    await save.click()
+    await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), CRIS, DANI]])
+  })
+
   test('unsaved boxes are lost only by the user’s word, and never come back', async ({ page, app, erp }) => {
     await scanAll(app, box(1), ANA, BEA)
     await app.pressBack()

@@ -18,6 +18,8 @@ export function usePaleCajas(idPale: number) {
   const cajas = shallowRef<ArticuloElaborado[]>([])
   const loadState = ref<'loading' | 'loaded' | 'failed'>('loading')
   const registros = useCajaRegistros(cajas, erp)
+  /** Sent since the ERP last listed the pallet's boxes: it may have them, labels and all. */
+  let inDoubt: ArticuloElaborado[] = []
 
   async function read() {
     const fromErp = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
@@ -25,6 +27,7 @@ export function usePaleCajas(idPale: number) {
       tellFailure: toastConnectionFailed,
     })
     loadState.value = fromErp === undefined ? 'failed' : 'loaded'
+    if (fromErp !== undefined) inDoubt = []
     return fromErp === null ? [] : fromErp
   }
 
@@ -43,6 +46,9 @@ export function usePaleCajas(idPale: number) {
   }
 
   async function note(codigo: string, reading: Reading) {
+    if (list.findCaja(inDoubt, codigo)) await load()
+    if (list.findCaja(inDoubt, codigo))
+      return void reading.refuse(t('production.assignBoxesPallet.oldLabelsRemain'))
     const previous = list.findCaja(cajas.value, codigo)
     if (previous && !(await startAnew(previous, reading))) return
     cajas.value = list.withCaja(list.withoutCaja(cajas.value, codigo), list.localCaja(codigo, previous?.Id))
@@ -79,6 +85,7 @@ export function usePaleCajas(idPale: number) {
   async function savePending() {
     const sent = cajas.value.filter(list.isPending)
     if (!sent.length) return false
+    inDoubt = [...inDoubt, ...sent]
     const reply = await erp.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
       { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed, reload: load },
