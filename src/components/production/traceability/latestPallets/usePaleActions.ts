@@ -59,7 +59,7 @@ export function usePaleActions(
     )
     if (!rows) return
     if (!rows[0])
-      return BkNotification.Toast(
+      return BkNotification.Failure(
         t('production.lastGeneratedPallets.modifyWeight.noStockToastText', { serialNumber }),
       )
     const weight = rows[0].PesoBruto ?? 0
@@ -74,7 +74,7 @@ export function usePaleActions(
   /** Gives the record with which the host reopens it. */
   async function prepareReopening(pale: ListedPale) {
     if (store.paleEnCurso)
-      return BkNotification.Toast(t('production.lastGeneratedPallets.cannotReopenPalletInProcess'))
+      return BkNotification.Failure(t('production.lastGeneratedPallets.cannotReopenPalletInProcess'))
     if ('Articulo' in pale) return pale
 
     const found = await erp.readAction(
@@ -86,7 +86,7 @@ export function usePaleActions(
     )
     if (found === undefined) return
     if (!found?.Existencias?.length)
-      return BkNotification.Toast(t('production.lastGeneratedPallets.reopeningPallet.noStockSerialNumber'))
+      return BkNotification.Failure(t('production.lastGeneratedPallets.reopeningPallet.noStockSerialNumber'))
     return FormatearPropiedadesPale(found)
   }
 
@@ -96,7 +96,7 @@ export function usePaleActions(
       store.coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado?.some(
         ({ PaleEnRetrabajo }) => PaleEnRetrabajo?.Id === paleIdOf(pale),
       )
-    if (isReopened) BkNotification.Toast(t('production.lastGeneratedPallets.cannotDeleteReopenedPallet'))
+    if (isReopened) BkNotification.Failure(t('production.lastGeneratedPallets.cannotDeleteReopenedPallet'))
     return !isReopened
   }
 

@@ -48,13 +48,13 @@ export function useMercanciaEntry(page: Multipoint) {
     if (page.isAwaitingAssignment(station.punto)) return
     const Partida = page.partida?.Partida
     const { envases, kilos } = difference(draft, station.totals)
-    if (!Partida) return BkNotification.Toast(t('NecesarioSeleccionarPartida'))
-    if (envases <= 0) return BkNotification.Toast(t('CantidadEnvasesInferiorExistentePale'))
-    if (kilos <= 0) return BkNotification.Toast(t('CantidadKilosInferiorExistentePale'))
+    if (!Partida) return BkNotification.Failure(t('NecesarioSeleccionarPartida'))
+    if (envases <= 0) return BkNotification.Failure(t('CantidadEnvasesInferiorExistentePale'))
+    if (kilos <= 0) return BkNotification.Failure(t('CantidadKilosInferiorExistentePale'))
 
     CancelarEnvasesYKilosModificados()
     if (isOfOtherFamilia(Partida, station.envasado))
-      return BkNotification.Toast(t('EnvasesNoIncluidosFamiliaErronea'))
+      return BkNotification.Failure(t('EnvasesNoIncluidosFamiliaErronea'))
 
     const included = {
       LineaDeProduccion: { Id: linea.Id },

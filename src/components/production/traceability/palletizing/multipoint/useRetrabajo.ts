@@ -17,9 +17,9 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
 
   function canReopen(punto: PuntoPaletizado, pale: PaleEnRetrabajo) {
     const { mercancia, paleEnRetrabajo } = stationOf(ledger, punto)
-    if (mercancia.length) BkNotification.Toast(t('PaleNoReabiertoExisteUnPaleEncurso'))
+    if (mercancia.length) BkNotification.Failure(t('PaleNoReabiertoExisteUnPaleEncurso'))
     else if (paleEnRetrabajo || isInRetrabajo(ledger, pale.Id))
-      BkNotification.Toast(t('PaleNoReabiertoExisteUnPaleEncursoRetrabajo'))
+      BkNotification.Failure(t('PaleNoReabiertoExisteUnPaleEncursoRetrabajo'))
     else return true
   }
 
@@ -38,7 +38,7 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     if (unidad === undefined) return
     const breakdown = breakDownExistencias(unidad?.Existencias ?? [])
     if (!breakdown || breakdown.isIncomplete)
-      BkNotification.Toast(t('production.multipoint.noValidContainer'))
+      BkNotification.Failure(t('production.multipoint.noValidContainer'))
     const assignment = breakdown && (await envasado.withCapacidad(punto, breakdown.envasado))
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return

@@ -37,7 +37,7 @@ interface Finish extends PaleEnCurso {
 /** Gives whether the finish goes on. One that does not apply lets it. */
 type Step = (finish: Finish) => Promise<unknown>
 
-const { Alert, Toast } = BkNotification
+const { Alert, Failure, Toast } = BkNotification
 
 const takesVariedad = ({ pedido }: Finish) =>
   !!pedido && useParamRef('ActualizarConfeccionPrevistaFamiliaGenericaPedido').value
@@ -104,7 +104,7 @@ const assignTag: Step = async finish => {
   const idPale = pales.Valor ? cargaLegibleDe(pales)?.PalesEnCurso?.[0]?.Id_NumeroSerie : undefined
   // Without the pallet's id the ERP judges the tag by itself.
   if (!pales.Valor) Alert(t('production.palletizing.assigningTag.cannotGetStartedPallet'), t('common.error'))
-  else if (!idPale) return Toast(t('production.palletizing.assigningTag.noPalletStarted'))
+  else if (!idPale) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
 
   const assignment = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, idPale), {
     ...waiting,

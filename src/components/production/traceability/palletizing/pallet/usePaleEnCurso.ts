@@ -22,7 +22,7 @@ export interface FinishPopups extends FinishQuestions {
   weigh: (pale: UnidadContenedora) => unknown
 }
 
-const { Toast } = BkNotification
+const { Failure, Toast } = BkNotification
 
 const confirmDeletion = ({ envasado, punto }: PaleEnCurso) =>
   confirm({
@@ -60,9 +60,9 @@ export function usePaleEnCurso(
 
   const start = (pedido: Pedido) =>
     operate(async erp => {
-      if (pedidoEnCurso.value) return Toast(t('production.palletizing.info.needToFinishCurrentOrder'))
+      if (pedidoEnCurso.value) return Failure(t('production.palletizing.info.needToFinishCurrentOrder'))
       if (pedidos.value.map(keyOf)[0] !== keyOf(pedido))
-        return Toast(t('production.palletizing.info.orderMustHaveHigherOrder'))
+        return Failure(t('production.palletizing.info.orderMustHaveHigherOrder'))
       const goAhead =
         VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia) ||
         (await confirm({
@@ -122,9 +122,9 @@ export function usePaleEnCurso(
   const reopen = ({ Id }: { Id: number }) =>
     operate(async erp => {
       const target = punto.value!
-      if (paleEnCurso.value) return Toast(t('DetenerPaleEnCursoAntesDeReabrir'))
+      if (paleEnCurso.value) return Failure(t('DetenerPaleEnCursoAntesDeReabrir'))
       if (target.AsignacionManualDatosOrigenCajas)
-        return Toast(t('PaleNoReabiertoPuntoPalUtilizaAsignacionManualDatosOrigenCajas'))
+        return Failure(t('PaleNoReabiertoPuntoPalUtilizaAsignacionManualDatosOrigenCajas'))
 
       const reopened = await erp.writeAction(
         () => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, target.Id),
