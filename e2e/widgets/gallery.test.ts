@@ -20,7 +20,7 @@ test('its search sample finds a worker of the ERP', async ({ page, app, erp }) =
   await app.open('/testComponent')
   await page.getByRole('button', { name: 'UCSearchEntityERP' }).click()
   const field = page.getByPlaceholder('Código…').first()
-  await field.pressSequentially(`${Codigo}\n`)
+  await field.pressSequentially(`${Sujeto.NombreSujeto}\n`)
   await expect(field).toHaveValue(`${Codigo} ${Sujeto.NombreSujeto}`)
 })
 

@@ -1,6 +1,5 @@
 import { groupBy } from '@tillora/common/objects'
 import {
-  ConfigurationParameterReturnType,
   ConfigurationParameterSource,
   params,
   useParamRef,
@@ -17,16 +16,6 @@ export interface InternalParam extends ConfigurationParameterProps {
 }
 
 export type Grouping = Settings['ConfiguracionesInternas.TipoAgrupacionParametros']
-
-const { STRING, NUMBER, BOOLEAN, OBJECT, JSON } = ConfigurationParameterReturnType
-
-export const returnTypeComponent = {
-  [STRING]: 'text',
-  [NUMBER]: 'number',
-  [BOOLEAN]: 'boolean',
-  [OBJECT]: 'object',
-  [JSON]: 'object',
-} as const
 
 const uncategorizedGroupName = 'Otro'
 
