@@ -2,7 +2,9 @@ import type { LineaProduccionPlanificador, Planification } from '@tillora/common
 import { computed, markRaw } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { useSortedProductionLines } from '@/composables/useSortedProductionLines'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import { assignedLineOf, planificationsOf } from '@/js/productionPlanner/views'
 import {
   callFetchPendingPlanificationsByDate,
@@ -11,6 +13,7 @@ import {
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { formatDate } from '@/js/utils/date'
 import { MINUTES_FORMAT } from './plannerFormatters'
+import { palletsOfOrderLine } from './planning/planificationParts'
 import { workingPeriod, workingStartHour } from './workingDay'
 
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
@@ -39,7 +42,7 @@ const withPlanifications = (line: LineaProduccionPlanificador, rows: Planificati
   })),
 })
 
-/** Loads the planner's two columns into its store. No load rejects, and none shows a message. */
+/** Loads the planner's two columns into its store. No load rejects, and a failure is only marked in the store. */
 export function useProductionPlanner() {
   const store = useProductionPlannerStore()
   const { sortedProductionLines } = useSortedProductionLines()
@@ -88,6 +91,17 @@ export function useProductionPlanner() {
     })
   }
 
+  /** Proposals outlive the page, and meanwhile their pallets may have been planned on another screen. */
+  function dropOvertakenProposals(pending: Planification[]) {
+    const before = [...store.unfilteredPendingPlanifications, ...store.dividedPendingPlanifications]
+    const valid = store.proposedPlanifications.filter(
+      proposal => palletsOfOrderLine(pending, proposal) >= palletsOfOrderLine(before, proposal),
+    )
+    if (valid.length === store.proposedPlanifications.length) return
+    store.proposedPlanifications = valid
+    BkNotification.Failure(t('planner.proposal.overtaken'))
+  }
+
   async function fetchPendingPlanifications() {
     if (!store.selectedDate) return
     const stillLatest = beginLoad(['pending'])
@@ -105,6 +119,7 @@ export function useProductionPlanner() {
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows
     if (!rows) return
+    if (!store.isRefreshingPlanifications) dropOvertakenProposals(rows)
     // Together, or the pallets of a divided part would be shown twice or not at all.
     store.dividedPendingPlanifications = []
     store.unfilteredPendingPlanifications = frozen(rows)

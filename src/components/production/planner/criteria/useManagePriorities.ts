@@ -8,7 +8,8 @@ import { useProductionPlannerPriority } from './useProductionPlannerPriority'
 /** All the entities of one type with their priorities, or those of them that the user has picked. */
 export function useManagePriorities() {
   const { read } = useErpCall()
-  const { loadPriorityForEntityType, askForPriority, priorityText } = useProductionPlannerPriority()
+  const { loadPriorityForEntityType, askForPriority, priorityText } =
+    useProductionPlannerPriority(updateEntityAndPriorityData)
 
   const entityType = shallowRef<EntityTypeData | null>(null)
   /** Undefined until they have been loaded. */

@@ -1,6 +1,6 @@
 import type { PrioridadProduccionPorTipoEntidad } from '@tillora/common/production/prioridad'
 import { computed, shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import type { CriterionEntity } from '@/js/productionPlanner/criteria'
@@ -22,8 +22,12 @@ function tellSummary(done: number, total: number) {
 }
 
 /** The ERP's priorities of the entity type that was loaded last, and changing them. */
-export function useProductionPlannerPriority() {
-  const erp = useErpCall({ subject: 'prioridad:all' })
+export function useProductionPlannerPriority(reload?: () => unknown) {
+  let loadedType: EntityTypeData | undefined
+  const erp: ErpCall = useErpCall({
+    subject: 'prioridad:all',
+    reload: reload ?? (() => loadedType && loadPriorityForEntityType(loadedType)),
+  })
   const priorityList = shallowRef<PrioridadProduccionPorTipoEntidad[]>([])
   const byEntity = computed(
     () => new Map(priorityList.value.map(record => [`${record.TipoEntidad}-${record.Entidad?.Id}`, record])),
@@ -31,8 +35,9 @@ export function useProductionPlannerPriority() {
   const recordOf = (entity: CriterionEntity, type?: EntityTypeData) =>
     byEntity.value.get(`${type?.Id}-${entity.Id}`)
 
-  async function loadPriorityForEntityType({ Id }: EntityTypeData) {
-    const records = await erp.read(() => callFetchProductionPriorityEntity({ filter: `tipo:${Id}` }), {
+  async function loadPriorityForEntityType(type: EntityTypeData) {
+    loadedType = type
+    const records = await erp.read(() => callFetchProductionPriorityEntity({ filter: `tipo:${type.Id}` }), {
       background: true,
       latest: 'priorities',
     })

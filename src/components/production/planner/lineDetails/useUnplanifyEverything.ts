@@ -18,7 +18,7 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
 
   const handleUnplanifyEverything = () =>
     erp.operation(async steps => {
-      if (isCounted() && !removable.value.length)
+      if (store.isLineOutdated[lineId] || (isCounted() && !removable.value.length))
         await steps.read(() => fetchLinesPlanifications([lineId]), {
           preloader: t('planner.unplanAll.loading'),
         })

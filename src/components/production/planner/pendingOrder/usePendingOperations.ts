@@ -10,7 +10,7 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
 import { usePlannerErp, writeAndTell } from '../plannerErp'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
-import { areSamePallets, divideOrder } from '../planning/planificationParts'
+import { areSamePallets, divideOrder, totalPallets } from '../planning/planificationParts'
 import { distributionTexts, planOrder } from '../planning/planningCalls'
 import { useProductionPlanner } from '../useProductionPlanner'
 
@@ -74,9 +74,7 @@ export function usePendingOperations(planification: Planification, onDone: () =>
   const askForReleasePendingPallets = () =>
     erp.operation(async steps => {
       // The ERP knows nothing of divisions, and releases all the parts.
-      const count = allPending()
-        .filter(other => areSamePallets(other, planification))
-        .reduce((sum, other) => sum + other.CantidadPalet, 0)
+      const count = totalPallets(allPending().filter(other => areSamePallets(other, planification)))
       const question = t('planner.release.question', {
         pallets: bold(t('planner.release.pallets', { count })),
       })

@@ -35,6 +35,11 @@ export const areSamePallets = (a: Planification, b: Planification) =>
   a.LineaPedidoVenta.Id === b.LineaPedidoVenta?.Id &&
   a.ParteProduccionPrevistoSalida?.Id === b.ParteProduccionPrevistoSalida?.Id
 
+export const totalPallets = (list: Planification[]) => list.reduce((sum, one) => sum + one.CantidadPalet, 0)
+
+export const palletsOfOrderLine = (list: Planification[], { LineaPedidoVenta }: Planification) =>
+  totalPallets(list.filter(other => other.LineaPedidoVenta?.Id === LineaPedidoVenta?.Id))
+
 /** Splits `pallets` off a pending planification. Gives the two lists as they are afterwards. */
 export function divideOrder(lists: Lists, planification: Planification, pallets: number) {
   const marked = { ...planification, PlanificacionDividida: true }

@@ -27,10 +27,13 @@ function placedAt(proposal: Planification, { productionLine, palletizingPoint }:
   }
 }
 
-/** The ERP may place one order at two points under one `Id`: the one at the same point comes first. */
-export const findProposal = (proposals: Planification[], { Id, PuntoPaletizado }: Planification) =>
-  proposals.find(other => other.Id === Id && other.PuntoPaletizado?.Id === PuntoPaletizado?.Id) ??
-  proposals.find(other => other.Id === Id)
+/** The ERP may place one order at two points under one `Id`: then only the point tells them apart. */
+export function findProposal(proposals: Planification[], { Id, PuntoPaletizado }: Planification) {
+  const withId = proposals.filter(other => other.Id === Id)
+  return withId.length === 1
+    ? withId[0]
+    : withId.find(other => other.PuntoPaletizado?.Id === PuntoPaletizado?.Id)
+}
 
 /**
  * Moves pallets of `current`, an entry of the list, to a point: onto the proposal of the same pallets there,

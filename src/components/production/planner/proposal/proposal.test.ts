@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { at, line, order } from '@/js/productionPlanner/samples'
-import { changeProposal } from './changeProposal'
+import { changeProposal, findProposal } from './changeProposal'
 import { priorityShares } from './priorityShares'
 
 const sameSale = { ...order(7).LineaPedidoVenta!, Id: 70 }
@@ -36,6 +36,12 @@ it('a moved proposal names its new line, and takes none of its cards along', () 
   const moved = change(51, 5)[0]
   expect(moved).toMatchObject({ ParteProduccionPrevistoSalida: { LugarProduccion: { Id: 5 } } })
   expect(JSON.stringify(moved)).not.toContain('Planificaciones')
+})
+
+it('follows a moved proposal, but never takes the other one of its id for it', () => {
+  expect(findProposal(proposals, order(3, at(41)))).toBe(proposals[2])
+  expect(findProposal(proposals, order(7, at(42)))).toBe(proposals[1])
+  expect(findProposal(proposals, order(7, at(52)))).toBeUndefined()
 })
 
 it('shares a priority out by weight', () => {

@@ -32,5 +32,11 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
     if (rows) stops.value = rows
   }
 
-  return { workingDate, isLoadingStops, stops, loadStops }
+  /** Another line may be on screen by the end of a write. If this load fails, the old list is not shown again. */
+  async function reloadAfterWrite() {
+    stops.value = undefined
+    if (latest) await loadStops(latest.lineId)
+  }
+
+  return { workingDate, isLoadingStops, stops, loadStops, reloadAfterWrite }
 })

@@ -66,7 +66,7 @@ export function useLineStops(lineId: number) {
   const saveStop = (stop: ParadaGuardada) =>
     erp.operation(async steps => {
       await writeAndTell(steps, () => callSaveProductionLineStop(stop), textsOf(stop.Id ? EDITING : CREATING))
-      void reload()
+      void store.reloadAfterWrite()
       return true
     })
 
@@ -75,7 +75,7 @@ export function useLineStops(lineId: number) {
       const question = { title: t('planner.stops.delete.title'), text: t('planner.stops.delete.question') }
       if (!(await confirm({ ...question, ok: t('planner.stops.delete.ok'), danger: true }))) return
       await writeAndTell(steps, () => callFinishProductionLineStop(Id), textsOf(DELETING))
-      void reload()
+      void store.reloadAfterWrite()
     })
 
   return { stopReasons, reload, handleWorkingDateChange, saveStop, confirmDelete }
