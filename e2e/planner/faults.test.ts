@@ -1,6 +1,16 @@
-import { expect } from '../fixtures'
+import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
-import { button, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, plannerPage } from './plannerPage'
+import { searchField } from '../support/searchField'
+import {
+  button,
+  CALIBRADOR,
+  cardIn,
+  ESTUCHADO,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  plannerPage,
+} from './plannerPage'
 
 async function upToPlanning(scene: Scene) {
   const planner = plannerPage(scene)
@@ -30,7 +40,7 @@ async function upToDistributing(scene: Scene) {
   await planner.openDetails(cardIn(planner.region('Salida norte'), 'A/5701-2'))
   await button(scene.app.popup, 'Distribuir pedido').click()
   await planner.setPallets(1)
-  return planner.choose('Calibrador cítricos grande', 'Salida de granel')
+  return planner.choose(CALIBRADOR, 'Salida de granel')
 }
 
 testFaults('distributing a planned order', {
@@ -68,4 +78,146 @@ testFaults('starting the costs of an order', {
     expect(
       app.toasts.getByText('Se han iniciado').or(app.popup.getByText('Iniciados')).first(),
     ).toBeVisible(),
+})
+
+async function upToConfirming(scene: Scene) {
+  const planner = plannerPage(scene)
+  await planner.tick('A/5703-1')
+  await planner.action('Proponer planificación').click()
+  await planner.action('Confirmar planificación').click()
+  return button(scene.app.dialog, 'Confirmar')
+}
+
+testFaults('confirming a proposal', {
+  path: '/PlanificarPedidoEnPuntoPaletizado',
+  noReplyText: 'No se han planificado todos los pedidos (0/1)',
+  prepare: scene => openPlanner(scene).then(() => upToConfirming(scene)),
+  retry: upToConfirming,
+  comeBack: async scene => (await openPlanner(scene)).action('Confirmar planificación'),
+  expectRecorded: ({ erp }) => expect(Object.values(plannedAt(erp, 57031))).toEqual([5]),
+  async expectShown(scene) {
+    await expect(scene.app.screen.getByText('Pendiente planificar:')).toHaveCount(0)
+    await expect(plannerPage(scene).pending.getByRole('article')).toHaveText([/5703-2/, /5703-3/])
+  },
+})
+
+const assigned = ({ erp }: Scene) =>
+  erp.datos.asignaciones.flatMap(fila =>
+    fila.idLineaPedido === 57041 ? `${fila.pales}@${fila.idLinea}` : [],
+  )
+
+async function openAssigned(scene: Scene, operation: string) {
+  const planner = plannerPage(scene)
+  if (!(await scene.app.popup.count())) {
+    await planner.tab('Con orden').click()
+    await planner.openDetails(cardIn(planner.pending, 'A/5704-1'))
+  }
+  await button(scene.app.popup, operation).click()
+  return planner
+}
+
+async function upToReleasing(scene: Scene) {
+  await openAssigned(scene, 'Liberar palés pendientes')
+  return button(scene.app.dialog, 'Aceptar')
+}
+
+testFaults('releasing pending pallets', {
+  path: '/LiberarPalesPendientes',
+  noReplyText: 'No se han podido liberar los palés pendientes',
+  prepare: scene => openPlanner(scene).then(() => upToReleasing(scene)),
+  retry: upToReleasing,
+  expectRecorded: scene => expect(assigned(scene)).toEqual([]),
+  async expectShown(scene) {
+    await expect(scene.app.popup).toHaveCount(0)
+    await expect(plannerPage(scene).tab('Sin orden')).toContainText('4')
+  },
+})
+
+async function upToDistributingPending(scene: Scene) {
+  const planner = await openAssigned(scene, 'Distribuir pedido')
+  await planner.setPallets(1)
+  return planner.choose(CALIBRADOR)
+}
+
+testFaults('distributing a pending order', {
+  path: '/DistribuirPlanificacionXLineasProduccion',
+  noReplyText: 'No se ha podido distribuir el pedido',
+  prepare: scene => openPlanner(scene).then(() => upToDistributingPending(scene)),
+  retry: upToDistributingPending,
+  expectRecorded: scene => expect(assigned(scene)).toEqual(['4@57', '1@1']),
+  async expectShown(scene) {
+    await expect(scene.app.popup).toHaveCount(0)
+    await expect(palletsOf(cardIn(plannerPage(scene).pending, 'A/5704-1'))).toHaveText(['4', '1'])
+  },
+})
+
+/** Sends a write that the ERP keeps waiting, and stops waiting for it. Gives what lets the reply come. */
+async function leaveHanging({ page, erp }: Scene, path: string, send: () => Promise<unknown>) {
+  const release = erp.hold({ path })
+  await send()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  return release
+}
+
+test('a late reply to a stop of one line never brings its stops under another', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  erp.datos.paradas = []
+  const planner = await openPlanner({ page, app, erp })
+  async function openStops(line: string) {
+    await button(planner.region(line), 'Ver más opciones de la línea').click()
+    await button(app.popup, 'Gestionar paradas de la línea').click()
+    await expect(app.popup).toContainText('No hay paradas')
+  }
+
+  await openStops(ESTUCHADO)
+  await button(app.popup, 'Añadir').click()
+  const release = await leaveHanging({ page, app, erp }, '/SaveProductionLineStop', () =>
+    button(app.popup, 'Crear parada').click(),
+  )
+  for (const title of ['Crear parada', 'Gestionar paradas', 'Detalles de la línea'])
+    await planner.close(title)
+  await openStops(CALIBRADOR)
+  release()
+  await expect(app.toasts).toContainText('La parada se ha creado correctamente')
+  await expect(app.popup).toContainText('No hay paradas')
+  expect(erp.datos.paradas).toMatchObject([{ idLinea: 57 }])
+})
+
+test('a priority shows what the ERP holds after a refusal, a lost reply and a late one', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const planner = await openPlanner({ page, app, erp })
+  const path = '/SaveProductionPriorityEntity'
+  const chip = app.popup.getByRole('listitem').filter({ hasText: 'Francia' }).getByRole('button')
+  const change = (priority: string) => chip.click().then(() => planner.answerPrompt(priority))
+  async function openCountries() {
+    await button(app.popup, 'Gestión de prioridades').click()
+    await searchField(app.popup, 'Tipo de entidad').search('País')
+    await expect(chip).toHaveText('20')
+  }
+
+  await button(planner.region('Criterios de planificación'), 'Configuración').click()
+  await openCountries()
+  const release = await leaveHanging({ page, app, erp }, path, () => change('30'))
+  await planner.close('Gestión de prioridades')
+  await openCountries()
+  release()
+  await expect(chip).toHaveText('30')
+
+  erp.fail({ path, refusal: 'Está bloqueada.', times: 1 })
+  await change('40')
+  await expect(app.toasts).toContainText('Está bloqueada.')
+  await expect(chip).toHaveText('30')
+  erp.fail({ path, afterWork: true })
+  await change('50')
+  await expect(chip).toHaveText('50')
 })

@@ -4,6 +4,7 @@ import type { Scene } from '../support/faultTable'
 
 export const PLANNER = '/production/productionPlanner'
 export const ESTUCHADO = 'Estuchado de exportación'
+export const CALIBRADOR = 'Calibrador cítricos grande'
 
 /** The lists look at what is under the pointer on a timer, and slide for 200 ms. */
 const DRAG_TICK = () => new Promise(done => setTimeout(done, 300))

@@ -2,6 +2,7 @@ import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
 import {
   button,
+  CALIBRADOR,
   cardIn,
   ESTUCHADO,
   handleOf,
@@ -11,8 +12,6 @@ import {
   plannedAt,
   PLANNER,
 } from './plannerPage'
-
-const CALIBRADOR = 'Calibrador cítricos grande'
 
 test.describe('on a screen high enough for a whole line', () => {
   test.use({ viewport: { width: 1280, height: 2000 } })
@@ -68,6 +67,23 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(pending.getByRole('article')).toHaveCount(2)
     expect(plannedAt(erp, 57041)).toEqual({ 573: 5 })
   })
+})
+
+test('a long day fills a large screen, and stays where it is scrolled to', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 1920, height: 1200 })
+  const model = erp.datos.lineasPedido.find(({ Id }) => Id === 57031)!
+  for (let Orden = 4; Orden <= 60; Orden++)
+    erp.datos.lineasPedido.push({ ...model, Id: 5703000 + Orden, Orden })
+  const { pending, action, settled } = await openPlanner({ page, app, erp })
+
+  await expect(async () => {
+    await pending.getByRole('article').last().scrollIntoViewIfNeeded()
+    expect(await pending.getByRole('article').count()).toBe(60)
+  }).toPass({ intervals: [50] })
+  await cardIn(pending, 'A/5703-60').scrollIntoViewIfNeeded()
+  await action('Refrescar').click()
+  await settled()
+  await expect(cardIn(pending, 'A/5703-60')).toBeInViewport()
 })
 
 test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {

@@ -1,9 +1,17 @@
 import type { PlanningRequest } from '@tillora/common/production/planificador'
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
-import { button, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, PLANNER } from './plannerPage'
-
-const CALIBRADOR = 'Calibrador cítricos grande'
+import {
+  button,
+  CALIBRADOR,
+  cardIn,
+  ESTUCHADO,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  PLANNER,
+} from './plannerPage'
 
 test('a proposal is made, restored, made again, changed and confirmed', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
@@ -55,6 +63,26 @@ test('a proposal is made, restored, made again, changed and confirmed', async ({
   await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('6')
   await expect(pending.getByRole('article')).toHaveCount(2)
   expect([plannedAt(erp, 57031), plannedAt(erp, 57032)]).toEqual([{ 11: 1, 573: 4 }, { 13: 6 }])
+})
+
+test('a proposal whose pallets are planned elsewhere while it waits is dropped', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { tick, action } = await openPlanner({ page, app, erp })
+  const toPlan = app.screen.getByText('Pendiente planificar:')
+  await tick('A/5703-1')
+  await tick('A/5703-2')
+  await action('Proponer planificación').click()
+  await expect(toPlan).toContainText('3')
+
+  await app.pressBack()
+  await expect(toPlan).toHaveCount(0)
+  planificar(erp.datos, 573, 57031, 2)
+  await app.open(PLANNER)
+  await expect(app.toasts).toContainText('Se han descartado las propuestas')
+  await expect(toPlan).toContainText('2')
 })
 
 test('criteria, their order, weights and priorities steer the proposal', async ({ page, app, erp }) => {
