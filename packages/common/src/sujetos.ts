@@ -18,6 +18,8 @@ export interface Bloqueo {
 
 export interface Cliente extends Entidad {
   Sujeto?: Sujeto
+  /** 0: it has no currency of its own. */
+  Id_Divisa?: number
   Bloqueos?: Bloqueo[] | null
 }
 
@@ -25,6 +27,9 @@ export interface Direccion {
   Id: number
   Nombre: string
   Direccion: string
+  /** "Envio" for a shipping address. */
+  UsoDireccion?: string
+  UsoDefecto?: boolean
 }
 
 export type TipoCliente = Entidad

@@ -13,7 +13,7 @@ import { SIN_PEDIDO } from './expeditionKind'
 import { expedicionOf } from './list/expeditionFilters'
 import { findLinea, firstFreeOf, rowsOf, withPosicion } from './loading/posiciones'
 import { mayDropInternalReserva, verdictOf } from './loading/readingVerdict'
-import { decidingBloqueo } from './newOrder/bloqueos'
+import { decidingBloqueo } from '@/js/utils/bloqueos'
 import { filledUp, lineaFor } from './newOrder/draft'
 import { loadResultOf } from './reading/loadResult'
 

@@ -59,6 +59,11 @@ const procedures: Contract['procedures'] = [
   ['callFetchActiveProductionLineStopsForWorkingDate', [7, '02/01/2025'], 'APPTILLORA_LineaProduccionPeriodosInactividadActivosXJornada', { idLineaProduccion: 7, fechaJornada: '02/01/2025' }, PARADA],
   ['callFetchProductionLineStopsReasons', [], 'APPTILLORA_LineaProduccionMotivoParada', { filtro: '' }, 'Produccion.LineaProduccionMotivoParadaJSON'],
   ['callFetchCommonPackagingSalesOrders', [7, 8], 'APPTILLORA_ConfeccionesHabitualesPedidosVenta', { id_Cliente: 7, idEmpresa: 8, fechaComprobacionBloqueos: NOW }, 'ConfeccionHabitualPedidosJSON'],
+  ['callObtenerPedidoVentaFecha', [{ fechaInicio: DAY, referencia: null }, 1, 2, 3], 'APPTILLORA_ObtenerPedidoVentaFecha', { fechaInicio: DAY, referencia: null, idCentro: 1, idEmpresa: 2, idSujetoVendedor: 3 }, 'Ventas.PedidoVentaJSON'],
+  ['callLineasPedidoVentaAPPPedidos', ['Id:7', DAY, DAY], 'APPTILLORA_LineasPedidoVentaAPPPedidos', { filtro: 'Id:7', fechaInicio: DAY, fechaFin: DAY }, 'Ventas.LineaPedidoVentaJSON'],
+  ['callDivisas', [], 'APPTILLORA_Divisas', {}, 'Comun.DivisaJSON'],
+  ['callConfeccionXIdClienteXIdEmpresa', [filter, 1, 2, 3], 'APPTILLORA_ConfeccionXIdClienteXIdEmpresa', { filtro: filter, idCliente: 1, idArticulo: 2, idEmpresa: 3, fechaComprobacionBloqueos: NOW }, 'Comun.ConfeccionJSON'],
+  ['callLoteLineaXIdGrupoEmpresarial', [filter, 1], 'APPTILLORA_LoteLineaXIdGrupoEmpresarial', { filtro: filter, idsGrupoEmpresarial: '1' }, 'Almacen.LoteJSON'],
 
   ['callFetchArticlesPerItem', [{ filter, user: 'ana', idCompany: 1, date: DAY }], 'APPTILLORA_ArticulosVentaPDA', { filtro: filter, usuario: 'ana', idEmpresa: 1, fecha: DAY }, ARTICULO],
   ['callFetchArticlesPackaging', [{ filter, date: DAY, idsBusinessGroup: 1, idCompany: 2 }], 'APPTILLORA_BusquedaArticuloEnvase', { filtro: filter, FechaEntorno: DAY, Id_GrupoEmpresarial: 1, Id_Empresa: 2 }, ARTICULO],

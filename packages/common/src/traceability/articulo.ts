@@ -11,12 +11,14 @@ export interface Articulo extends Entidad {
   /** A name in a pallet's stock lines; the number as text in those of the warehouse procedures. */
   TipoArticulo?: number | 'Palet' | 'Envase' | 'Producto' | `${number}`
   Familia?: FamiliaArticulo | null
+  Marca?: Marca | null
   Bloqueos?: Bloqueo[] | null
   Composicion?: { Componentes: ArticuloComponente[] } | null
   CantidadKilosPorEnvase?: number | ''
   PeticionNumeroSerie?: boolean
   PeticionLote?: boolean
   PrecisionCantidades?: number
+  PrecisionPrecios?: number
   CodigosBarras?: { Codigo: string }[] | null
   UnidadMedidaVentas?: (Partial<Entidad> & { Abreviatura?: string }) | null
 }
@@ -25,6 +27,10 @@ export interface ArticuloComponente {
   Componente: Articulo
   /** How much of it one of the composed article takes. */
   Cantidad?: number
+  CantidadVariable?: boolean
+  /** Those at place 2 give an order line its title. */
+  Orden?: number
+  Nombre?: string
 }
 
 export type Marca = Entidad

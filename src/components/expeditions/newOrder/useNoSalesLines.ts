@@ -7,7 +7,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { SIN_PEDIDO } from '../expeditionKind'
-import { decidingBloqueo } from './bloqueos'
+import { decidingBloqueo } from '@/js/utils/bloqueos'
 import { filledUp } from './draft'
 import { useDraft, type DraftProps } from './useDraft'
 

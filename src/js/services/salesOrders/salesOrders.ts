@@ -1,10 +1,11 @@
 import { parametrosSP, type Respuesta } from '@tillora/common/respuesta'
 import type {
   ConfeccionHabitualPedidos,
+  LineaPedidoVenta,
+  PedidoVenta,
   ReservaDePedido,
   UnidadMedidaDeArticulo,
 } from '@tillora/common/sales/pedidoVenta'
-import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import { ApiModule, resource } from '@/js/services/api'
 import { callExecuteSPERP } from '@/js/services/procedures'
 

@@ -79,7 +79,12 @@ export const PALETS = {
 
 export const MALLA_COMPUESTA: Articulo = {
   ...producto(108, 'NAVM2', 'Naranja Navelina en malla de 2 kg', 'Navelina malla', navelina),
-  Composicion: { Componentes: [{ Componente: ENVASES.plegable }, { Componente: PRODUCTOS.navelina }] },
+  Composicion: {
+    Componentes: [
+      { Componente: ENVASES.plegable },
+      { Componente: PRODUCTOS.navelina, Orden: 2, Nombre: 'Naranja Navelina en malla de 2 kg' },
+    ],
+  },
 }
 
 export const MARCAS = {

@@ -28,7 +28,7 @@ export const callFamiliasArticuloXFincaCultivoActivo = (idFinca: number) =>
 
 export const callArticulosXTipoArticulo = (
   filtro: string,
-  tipoArticulo: number,
+  tipoArticulo: number | `${number}`,
   idEmpresa: number | undefined,
   materiPrimaCheck: 0 | 1 = 0,
 ) =>

@@ -1,0 +1,174 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { lineasOf, pedidosOf, salesOrders, SAVE, SEARCH } from './salesOrderPages'
+
+const [LIST, NEW, ORDER, MIXED] = ['Gestión comercial', 'Nuevo pedido', 'A / 4801', 'palé mixto']
+
+test('an order is entered with lines of all kinds, and the next one starts empty', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, row, field, ...orders } = salesOrders({ page, app })
+  await app.open(SEARCH)
+  await button('Añadir').click()
+  await button('Siguiente').click()
+  await expect(app.toasts).toContainText('Faltan datos: Cliente, Dirección')
+  await field('Cliente *').pick('Polder')
+  await expect(page.locator('.info-sheet.modal-in')).toContainText('límite de riesgo')
+  await expect(field('Cliente *').input).toHaveValue('')
+  await app.screen.getByLabel('Referencia').click()
+  await app.screen.getByLabel('Referencia').fill('N-1')
+  await field('Cliente *').pick('Albufera')
+  await expect(field('Dirección de envío *').input).toHaveValue(/Nave de Silla/)
+  await orders.next()
+  await orders.showTab('OTROS')
+  await app.screen.getByRole('textbox', { name: 'Observaciones' }).fill('Llamar antes')
+
+  await orders.addLine('Completa')
+  await button('Guardar').click()
+  await expect(app.toasts).toContainText('Faltan datos: Producto, Envase, Tipo de palé')
+  await field('Producto *').search('SALF')
+  await expect(app.screen.getByLabel('Envases por palé')).toBeDisabled()
+  await app.screen.getByLabel('N.º de palés').fill('3')
+  await app.screen.getByLabel('Precio (€)').fill('12,34')
+  await orders.showTab('OTROS')
+  await field('Lote').search('NUEVO-9')
+  await expect.poll(() => erp.sent('APPTILLORA_LoteLineaXIdGrupoEmpresarial')).toHaveLength(1)
+  await orders.saveTo('/')
+  await expect(row('Salustiana')).toContainText(/3\s*palés.*60.*12,34\s*€\/kg.*0%/)
+
+  await orders.addLine('Mixta')
+  for (const producto of ['Limón', 'Clemenvilla']) {
+    await button('Añadir').click()
+    await orders.fillFromUsual(producto, '1')
+    await orders.saveTo(MIXED)
+  }
+  await orders.saveTo('/')
+  await orders.addLine('Texto')
+  await button('Guardar').click()
+  await expect(app.toasts).toContainText('Escriba un texto')
+  await app.screen.getByRole('textbox', { name: 'Texto' }).fill('Sin flejes')
+  await orders.saveTo(NEW)
+
+  await app.pressBack()
+  await orders.next()
+  await expect(row('Sin flejes')).toBeVisible()
+  await orders.saveTo(LIST)
+  expect(lineasOf(erp, 'N-1')).toEqual(['SALF 3', 'LIM34 1', 'CLV1X 1'])
+  expect(erp.sent(SAVE)[0]?.body).toMatchObject({
+    Id: 0,
+    Observaciones: { Texto: 'Llamar antes' },
+    lineasPedidoVenta: [
+      { IdTemporal: 0, Precio: 12.34, Lote: { Id: 0, Codigo: 'NUEVO-9' }, AlmacenOrigen: { Id: 1 } },
+      { IdTemporal: 1, PaleMixto: 1 },
+      { IdTemporal: 2, PaleMixto: 1 },
+      { IdTemporal: 3, TipoLinea: 1, TextoLinea: 'Sin flejes' },
+    ],
+  })
+
+  await orders.startOrder('N-2')
+  await expect(app.screen).toContainText('El pedido no tiene líneas')
+  await button('Volver').click()
+  await orders.option('Confirmar').click()
+  await orders.expectPage(LIST)
+  expect(pedidosOf(erp, 'N-2')).toEqual([])
+})
+
+test('changes to a saved order outlast its refreshes, and leaving them asks', async ({ page, app, erp }) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  erp.datos.textosDePedido[0]!.TextoLinea =
+    '<b onclick="x()">Pronto</b><img src=x onerror="console.error(1)">'
+  await orders.openOrder()
+  await expect(row('Pronto').locator('b:not([onclick])')).toBeVisible()
+
+  erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
+  await orders.onLine('Limón', 'Editar')
+  await app.answer()
+  await app.screen.getByLabel('N.º de palés').fill('7')
+  await orders.saveTo(ORDER)
+  await app.pressBack()
+  await expect(orders.sheet).toContainText('¿Salir sin guardar?')
+  await orders.option('Cancelar').click()
+
+  await orders.onLine('Pomelo', 'Repetir palé')
+  await orders.expectPage(MIXED)
+  await orders.saveTo(ORDER)
+  await button('Editar la cabecera').click()
+  await app.screen.getByLabel('Referencia').fill('ALB-999')
+  await orders.next()
+
+  erp.fail({ path: '/LineasPedidoVenta', refusal: 'Ya está en el camión.', times: 1 })
+  for (const left of [2, 1]) {
+    await orders.onLine('Pomelo', 'Editar')
+    await orders.expectPage(MIXED)
+    await orders.onLine('Pomelo', 'Eliminar línea')
+    await app.answer('Eliminar')
+    await orders.onLine('Clemenvilla', 'Editar')
+    await orders.expectPage('Línea de pedido')
+    await orders.saveTo(MIXED)
+    await orders.saveTo(ORDER)
+    await expect(row('Pomelo')).toHaveCount(left)
+  }
+
+  await orders.onLine('Lane Late', 'Eliminar línea')
+  await app.answer('Eliminar')
+  await expect(row('Lane Late')).toBeHidden()
+  await expect(app.preloader).toBeHidden()
+  await orders.saveTo(LIST)
+  expect(lineasOf(erp, 'ALB-999')).toEqual(['LIM34 7', 'CLV1X 1', 'CLV1X 1', 'POM40 1'])
+})
+
+test('a copy leaves its original alone', async ({ page, app, erp }) => {
+  const { button, ...orders } = salesOrders({ page, app })
+  await orders.openOrder()
+  await button('Copiar el pedido').click()
+  await orders.expectPage(NEW)
+  await app.pressBack()
+  await orders.expectPage(ORDER)
+  await orders.saveTo(LIST)
+  expect(pedidosOf(erp, 'ALB-310')).toHaveLength(1)
+
+  await orders.openOrder()
+  await button('Copiar el pedido').click()
+  await app.screen.getByLabel('Referencia').fill('COPIA')
+  await orders.next()
+  await orders.saveTo(LIST)
+  expect(lineasOf(erp, 'COPIA')).toEqual(['LAN45 4', 'LIM34 2', 'CLV1X 1', 'POM40 1'])
+  expect(lineasOf(erp, 'ALB-310')).toHaveLength(4)
+
+  await orders.startOrder('N-3')
+  await expect(app.screen).toContainText('El pedido no tiene líneas')
+
+  await app.open('/frmSelectCompleteOrMixt/')
+  await orders.showTab('OTROS')
+  await orders.field('Transportista').pick('Bellver')
+  await button('Guardar y finalizar').click()
+  await orders.expectPage(LIST)
+  expect(pedidosOf(erp, 'N-3')).toMatchObject([{ NombreTransportista: 'Transportes Bellver, S.A.' }])
+})
+
+test('orders are found and show how far they are', async ({ page, app, erp }) => {
+  const { button, row, expectPage } = salesOrders({ page, app })
+  erp.fail({ procedure: 'APPTILLORA_ObtenerPedidoVentaFecha', status: 500, times: 1 })
+  await app.open(SEARCH)
+  await app.answer()
+  await button('Reintentar').click()
+  await expect(app.screen.getByRole('listitem').filter({ hasText: 'Albufera' })).toContainText('2 pedido(s)')
+
+  await button('Buscador').click()
+  await expect(app.popup.getByRole('button', { name: 'Buscar ahora' })).toBeDisabled()
+  await searchField(app.popup, 'Cliente').pick('Frutas del Llano')
+  await page.getByRole('dialog', { name: 'Filtro' }).getByLabel('Referencia').fill('77841')
+  await page.getByRole('button', { name: 'Buscar ahora' }).click()
+  await expect(app.screen.getByRole('listitem')).toHaveCount(1)
+  await app.screen.getByRole('listitem').click()
+  await expect(row('Ref.77841 - A / 2184')).toContainText(/En firme.*En proceso\s*[1-9]\d?%/)
+
+  await row('2184').click()
+  await expect(row('Lane Late')).toContainText('En proceso')
+  await button('Volver').click()
+  await expectPage('Mis pedidos')
+  await button('Volver').click()
+  await expectPage(LIST)
+})

@@ -1,0 +1,103 @@
+import type { CabeceraPedidoVenta } from '@tillora/common/sales/pedidoVenta'
+import type { Cliente } from '@tillora/common/sujetos'
+import { shallowReactive } from 'vue'
+import { isLocked, useErpCall } from '@/composables/useErpCall'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callDireccionesXidSujeto } from '@/js/services/masterData/lookups'
+import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { formatDate, isDateNull, toDate } from '@/js/utils/date'
+import { checkFilled } from '../checkFilled'
+import { newPedido, subjectOf } from '../order/pedido'
+import { SALES_ORDER_PATHS } from '../salesOrderPaths'
+import { useBloqueoSheet } from '../useBloqueoSheet'
+import { fechaOf, usualDireccion } from './cabecera'
+
+const DETAIL_PROPS = { nuevoPedido: true, navbarBtn: true }
+
+export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolean>) {
+  const store = useAppOrdersStore()
+  const erp = useErpCall()
+  const { stack, leave } = usePage()
+  const { sheet, admit } = useBloqueoSheet()
+
+  const source = isEditing || store.estadoPedidoCopiado ? store.actualOrder : null
+  /** The order that this page works on. A new one has none until the first Next. */
+  let workKey = source && store.workKey
+  let hasGoneOn = false
+  const ownOrder = () => (workKey === store.workKey ? store.actualOrder : null)
+
+  const startOf = (fecha?: string) => (isEditing && fecha && !isDateNull(fecha) ? toDate(fecha) : new Date())
+  const start = { entrega: startOf(source?.FechaEntrega), salida: startOf(source?.FechaSalida) }
+  start.salida.setSeconds(0)
+
+  const form = shallowReactive({
+    entrega: start.entrega as Date | null,
+    salida: start.salida as Date | null,
+    hora: formatDate(start.salida, 'H:mm') as string | null,
+    referencia: source?.Referencia ?? '',
+    cliente: source?.Cliente ?? null,
+    direccion: source?.DireccionEnvio ?? null,
+  })
+
+  async function chooseCliente(chosen: Cliente | null) {
+    const cliente = (form.cliente = admit(chosen))
+    form.direccion = null
+    if (!cliente) return
+    const direcciones = await erp.read(() => callDireccionesXidSujeto('', cliente.Sujeto?.Id ?? ''), {
+      background: true,
+      stillWanted: () => form.cliente?.Id === cliente.Id,
+    })
+    if (direcciones) form.direccion ??= usualDireccion(direcciones)
+  }
+
+  function filledCabecera(): CabeceraPedidoVenta | undefined {
+    const { entrega, salida, hora, referencia, cliente, direccion } = form
+    checkFilled([
+      [t('common.deliveryDate'), entrega],
+      [t('common.departureDate'), salida],
+      [t('common.departureHour'), hora],
+      [t('common.customer'), cliente],
+      [t('common.address'), direccion],
+    ])
+    if (!entrega || !salida || !hora || !cliente || !direccion) return
+    return {
+      FechaEntrega: fechaOf(entrega),
+      FechaSalida: fechaOf(salida, hora),
+      Referencia: referencia || null,
+      Cliente: cliente,
+      DireccionEnvio: direccion,
+    }
+  }
+
+  const returnToOrder = () => stack.returnTo(SALES_ORDER_PATHS.detail, DETAIL_PROPS)
+
+  function next() {
+    const cabecera = filledCabecera()
+    if (!cabecera) return
+    if (ownOrder()) store.changeOrder(cabecera)
+    else store.takeOrder(newPedido(cabecera))
+    store.dataClient = cabecera.Cliente
+    workKey = store.workKey
+    hasGoneOn = true
+    return isEditing ? returnToOrder() : stack.open(SALES_ORDER_PATHS.detail, DETAIL_PROPS)
+  }
+
+  /** The back key leads here from the order's lines; one more would drop them. */
+  async function discard() {
+    const hasLines = hasGoneOn && !!ownOrder()?.lineasPedidoVenta.length
+    if (hasLines && !isLocked(subjectOf(0)) && !(await mayDiscard())) return
+    store.resetValuesApp()
+    await leave()
+  }
+
+  return {
+    form,
+    start,
+    sheet,
+    chooseCliente,
+    next,
+    back: isEditing ? returnToOrder : discard,
+    backKey: isEditing ? leave : discard,
+  }
+}

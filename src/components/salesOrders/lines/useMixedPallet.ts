@@ -1,0 +1,63 @@
+import type { LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
+import { computed, ref } from 'vue'
+import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'
+import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { alertFailure } from '../order/alertFailure'
+import { subjectOf } from '../order/pedido'
+import { SALES_ORDER_PATHS } from '../salesOrderPaths'
+import { asNewLineas, nextIdTemporal, nextPaleMixto, withoutLineas } from './lineas'
+import { confirmLineDeletion, takeHandedLine } from './useLineOpener'
+
+export function useMixedPallet(nuevoPedido: boolean) {
+  const store = useAppOrdersStore()
+  const { stack, isActive } = usePage()
+  const erp = useErpCall({ subject: subjectOf(store.actualOrder?.Id ?? 0) })
+  /** The store lets go of them at Save, while the page still shows. */
+  const savedLineas = ref<LineaPedidoVenta[]>([])
+  const lineas = computed(() => store.mixedOrderLines ?? savedLineas.value)
+
+  const { source, isCopy } = takeHandedLine()
+  if (source) {
+    const ofOrder = store.actualOrder?.lineasPedidoVenta ?? []
+    const ofPallet = ofOrder.filter(({ PaleMixto }) => PaleMixto === source.PaleMixto)
+    const PaleMixto = (store.mixedPalletNumber = isCopy ? nextPaleMixto(ofOrder) : source.PaleMixto)
+    store.mixedOrderLines = isCopy
+      ? asNewLineas(ofPallet, nextIdTemporal(ofOrder)).map(linea => ({ ...linea, PaleMixto }))
+      : ofPallet
+  }
+
+  async function deleteLine(linea: LineaPedidoVenta) {
+    if (!(await confirmLineDeletion())) return
+    store.mixedOrderLines = withoutLineas(lineas.value, [linea])
+    if (linea.Id) store.deletedMixedLines.push(linea)
+  }
+
+  const back = () => stack.returnTo(SALES_ORDER_PATHS.detail, { nuevoPedido, navbarBtn: true })
+
+  /** A saved line stays in the order until the ERP has deleted it: it would be shipped unseen. */
+  const save = () =>
+    erp.operation(async steps => {
+      const { mixedPalletNumber, deletedMixedLines: deleted, workKey } = store
+      const staysForNow = ({ Id, PaleMixto }: LineaPedidoVenta) =>
+        PaleMixto !== mixedPalletNumber || deleted.some(linea => linea.Id === Id)
+      savedLineas.value = lineas.value
+      if (mixedPalletNumber) store.changeLines(ofOrder => [...ofOrder.filter(staysForNow), ...lineas.value])
+      store.dropMixedPallet()
+
+      const isDeleted =
+        deleted.length &&
+        (await steps.write(() => callDeleteSaleOrderLine(deleted), {
+          preloader: t('commercialization.info.editingMixedPallet'),
+          onRefused: toastRefusal,
+          tellFailure: alertFailure(t('commercialization.info.couldNotDeleteSalesOrderLines')),
+        }))
+      if (isDeleted && store.workKey === workKey)
+        store.changeLines(ofOrder => withoutLineas(ofOrder, deleted))
+      if (isActive.value) await back()
+    })
+
+  return { lineas, deleteLine, save, back }
+}

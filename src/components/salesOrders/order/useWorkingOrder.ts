@@ -1,0 +1,100 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { onPageShown, usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { deepToRaw } from '@/js/utils/deepToRaw'
+import { loadReservas } from '../reservas'
+import { SALES_ORDER_PATHS } from '../salesOrderPaths'
+import { queryPedidos } from '../search/queryPedidos'
+import { copyOf, subjectOf, withLocalWork } from './pedido'
+
+const SNAPSHOT_MS = 2000
+
+export type WorkingOrder = ReturnType<typeof useWorkingOrder>
+
+/** The order that was in hand when the page opened, for as long as it still is. */
+export function useWorkingOrder(nuevoPedido: boolean) {
+  const store = useAppOrdersStore()
+  const { stack, isActive } = usePage()
+  const { workKey } = store
+  const idPedido = store.actualOrder?.Id ?? 0
+  const pedido = computed(() => (store.workKey === workKey ? store.actualOrder : null))
+  const isLoadingReservas = ref(true)
+  const erp: ErpCall = useErpCall({ subject: subjectOf(idPedido), reload: () => isActive.value && reload() })
+
+  const query = () => queryPedidos(erp, t('common.updatingInformation'))
+
+  async function refresh() {
+    if (!pedido.value?.Id) return
+    const fromErp = (await query())?.findLast(({ Id }) => Id === idPedido)
+    if (fromErp && pedido.value) store.actualOrder = withLocalWork(fromErp, pedido.value, store.orderChanges)
+  }
+
+  async function attachReservas() {
+    const reservas = pedido.value && (await loadReservas(erp, [idPedido]))
+    if (!reservas || !pedido.value) return
+    for (const linea of pedido.value.lineasPedidoVenta)
+      linea.LineaReserva = reservas.filter(({ Id_LineaPedidoVenta }) => Id_LineaPedidoVenta === linea.Id)
+    isLoadingReservas.value = false
+  }
+
+  async function reload() {
+    await refresh()
+    void attachReservas()
+  }
+
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
+
+  async function start() {
+    store.dropMixedPallet()
+    if (!nuevoPedido) await refresh()
+    void attachReservas()
+    setTimeout(() => {
+      if (!isLeft && pedido.value) store.initStateOrder ??= deepToRaw(pedido.value)
+    }, SNAPSHOT_MS)
+  }
+  void start()
+
+  /** A copy takes this order's place in the store, until the user comes back without saving it. */
+  let putBack: (() => void) | undefined
+  onPageShown(() => {
+    putBack?.()
+    putBack = undefined
+  })
+
+  function duplicateOrder() {
+    if (!pedido.value) return
+    const { actualOrder, initStateOrder, dataClient, orderChanges } = store
+    putBack = () =>
+      Object.assign(store, {
+        actualOrder,
+        initStateOrder,
+        dataClient,
+        orderChanges,
+        workKey,
+        estadoPedidoCopiado: false,
+      })
+    store.takeOrder(copyOf(pedido.value))
+    store.estadoPedidoCopiado = true
+    return stack.open(SALES_ORDER_PATHS.header).catch(error => {
+      putBack?.()
+      throw error
+    })
+  }
+
+  return {
+    erp,
+    pedido,
+    isLoadingReservas,
+    observations: computed({
+      get: () => pedido.value?.Observaciones?.Texto ?? '',
+      set: (Texto: string | null) => store.changeOrder({ Observaciones: { Texto: Texto ?? '' } }),
+    }),
+    query,
+    reload,
+    duplicateOrder,
+    editOrder: () => stack.open(SALES_ORDER_PATHS.header, { editarCabecera: true }),
+  }
+}

@@ -1,0 +1,123 @@
+import type { Entidad } from '@tillora/common/entidad'
+import { TipoLinea, type LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
+import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
+import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
+import { useErpCall } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
+import { callGetUnitsMeasuredByItem } from '@/js/services/salesOrders/salesOrders'
+import { checkFilled } from '../checkFilled'
+import type { LineContent } from '../lines/useLineEditor'
+import { entorno } from '../salesOrderKinds'
+import { decimalsOf, roundPrecio, usualUnidad } from './precio'
+import type { useEnvasadoChoice } from './useEnvasadoChoice'
+
+type Envasado = ReturnType<typeof useEnvasadoChoice>['envasado']
+
+/** The rest of a product line: amounts, price, origin and notes. */
+export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasado) {
+  const erp = useErpCall()
+  const form = shallowReactive({
+    pales: (source?.CantidadPales ?? 0) as number | null,
+    precio: source?.Precio ?? 0,
+    unidad: source?.PrecioPor ?? null,
+    observaciones: source?.Observaciones?.Texto ?? null,
+    lote: source?.Lote ?? null,
+    typedLote: '',
+    almacen: source?.AlmacenOrigen ?? null,
+    datos: source?.DatosComplementarios ?? null,
+    hasDatos: true,
+  })
+
+  const decimals = computed(() => decimalsOf(envasado.producto))
+  watch(decimals, () => (form.precio = roundPrecio(form.precio, decimals.value)))
+
+  const loadedUnidades = shallowRef<Entidad[]>([])
+  /** The chosen unit stays chosen when a new list lacks it, so it has to show. */
+  const unidades = computed(() =>
+    !form.unidad || loadedUnidades.value.some(({ Id }) => Id === form.unidad?.Id)
+      ? loadedUnidades.value
+      : [form.unidad, ...loadedUnidades.value],
+  )
+
+  async function loadUnidades() {
+    const { producto, envase, pale } = envasado
+    if (!producto) return
+    const respuesta = await erp.readReply(
+      () => callGetUnitsMeasuredByItem(producto.Id, envase?.Id ?? 0, pale?.Id ?? 0),
+      {
+        background: true,
+        latest: 'unidades',
+      },
+    )
+    if (!respuesta) return
+    loadedUnidades.value = (respuesta.Tag ?? []).flatMap(({ unidadMedida: unidad }) =>
+      unidad ? { Id: unidad.id, Codigo: unidad.codigo, Nombre: unidad.nombre } : [],
+    )
+    form.unidad ??= usualUnidad(loadedUnidades.value)
+  }
+  watch(() => [envasado.producto, envasado.envase, envasado.pale], loadUnidades, { immediate: true })
+
+  function chooseAlmacen(almacen: Entidad | null) {
+    erp.forget('almacen')
+    form.almacen = almacen
+  }
+
+  async function presetAlmacen() {
+    const { Almacen, GrupoEmpresarial } = entorno() ?? {}
+    if (!Almacen || !GrupoEmpresarial) return
+    const almacenes = await erp.read(
+      () =>
+        callFetchWarehousesForEnterpriseGroupsAndLocations({
+          filter: `Id:${Almacen.Id}`,
+          enterpriseGroupIds: [GrupoEmpresarial.Id],
+        }),
+      { background: true, latest: 'almacen' },
+    )
+    if (almacenes?.[0]) form.almacen = almacenes[0]
+  }
+  if (!source) void presetAlmacen()
+
+  /** Data that could not be read are reported as none: what the line holds then stands. */
+  function changeDatos(datos: WrappedDato[]) {
+    form.hasDatos = datos.length > 0
+    if (datos.length)
+      form.datos = datos.map(dato => ({ ...dato, Valor: dato.Valor.Valor, ListaValoresParaSeleccion: [] }))
+    else form.datos ??= []
+  }
+
+  const marksMissing = ref(false)
+
+  /** Undefined while something is missing. */
+  function filledLine(): LineContent | undefined {
+    const { producto, envase, pale, envasesPorPale, marca, confeccion } = envasado
+    marksMissing.value = !checkFilled([
+      [t('common.product'), producto],
+      [t('common.package'), envase],
+      [t('commercialization.common.palletType'), pale],
+      [t('common.warehouse'), form.almacen],
+      [t('common.packagesNumber'), envasesPorPale],
+      [t('commercialization.common.palletsNumber'), form.pales],
+    ])
+    if (marksMissing.value) return
+    return {
+      Articulo: producto,
+      InfoProducto: producto,
+      InfoEnvase: envase,
+      InfoPale: pale,
+      CantidadPales: form.pales,
+      EnvasesPorPalet: envasesPorPale,
+      Precio: form.precio,
+      PrecioPor: form.unidad,
+      Observaciones: { Texto: form.observaciones },
+      AlmacenOrigen: form.almacen,
+      Lote: form.lote ?? (form.typedLote ? { Id: 0, Codigo: form.typedLote } : null),
+      Marca: marca,
+      Confeccion: confeccion,
+      DatosComplementarios: form.datos,
+      TipoLinea: TipoLinea.Producto,
+    }
+  }
+
+  return { form, decimals, unidades, marksMissing, chooseAlmacen, changeDatos, filledLine }
+}

@@ -1,0 +1,168 @@
+import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import { afterEach, expect, it, vi } from 'vitest'
+import { fechaOf, usualDireccion } from './header/cabecera'
+import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
+import { copyOf, hasUnsavedChanges, withLocalWork } from './order/pedido'
+import { groupHabituales, withPackagesPerPallet } from './productLine/confeccionesHabituales'
+import { parsePrecio, roundPrecio, usualUnidad } from './productLine/precio'
+import { useEnvasadoChoice } from './productLine/useEnvasadoChoice'
+import { percentageOf } from './reservas'
+import { monthsFromToday } from './search/pedidoFilters'
+
+const linea = (Id: number, rest?: Partial<LineaPedidoVenta>): LineaPedidoVenta => ({
+  Id,
+  IdTemporal: 0,
+  TipoLinea: 0,
+  PaleMixto: 0,
+  ...rest,
+})
+const pedido = (lineasPedidoVenta: LineaPedidoVenta[], Referencia = 'ERP') =>
+  ({ Id: 1, Referencia, lineasPedidoVenta }) as PedidoVenta
+const articulo = (Nombre: string, rest?: Partial<Articulo>): Articulo => ({
+  Id: 1,
+  Codigo: '',
+  Nombre,
+  ...rest,
+})
+
+afterEach(() => void vi.useRealTimers())
+
+it('tells saved lines apart by id alone, and never gives a temporary id twice', () => {
+  const edited = linea(3, { Precio: 2 })
+  expect(replaceLinea([linea(1), linea(0), linea(3)], edited)).toEqual([linea(1), linea(0), edited])
+  expect(replaceLinea([linea(1), linea(0)], linea(0, { Precio: 2 }))[0]).toEqual(linea(1))
+  expect(nextIdTemporal([])).toBe(0)
+  expect(nextIdTemporal([linea(1), linea(2), linea(3)])).toBe(3)
+  expect(nextIdTemporal([linea(0, { IdTemporal: 1 })])).toBe(2)
+  expect(nextIdTemporal([linea(1)], [linea(0, { IdTemporal: 4 })])).toBe(5)
+})
+
+it('groups lines by kind, and mixed pallets as they first occur', () => {
+  const lineas = [3, 1, 3, 0].map((PaleMixto, n) => linea(n + 1, { PaleMixto }))
+  const groups = groupLineas([linea(8, { TipoLinea: 1 }), linea(9, { TipoLinea: 7 }), ...lineas])
+  expect(groups.map(({ items }) => items.map(({ Id }) => Id))).toEqual([[4], [8], [1, 3], [2]])
+})
+
+it('keeps what was entered on the device through a refresh', () => {
+  const copies = copyOf(
+    pedido([linea(5, { Precio: 5, LineaEditada: true }), linea(6, { Precio: 6, LineaEditada: true })]),
+  )
+  const local = pedido([
+    linea(1, { Precio: 9 }),
+    linea(2, { Precio: 2, LineaEditada: true }),
+    ...copies.lineasPedidoVenta,
+  ])
+  const merged = withLocalWork(pedido([linea(1, { Precio: 1 }), linea(2)]), local, { Referencia: 'mine' })
+  expect(merged.Referencia).toBe('mine')
+  expect(merged.lineasPedidoVenta.map(({ Id, IdTemporal, Precio }) => [Id, IdTemporal, Precio])).toEqual([
+    [1, 0, 1],
+    [2, 0, 2],
+    [0, 2, 5],
+    [0, 3, 6],
+  ])
+})
+
+it.each([
+  ['late reservations', pedido([linea(1, { LineaReserva: [] })]), pedido([linea(1)]), false],
+  ['a line less', pedido([]), pedido([linea(1)]), true],
+  ['a new line before the snapshot', pedido([linea(0)]), null, true],
+  ['nothing before the snapshot', pedido([linea(1)]), null, false],
+])('unsaved changes: %s', (_, now, snapshot, expected) => {
+  expect(hasUnsavedChanges(now, snapshot, {})).toBe(expected)
+})
+
+it('reads and rounds prices', () => {
+  expect(['12,34', '12.', '12,345', ',5', '', '-1'].map(text => parsePrecio(text, 2))).toEqual([
+    12.34,
+    12,
+    undefined,
+    undefined,
+    undefined,
+    undefined,
+  ])
+  expect([1.005, 1.239, 1.004].map(precio => roundPrecio(precio, 2))).toEqual([1.01, 1.24, 1])
+  const unidades = ['CAJA', 'kg', 'KGR'].map((Codigo, Id) => ({ Id, Codigo, Nombre: '' }))
+  expect([unidades, unidades.slice(0, 1), []].map(list => usualUnidad(list)?.Codigo)).toEqual([
+    'KGR',
+    'CAJA',
+    undefined,
+  ])
+})
+
+it.each([
+  [2, 3, 67],
+  [199, 200, 100],
+  [1, 201, 0],
+  [5, 0, 0],
+  [3, 2, 150],
+])('%i of %i packages are %i per cent', (made, total, expected) => {
+  expect(
+    percentageOf([
+      { Id_PedidoVenta: 1, Id_LineaPedidoVenta: 1, CantidadEnvaseRealizadoReal: made, CantidadTotal: total },
+    ]),
+  ).toBe(expected)
+})
+
+it('writes dates as the ERP takes them', () => {
+  vi.setSystemTime(new Date(2023, 2, 31))
+  expect([monthsFromToday(-1), monthsFromToday(1)]).toEqual(['2023-03-03', '2023-05-01'])
+  expect(fechaOf(new Date(2024, 2, 7, 15), '7:05')).toBe('2024-03-07T07:05:00')
+})
+
+it.each([
+  [['Fiscal!', 'Envio', 'Envio!'], 2],
+  [['Envio', 'Envio'], undefined],
+  [['Fiscal!', 'Envio'], 1],
+])('of the addresses %j proposes number %s', (usos, expected) => {
+  const direcciones = usos.map((uso, Id) => ({
+    Id,
+    Nombre: '',
+    Direccion: '',
+    UsoDireccion: uso.replace('!', ''),
+    UsoDefecto: uso.endsWith('!'),
+  }))
+  expect(usualDireccion(direcciones)?.Id).toBe(expected)
+})
+
+const caja = articulo('caja', { TipoArticulo: '1', Marca: articulo('de la caja') })
+const compuesto = articulo('LIMÓN', {
+  PeticionNumeroSerie: true,
+  Composicion: { Componentes: [{ Componente: caja, Cantidad: 60, CantidadVariable: false }] },
+})
+
+it('applies a composition only to a product that is chosen by itself', () => {
+  const { envasado, chooseProducto, applyConfeccion } = useEnvasadoChoice(null)
+  applyConfeccion({ Producto: compuesto, EnvasesPorPalet: 5 })
+  expect(envasado).toMatchObject({ envase: null, marca: null, envasesPorPale: 5, isCountFixed: false })
+  chooseProducto(compuesto)
+  expect(envasado).toMatchObject({ envase: caja, marca: caja.Marca, envasesPorPale: 60, isCountFixed: true })
+  chooseProducto(articulo('otro'))
+  expect(envasado.isCountFixed).toBe(false)
+})
+
+it('drops a whole packaging for one blocked article', () => {
+  const { envasado, sheet, applyConfeccion } = useEnvasadoChoice(null)
+  const Envase = articulo('', {
+    Bloqueos: [
+      { TipoBloqueo: 10, Motivo: 'rota' },
+      { TipoBloqueo: 15, Motivo: 'ojo' },
+    ],
+  })
+  applyConfeccion({ Producto: compuesto, Envase, Palet: articulo('palé'), Marca: caja, EnvasesPorPalet: 5 })
+  expect(envasado).toMatchObject({ producto: null, envase: null, pale: null, marca: null, envasesPorPale: 0 })
+  expect(sheet).toMatchObject({ opened: true, state: 'ERROR', subtitle1: 'rota' })
+})
+
+it('lists usual packagings by address and product name', () => {
+  const habituales = [
+    { Producto: compuesto, Direccion: { Id: 2 }, EnvasesPorPalet: 50 },
+    { EnvasesPorPalet: 7 },
+  ].map(withPackagesPerPallet)
+  const shown = (text: string) =>
+    groupHabituales(habituales, undefined, text).map(
+      ({ Estado, items }) => `${Estado} ${items[0]?.EnvasesPorPalet}`,
+    )
+  expect(shown('')).toEqual(['Dirección actual 7', 'Otras direcciones 60'])
+  expect([shown('limón'), shown('limon')]).toEqual([['Otras direcciones 60'], []])
+})

@@ -1,0 +1,45 @@
+import type { FiltrosPedidoVenta, PedidosDeCliente, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
+import dayjs from 'dayjs'
+import { formatDate, type DateValue } from '@/js/utils/date'
+
+/** In the order in which the ERP takes them. */
+export const NO_FILTERS: FiltrosPedidoVenta = {
+  fechaInicio: null,
+  fechaFin: null,
+  fechaInicioEntrega: null,
+  fechaFinEntrega: null,
+  id_Pedido: null,
+  id_Cliente: null,
+  referencia: null,
+}
+
+export const dayText = (date: DateValue) => formatDate(date, 'YYYY-MM-DD')
+
+export const deliveryWindow = (day: DateValue) => ({
+  fechaInicioEntrega: dayText(day),
+  fechaFinEntrega: dayText(dayjs(day).add(3, 'day').toDate()),
+})
+
+/** A day that the month lacks rolls over into the next one. */
+export function monthsFromToday(months: number) {
+  const date = new Date()
+  date.setMonth(date.getMonth() + months)
+  return dayText(date)
+}
+
+export function groupByCustomer(pedidos: PedidoVenta[]) {
+  const groups = new Map<string, PedidosDeCliente>()
+  for (const pedido of pedidos) {
+    const { Cliente, FechaEntrega } = pedido
+    const key = `${Cliente.Codigo}-${FechaEntrega}`
+    const group = groups.get(key) ?? {
+      NombreCliente: Cliente.Nombre,
+      CodigoCliente: Cliente.Codigo,
+      FechaEntrega,
+      items: [],
+    }
+    group.items.push(pedido)
+    groups.set(key, group)
+  }
+  return [...groups.values()]
+}

@@ -1,0 +1,19 @@
+import type { ErpCall } from '@/composables/useErpCall'
+import { callObtenerPedidoVentaFecha } from '@/js/services/salesOrders/lookups'
+import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { entorno, sellerSubjectId } from '../salesOrderKinds'
+import { groupByCustomer, NO_FILTERS } from './pedidoFilters'
+
+/** Runs the store's search and leaves its groups there. Undefined when it fails. */
+export async function queryPedidos(erp: Pick<ErpCall, 'read'>, preloader: string) {
+  const store = useAppOrdersStore()
+  const filtros = { ...NO_FILTERS, ...store.filters }
+  store.salesOrderListByday = null
+  const pedidos = await erp.read(
+    () =>
+      callObtenerPedidoVentaFecha(filtros, entorno()?.Centro?.Id, entorno()?.Empresa?.Id, sellerSubjectId()),
+    { preloader, latest: 'pedidos' },
+  )
+  if (pedidos) store.salesOrderListByday = groupByCustomer(pedidos)
+  return pedidos
+}

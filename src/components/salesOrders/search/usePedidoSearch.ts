@@ -1,0 +1,62 @@
+import type { FiltrosPedidoVenta, PedidosDeCliente } from '@tillora/common/sales/pedidoVenta'
+import { onMounted, reactive, ref } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
+import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { SALES_ORDER_PATHS } from '../salesOrderPaths'
+import { deliveryWindow, NO_FILTERS } from './pedidoFilters'
+import { queryPedidos } from './queryPedidos'
+
+export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
+  const store = useAppOrdersStore()
+  const erp = useErpCall()
+  const { stack } = usePage()
+  const filtros = reactive({ ...NO_FILTERS })
+  const isLoading = ref(true)
+  let day = new Date()
+
+  async function search() {
+    isLoading.value = true
+    store.filters = { ...filtros }
+    await queryPedidos(erp, t('commercialization.info.loadingSalesOrdersList'))
+    isLoading.value = false
+  }
+
+  function changeDay(chosen: Date | null) {
+    day = chosen ?? new Date()
+    Object.assign(filtros, deliveryWindow(day))
+    return search()
+  }
+
+  /** A range search looks at order dates only. */
+  function searchByPanel(referencia: string) {
+    filtros.referencia = referencia || null
+    if (filtros.fechaInicio) filtros.fechaInicioEntrega = filtros.fechaFinEntrega = null
+    return search()
+  }
+
+  function reset() {
+    Object.assign(filtros, NO_FILTERS)
+    return changeDay(day)
+  }
+
+  // By now the day picker has reported its day, which has started the first search.
+  onMounted(() => {
+    if (!earlier) return
+    filtros.fechaInicioEntrega = earlier.fechaInicioEntrega
+    filtros.fechaFinEntrega = earlier.fechaFinEntrega
+  })
+
+  function openGroup(order: PedidosDeCliente) {
+    store.dataClient = order.items[0]?.Cliente ?? null
+    return stack.open(SALES_ORDER_PATHS.inquiry, { order, filtros: store.filters })
+  }
+
+  function newOrder() {
+    store.estadoPedidoCopiado = false
+    return stack.open(SALES_ORDER_PATHS.header)
+  }
+
+  return { filtros, isLoading, search, changeDay, searchByPanel, reset, openGroup, newOrder }
+}
