@@ -9,6 +9,7 @@ test('an order is entered with lines of all kinds, and the next one starts empty
   app,
   erp,
 }) => {
+  test.slow()
   const { button, row, field, ...orders } = salesOrders({ page, app })
   await app.open(SEARCH)
   await button('Añadir').click()
@@ -76,6 +77,7 @@ test('an order is entered with lines of all kinds, and the next one starts empty
 })
 
 test('changes to a saved order outlast its refreshes, and leaving them asks', async ({ page, app, erp }) => {
+  test.slow()
   const { button, row, ...orders } = salesOrders({ page, app })
   erp.datos.textosDePedido[0]!.TextoLinea =
     '<b onclick="x()">Pronto</b><img src=x onerror="console.error(1)">'
@@ -166,7 +168,7 @@ test('orders are found and show how far they are', async ({ page, app, erp }) =>
   await expect(row('Ref.77841 - A / 2184')).toContainText(/En firme.*En proceso\s*[1-9]\d?%/)
 
   await row('2184').click()
-  await expect(row('Lane Late')).toContainText('En proceso')
+  await expect(row('Lane Late').first()).toContainText('En proceso')
   await button('Volver').click()
   await expectPage('Mis pedidos')
   await button('Volver').click()

@@ -49,7 +49,7 @@ export const lineaDePedidoKind = (): SearchKind<LineaPedidoVenta> => ({
     'InfoPale.Nombre',
   ],
   labels: [t('common.order'), t('common.product'), t('common.package'), t('common.pallet')].map(
-    label => `${label}: `,
+    label => `${label}:`,
   ),
 })
 
@@ -89,7 +89,7 @@ export const confeccionKind = (idCliente: number | '', idArticulo: number): Sear
   shown: NAME_AND_CODE,
   row: ['Nombre', 'Producto.Nombre', 'Envase.Nombre', 'Palet.Nombre', 'EnvasesPorPalet'],
   labels: [t('common.product'), t('common.package'), t('common.pallet'), t('common.packagesSlashPallet')].map(
-    label => `${label}: `,
+    label => `${label}:`,
   ),
 })
 

@@ -83,7 +83,7 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
     form.hasDatos = datos.length > 0
     if (datos.length)
       form.datos = datos.map(dato => ({ ...dato, Valor: dato.Valor.Valor, ListaValoresParaSeleccion: [] }))
-    else form.datos ??= []
+    else if (!source) form.datos = []
   }
 
   const marksMissing = ref(false)
