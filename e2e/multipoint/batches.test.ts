@@ -45,7 +45,8 @@ test('a batch chosen in the popup is in force without a highlight; a failed load
   app,
   erp,
 }) => {
-  erp.datos.volcados.push(...erp.datos.volcados.slice(-4).map(volcado => ({ ...volcado, Id: -volcado.Id })))
+  const ofTheLine = erp.datos.volcados.filter(({ idPuntoVolcado }) => [61, 62].includes(idPuntoVolcado))
+  erp.datos.volcados.push(...ofTheLine.map(volcado => ({ ...volcado, Id: -volcado.Id })))
   const { batches, inPopup } = await openMultipoint({ page, app, erp })
   await batches.getByRole('button', { name: 'Ver más' }).click()
   await app.popup.getByText('P/0001193').first().click()

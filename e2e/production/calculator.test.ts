@@ -19,7 +19,7 @@ test('each field drives the other, with one report for each change', async ({ pa
   await type(page, 'Envases', '')
   await expect(page.getByRole('button', { name: 'Disminuir' })).toBeDisabled()
   await press(page, 'Aumentar')
-  await expect(page.getByLabel('Informes')).toHaveText('P1 3 33.9,P1 4 45.2,P1 0 0,P1 1 11.3')
+  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 3 33.9,P1 4 45.2,P1 0 0,P1 1 11.3')
 })
 
 test('the proportion of the defaults wins over a capacity', async ({ page, app }) => {
@@ -27,14 +27,14 @@ test('the proportion of the defaults wins over a capacity', async ({ page, app }
   await app.open(PAGE, { options: { ...options, modoAutoCalculo: 'PROPORCIONES' } })
   await type(page, 'Envases', '10')
   await type(page, 'Kilos', '120')
-  await expect(page.getByLabel('Informes')).toHaveText('P1 40 500,P1 10 125,P1 9 120')
+  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 40 500,P1 10 125,P1 9 120')
 })
 
 test('without a weight per container the other field stays', async ({ page, app }) => {
   await app.open(PAGE, { options: {} })
   await type(page, 'Envases', '3')
   await type(page, 'Kilos', '20')
-  await expect(page.getByLabel('Informes')).toHaveText('P1 3 0,P1 3 20')
+  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 3 0,P1 3 20')
 })
 
 test('switched off, the two go apart; disabled, it starts again and hands taps on', async ({ page, app }) => {
@@ -47,5 +47,5 @@ test('switched off, the two go apart; disabled, it starts again and hands taps o
   await press(page, 'Deshabilitar')
   await page.getByRole('button', { name: 'Aumentar' }).click({ force: true })
   await expect(page.getByLabel('Toques')).toHaveText('3')
-  await expect(page.getByLabel('Informes')).toHaveText('P1 39.2 9,P1 40 9,P1 40 500,P1 39.2 9')
+  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 39.2 9,P1 40 9,P1 40 500,P1 39.2 9')
 })
