@@ -62,30 +62,43 @@ export interface GestionIncidenciaPlanificacionLineaPedidoVenta {
 
 /** An order of a line as the planning status lists it: flat, with texts in place of records. */
 export interface PedidoDeLinea {
-  Estado: 'PENDIENTE' | 'INICIADO' | 'PAUSADO'
   IdLineaPedidoVenta: number
   Id_PedidoVenta: number
   Id_ParteProduccion: number
   SerieParteProduccion: string
   NumeroParteProduccion: number
   IdParteProduccionReal: number
-  CodigoLote: string
-  Referencia: string
-  DireccionEnvio: string
-  ObservacionesCabecera: string
-  ObservacionesLinea: string
+  CodigoLote?: string | null
+  Referencia?: string | null
+  DireccionEnvio: string | null
+  ObservacionesCabecera: string | null
+  ObservacionesLinea: string | null
   Pedido: string
   NombreCompleto: string
   Producto: string
   Envase: string
-  Prioridad: number
-  HoraInicio: string
   CantidadPalet: number
   CantidadEnvase: number
   CantidadReservada: number
-  CantidadEnvaseRealizadoReal: number
   PesoNeto: number
+}
+
+export interface PedidoPlanificadoLineaProduccion extends PedidoDeLinea {
+  /** Of its costs. */
+  Estado: 'PENDIENTE' | 'INICIADO' | 'PAUSADO'
+  Prioridad: number
+  HoraInicio: string
+  CantidadEnvaseRealizadoReal: number
   PorcentajeRealCompletado: number
+  /** Set on the device. */
+  Rendimiento?: EstimacionRendimientoParteProduccion
+  /** Set on the device. */
+  NumeroTrabajadoresLineaPedido?: number
+}
+
+export interface PedidoCompletadoLineaProduccion extends PedidoDeLinea {
+  FechaInicio: string | null
+  Porcentaje: number
 }
 
 export interface EstimacionRendimientoParteProduccion {
@@ -98,7 +111,7 @@ export interface EstimacionRendimientoParteProduccion {
   LineaProduccionPedidoSituacion?: { TipoLineaProduccionPedidoSituacion: number } | null
 }
 
-export interface IntervaloTrabajadores {
+export interface IntervaloNumeroTrabajadores {
   Id: number
   HoraInicio: string
   HoraFin: string | null

@@ -11,13 +11,20 @@ interface Options {
   onReturn?: () => unknown
   /** Makes the page's record of a chosen line. */
   prepare?: (linea: LineaProduccion) => LineaProduccion
+  /** False: a line chosen here is not handed on to the other screens. */
+  remembers?: boolean
 }
 
 /**
  * Production screens open on the line last chosen in any of them, else on the user's own.
  * Each page has its own copy of the choice, since a page in front of it may choose another.
  */
-export function useRememberedLinea({ onChosen, onReturn, prepare = linea => linea }: Options) {
+export function useRememberedLinea({
+  onChosen,
+  onReturn,
+  prepare = linea => linea,
+  remembers = true,
+}: Options) {
   const store = useTraceabilityStore()
   const { isActive } = usePage()
   const { sortedProductionLines: lineas } = useSortedProductionLines()
@@ -30,7 +37,7 @@ export function useRememberedLinea({ onChosen, onReturn, prepare = linea => line
   function chooseLinea(chosen: LineaProduccion | null) {
     if (!chosen && !linea.value) return
     linea.value = chosen && prepare(chosen)
-    if (linea.value) store.lineaDeProduccionSeleccionada = linea.value
+    if (linea.value && remembers) store.lineaDeProduccionSeleccionada = linea.value
     return onChosen(linea.value)
   }
 

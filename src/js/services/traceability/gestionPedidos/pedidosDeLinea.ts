@@ -3,7 +3,8 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { DatoAuxiliar, PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type {
   EstimacionRendimientoParteProduccion,
-  PedidoDeLinea,
+  PedidoCompletadoLineaProduccion,
+  PedidoPlanificadoLineaProduccion,
   PlanificacionEnPunto,
 } from '@tillora/common/traceability/planificacion'
 import { asList } from '@/js/services/api'
@@ -16,7 +17,9 @@ export const callObtenerPedidosPendientesPlanificacionXLineaProduccion = (idLine
   )
 
 export const callObtenerPedidosPlanificadosLineaProduccion = (idLineaProduccion: number) =>
-  gestionPedidos.get<Respuesta<PedidoDeLinea[]>>('/PedidosPlanificadosLineaProduccion', { idLineaProduccion })
+  gestionPedidos.get<Respuesta<PedidoPlanificadoLineaProduccion[]>>('/PedidosPlanificadosLineaProduccion', {
+    idLineaProduccion,
+  })
 
 export const callPlanificacionesEnPuntosPaletizadoXLinea = (idLineaProduccion: number) =>
   asList(
@@ -33,10 +36,13 @@ export const callObtenerPedidosCompletosLineaProduccionXJornada = (
   idLineaProduccion: number,
   jornada: string,
 ) =>
-  gestionPedidos.get<Respuesta<PedidoDeLinea[]>>('/PedidosCompletadosLineaProduccionXJornada', {
-    idLineaProduccion,
-    jornada,
-  })
+  gestionPedidos.get<Respuesta<PedidoCompletadoLineaProduccion[]>>(
+    '/PedidosCompletadosLineaProduccionXJornada',
+    {
+      idLineaProduccion,
+      jornada,
+    },
+  )
 
 export const callObtenerDatosAuxiliaresXLineaPedidoVenta = (idLineaPedidoVenta: number) =>
   gestionPedidos.get<Respuesta<DatoAuxiliar[]>>('/DatosAuxiliaresXLineaPedidoVenta', { idLineaPedidoVenta })

@@ -1,5 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import type { IntervaloTrabajadores } from '@tillora/common/traceability/planificacion'
+import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
 import type { ConId } from '@tillora/common/entidad'
 import { gestionPedidos } from '../resources'
 
@@ -38,7 +38,7 @@ export const callObtenerUltimosIntervalosLineaProduccionNumeroTrabajadores = (
   idLineaProduccion: number,
   numeroIntervalosConsulta: number,
 ) =>
-  gestionPedidos.get<Respuesta<IntervaloTrabajadores[]>>(
+  gestionPedidos.get<Respuesta<IntervaloNumeroTrabajadores[]>>(
     '/UltimosIntervalosLineaProduccionNumeroTrabajadores',
     { idLineaProduccion, numeroIntervalosConsulta },
   )
@@ -76,7 +76,7 @@ export const callObtenerIntervalosNumeroTrabajadoresLineaPedidoVentaProduccion =
   idLineaPedidoVenta: number,
   idParteProduccion: number,
 ) =>
-  gestionPedidos.get<Respuesta<IntervaloTrabajadores[]>>(
+  gestionPedidos.get<Respuesta<IntervaloNumeroTrabajadores[]>>(
     '/IntervalosNumeroTrabajadoresLineaPedidoVentaProduccion',
     { idLineaProduccion, idLineaPedidoVenta, idParteProduccion },
   )

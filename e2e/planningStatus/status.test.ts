@@ -1,0 +1,197 @@
+import dayjs from 'dayjs'
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import { COMPLETED, costsOf, countsOf, openStatus, SHARED_WORKERS } from './statusPage'
+
+const LINE = 'Línea de producción'
+const YIELDS = '/RendimientosEstimadosLineasPedidosActivosDeXLineaProduccion'
+const CHECK = '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido'
+const SAVE = '/GuardarNumeroTrabajadoresLineaPedidoVentaProduccion'
+
+test('a supervisor starts, pauses, resumes, ends and reopens the orders of a line', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const { cards, card, button, option, lineaWorkers, sheetButton } = await openStatus({ page, app, erp })
+  await expect(cards).toContainText(['EN CURSO', 'EN CURSO', 'PAUSADO', 'PENDIENTE'])
+  await expect(card(5501)).toContainText(/3000\s*KILOS\s*2 de 5\s*PALÉS\s*200 de 500\s*ENVASES/)
+  await expect(card(5501)).toContainText(/Real 40 %\s*Estimado 6\d %/)
+  await expect(card(5501).getByRole('progressbar').first()).toHaveClass(/color-orange/)
+  await expect(card(5503).getByRole('progressbar')).toHaveClass(/color-blue/)
+  await expect(lineaWorkers).toContainText('7')
+  await expect(button(5501, 'Trabajadores')).toContainText('4')
+
+  await page.clock.fastForward(60_000)
+  await expect.poll(() => erp.sent(YIELDS)).toHaveLength(2)
+  expect(erp.sent('/PedidosPlanificadosLineaProduccion')).toHaveLength(1)
+
+  await button(5503, 'Detalle').click()
+  await expect(app.popup).toContainText(/NIS-5503.*L-55031.*papel de seda/)
+  await app.pressBack()
+
+  await button(5504, 'Iniciar').click()
+  await expect(app.toasts).toContainText('Se han iniciado los costes del pedido')
+  await button(5504, 'Detener').click()
+  await expect(sheetButton('Pausar')).toBeVisible()
+  await app.pressBack()
+  await button(5504, 'Detener').click()
+  await sheetButton('Pausar').click()
+  await button(5504, 'Reanudar').click()
+  await button(5504, 'Detener').click()
+  await sheetButton('Finalizar').click()
+  await expect(cards).toHaveCount(3)
+  expect(costsOf(erp, 5504)).toEqual({ running: [false, false], ended: true })
+
+  await option('Completos').click()
+  await expect(card(5504)).toContainText('COMPLETADO')
+  expect((await app.deviceCalls('orientation')).at(-1)).toContain('landscape')
+  await button(5504, 'Reabrir').click()
+  await sheetButton('Continuar').click()
+  await expect(app.toasts).toContainText('El pedido se ha reabierto.')
+  await expect(card(5504)).toBeHidden()
+
+  // A line chosen among the completed orders is not carried over.
+  await searchField(app.screen, LINE).replace('Encajado manual')
+  await expect(app.screen).toContainText('Ningún pedido completado')
+  await option('PENDIENTES').click()
+  await expect(card(5504)).toContainText('PAUSADO')
+})
+
+test('a cancelled check stops nothing, a refused one takes the cards away, and late lists are dropped', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { cards, card, button, option, lineaWorkers } = await openStatus({ page, app, erp })
+  const answerCheck = erp.hold({ path: CHECK, times: 1 })
+  await button(5502, 'Detener').click()
+  await expect(app.preloader).toContainText('Consultando reservas....')
+  await app.pressBack()
+  await expect(app.toasts).toContainText('Proceso cancelado.')
+  const checked = page.waitForResponse(response => response.url().includes(CHECK))
+  answerCheck()
+  await (await checked).finished()
+
+  erp.fail({ path: CHECK, refusal: 'Reservas bloqueadas.', times: 1 })
+  await button(5502, 'Detener').click()
+  await expect(app.toasts).toContainText('Reservas bloqueadas.')
+  await expect(cards).toHaveCount(0)
+  expect(erp.sent('/DetenerCostesPedido')).toEqual([])
+
+  const answerList = erp.hold({ path: '/PedidosPlanificadosLineaProduccion', times: 1 })
+  await option('Actualizar').click()
+  await searchField(app.screen, LINE).replace('Calibrador cítricos')
+  await expect(card(2184).first()).toBeVisible()
+  const listed = page.waitForResponse(/PedidosPlanificadosLineaProduccion\?idLineaProduccion=55/)
+  answerList()
+  await (await listed).finished()
+  await expect.poll(() => erp.sent('/DatosDeTrabajadoresQueIntervienenEnLineaProduccion')).toHaveLength(1)
+  await expect(option('Trabajadores')).toBeHidden()
+  await expect(card(5501)).toBeHidden()
+
+  await searchField(app.screen, LINE).press('Quitar')
+  await expect(cards).toHaveCount(0)
+  await expect(lineaWorkers).toHaveText(/^\s*0\D/)
+  await option('Actualizar').click()
+  await expect(app.toasts).toContainText('Selecciona una linea de producción.')
+})
+
+test('an order gets only the worker count that was entered for it, from the time shown', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const { button, count, current, confirm, intervals } = await openStatus({ page, app, erp })
+
+  await button(5501, 'Trabajadores').click()
+  await expect(count).toHaveValue('4')
+  await expect(intervals.getByLabel('En vigor')).toHaveCount(1)
+  await count.fill('')
+  await confirm.click()
+  await expect(app.toasts).toContainText('Indique el número de trabajadores.')
+  await count.fill('9')
+  await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+
+  await button(5502, 'Trabajadores').click()
+  await expect(count).toHaveValue('3')
+  await confirm.click()
+  await expect(app.popup).toBeHidden()
+  expect(erp.sent(SAVE)).toEqual([])
+
+  // The 3 of the other order must not pass for this one's, nor the page's opening for now.
+  const later = dayjs().add(1, 'day').hour(9).minute(5).second(7)
+  await page.clock.setSystemTime(later.toDate())
+  erp.fail({ path: '/NumeroDeTrabajadoresLineaPedidoVentaProduccion', refusal: 'Sin datos.', times: 1 })
+  await button(5501, 'Trabajadores').click()
+  await expect(app.toasts).toContainText('Sin datos.')
+  await expect(current).toHaveText('–')
+  await count.fill('3')
+  await confirm.click()
+  await expect(button(5501, 'Trabajadores')).toContainText('3')
+  expect(erp.sent(SAVE).map(({ query }) => query)).toEqual([
+    {
+      idLineaProduccion: '55',
+      idLineaPedidoVenta: '55011',
+      idParteProduccion: '55011055',
+      numeroTrabajadores: '3',
+      momento: `${later.format('D/M/YYYY')} 9:05 `,
+    },
+  ])
+})
+
+test("the line's workers are shared among its orders in progress", async ({ page, app, erp }) => {
+  app.preset(SHARED_WORKERS)
+  const { button, option, count, current, confirm } = await openStatus({ page, app, erp })
+  await expect(button(5501, 'Trabajadores')).toContainText('3')
+  expect(erp.sent('/NumeroDeTrabajadoresLineaPedidoVentaProduccion')).toEqual([])
+
+  await button(5501, 'Trabajadores').click()
+  await expect(current).toHaveText('4')
+  await expect(count).toBeHidden()
+  await confirm.click()
+
+  for (const [onLine, each] of [
+    ['11', /^\s*5\D/],
+    ['0', /^\D+$/],
+  ] as const) {
+    await option('Trabajadores').click()
+    await count.fill(onLine)
+    await confirm.click()
+    await expect(button(5502, 'Trabajadores')).toHaveText(each)
+  }
+  expect(countsOf(erp, 0).at(-1)).toBe(0)
+})
+
+test('completed orders keep their line when the field is cleared, and never stand under another', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { cards, card, button, count, confirm, sheetButton } = await openStatus({ page, app, erp }, COMPLETED)
+  const line = searchField(app.screen, LINE)
+  await line.press('Quitar')
+  await button(5505, 'Trabajadores').click()
+  await expect(count).toHaveValue('5')
+  await count.fill('6')
+  await confirm.click()
+  await expect.poll(() => countsOf(erp, 55051)).toEqual([5, 6])
+  await button(5505, 'Reabrir').click()
+  await sheetButton('Continuar').click()
+  await expect(app.screen).toContainText('Ningún pedido completado')
+
+  const yesterday = dayjs().subtract(1, 'day')
+  await app.screen.getByLabel('Jornada').click()
+  const day = `[data-date="${yesterday.year()}-${yesterday.month()}-${yesterday.date()}"]`
+  await page.locator(`.calendar.modal-in ${day}`).first().dispatchEvent('click')
+  await expect(app.screen.getByLabel('Jornada')).toHaveValue(yesterday.format('DD/MM/YYYY'))
+  await line.pick('Mesas de níspero')
+  await expect(card(5506)).toBeVisible()
+
+  erp.fail({ path: '/PedidosCompletadosLineaProduccionXJornada', status: 500 })
+  await line.press('Siguiente')
+  await app.answer()
+  await expect(cards).toHaveCount(0)
+})

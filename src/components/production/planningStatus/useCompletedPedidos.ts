@@ -1,0 +1,78 @@
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import type { PedidoCompletadoLineaProduccion as Pedido } from '@tillora/common/traceability/planificacion'
+import { computed, ref } from 'vue'
+import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
+import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import soporteFechaYHora from '@/js/common/BKConversionSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callEliminarFechaFinCostesPedido } from '@/js/services/traceability/gestionPedidos/costes'
+import { callObtenerPedidosCompletosLineaProduccionXJornada as callPedidos } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
+
+const jornadaOf = (day?: Date | null) => soporteFechaYHora.obtenerDDMMAA(day ?? new Date())
+
+/** The orders whose costs ended on one working day. */
+export function useCompletedPedidos(ask: (title: string, text: string) => Promise<boolean> | undefined) {
+  const pedidos = ref<Pedido[] | null>(null)
+  /** The rows stay when the line field is cleared, so they keep their own line. */
+  const listed = ref<{ linea: LineaProduccion; jornada: string }>()
+  const isLoading = ref(false)
+  let jornada = jornadaOf()
+
+  const erp: ErpCall = useErpCall({ subject: () => listed.value && `linea:${listed.value.linea.Id}`, reload })
+  const { lineas, linea, chooseLinea } = useRememberedLinea({
+    onChosen: load,
+    onReturn: reload,
+    remembers: false,
+  })
+
+  function show(list: Pedido[] | null) {
+    pedidos.value = list
+    isLoading.value = false
+  }
+
+  async function load(of?: LineaProduccion | null) {
+    if (!of) return
+    const isSameList = listed.value?.linea.Id === of.Id && listed.value.jornada === jornada
+    if (!isSameList) pedidos.value = null
+    listed.value = { linea: of, jornada }
+    isLoading.value = true
+    const list = await erp.readAction(() => callPedidos(of.Id, jornada), {
+      latest: 'pedidos',
+      preloader: false,
+      onRefused(refusal) {
+        show(null)
+        toastRefusal(refusal)
+      },
+      tellFailure() {
+        isLoading.value = false
+        alertConnectionFailed()
+      },
+    })
+    if (list !== undefined) show(list ?? [])
+  }
+
+  function reload() {
+    return load(listed.value?.linea)
+  }
+
+  function chooseDay(day: Date | null) {
+    jornada = jornadaOf(day)
+    return load(linea.value)
+  }
+
+  async function reopen({ Pedido: pedido, IdParteProduccionReal }: Pedido) {
+    const title = t('production.common.reopenSalesOrder').toUpperCase()
+    if (!(await ask(title, t('production.common.doYouWantToReopenOrder', { pedido })))) return
+    await erp.operation(async steps => {
+      const respuesta = await steps.writeReply(() => callEliminarFechaFinCostesPedido(IdParteProduccionReal))
+      if (!respuesta) return
+      if (respuesta.Valor) BkNotification.Toast(respuesta.Mensaje)
+      else toastRefusal(respuesta)
+      await reload()
+    })
+  }
+
+  const isBusy = computed(() => isLoading.value || erp.busy.value)
+  return { erp, lineas, linea, chooseLinea, chooseDay, listed, pedidos, isLoading, isBusy, reload, reopen }
+}

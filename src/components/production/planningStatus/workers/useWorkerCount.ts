@@ -1,0 +1,120 @@
+import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
+import { computed, ref, watch, type Ref } from 'vue'
+import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import { useFieldErrors } from '@/composables/useFieldErrors'
+import soporteFechaYHora from '@/js/common/BKConversionSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { logError } from '@/js/utils/log'
+import { countOf, momentoOf, type WorkerCount } from './workerCounts'
+
+interface Options {
+  erp: ErpCall
+  opened: Ref<boolean>
+  /** None for a line whose workers are not entered by hand. */
+  workers: () => WorkerCount | undefined
+  ask: (title: string, text: string) => Promise<boolean> | undefined
+  onChanged: () => void
+}
+
+const SILENT_BACK = { cancellable: true, backText: '' }
+
+/** A worker count as dated intervals. Nothing is carried over from one opening to the next. */
+export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options) {
+  const openedAt = ref(new Date())
+  const current = ref<number>()
+  const intervals = ref<IntervaloNumeroTrabajadores[]>()
+  const isLoading = ref(false)
+  /** Undefined until the user touches the field. */
+  const entered = ref<number | null>()
+  const day = ref<Date | null>(null)
+  const time = ref<string | null>(null)
+
+  const count = computed({
+    get: () => (entered.value === undefined ? (current.value ?? null) : entered.value),
+    set: value => (entered.value = value),
+  })
+  const errors = useFieldErrors({
+    count: () => entered.value === null && t('production.planningStatus.workers.needsNumber'),
+  })
+
+  watch(opened, isOpen => {
+    if (!isOpen) return
+    openedAt.value = new Date()
+    entered.value = undefined
+    day.value = time.value = null
+    errors.reset()
+    void load()
+  })
+
+  let latestLoad: symbol
+  async function load() {
+    const source = workers()
+    const turn = (latestLoad = Symbol())
+    const options = { preloader: false, stillWanted: () => turn === latestLoad } as const
+    current.value = intervals.value = undefined
+    isLoading.value = !!source
+    if (!source) return
+
+    async function loadCount({ count }: WorkerCount) {
+      const counted = await erp.readAction(count, { ...options, onRefused: toastRefusal })
+      if (counted !== undefined) current.value = countOf(counted)
+    }
+    async function loadIntervals(source: WorkerCount) {
+      const list = await erp.readAction(source.intervals, { ...options, onRefused: logError })
+      if (!options.stillWanted()) return
+      intervals.value = list === null ? [] : list
+      isLoading.value = false
+    }
+    await Promise.all([loadCount(source), loadIntervals(source)])
+  }
+
+  /** After a write without a reply. */
+  function reload() {
+    onChanged()
+    return load()
+  }
+
+  /** A reply that comes after the popup was opened anew does not close it. */
+  function finish(opening: Date) {
+    onChanged()
+    if (opening === openedAt.value) opened.value = false
+  }
+
+  async function save() {
+    if (!errors.check()) return
+    const [source, newCount, opening] = [workers(), entered.value, openedAt.value]
+    if (!source || newCount == null || newCount === current.value) {
+      opened.value = false
+      return
+    }
+    const momento = momentoOf(
+      day.value ?? opening,
+      time.value ?? soporteFechaYHora.obtenerHorasYMinutos(opening),
+    )
+    const isSaved = await erp.writeAction(() => source.save(newCount, momento), {
+      ...SILENT_BACK,
+      preloader: source.savingText(),
+      onRefused: ({ Mensaje }) => BkNotification.Failure(source.refusalText(Mensaje ?? '')),
+      reload,
+    })
+    if (isSaved) finish(opening)
+  }
+
+  async function remove(interval: IntervaloNumeroTrabajadores) {
+    const [call, opening] = [workers()?.remove, openedAt.value]
+    const title = t('production.planningStatus.workers.deleteTitle')
+    if (!call || !(await ask(title, t('production.planningStatus.workers.deleteQuestion')))) return
+    const isRemoved = await erp.writeAction(() => call(interval), {
+      ...SILENT_BACK,
+      preloader: t('EliminandoIntervaloNumeroTrabajadores'),
+      onRefused: () => BkNotification.Failure(t('IntervaloTrabajadoresNoPusoDerEliminado')),
+      reload,
+    })
+    if (!isRemoved) return
+    BkNotification.Toast(t('IntervaloTrabajadoresEliminado'))
+    finish(opening)
+  }
+
+  return { openedAt, current, count, day, time, errors, intervals, isLoading, save, remove }
+}

@@ -1,0 +1,55 @@
+import type { ConId } from '@tillora/common/entidad'
+import type { Respuesta } from '@tillora/common/respuesta'
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
+import dayjs from 'dayjs'
+import soporteFechaYHora from '@/js/common/BKConversionSupport'
+import { t } from '@/js/i18n'
+import * as calls from '@/js/services/traceability/gestionPedidos/trabajadores'
+
+const LATEST_INTERVALS = 4
+
+const { ObtenerFechaYHoraActual: now, EsFechaNula, obtenerDDMMAA } = soporteFechaYHora
+
+/** All that differs between the worker count of a line and that of an order line. */
+export interface WorkerCount {
+  /** The number, or the workers themselves where they are clocked in. */
+  count: () => Promise<Respuesta<number | ConId[]>>
+  intervals: () => Promise<Respuesta<IntervaloNumeroTrabajadores[]>>
+  save: (count: number, momento: string) => Promise<Respuesta>
+  remove?: (interval: IntervaloNumeroTrabajadores) => Promise<Respuesta>
+  savingText: () => string
+  refusalText: (reason: string) => string
+}
+
+export const lineaWorkers = ({ Id, UsoNumTrabajadoresManual }: LineaProduccion): WorkerCount => ({
+  count: () =>
+    UsoNumTrabajadoresManual
+      ? calls.callObtenerNumeroDeTrabajadoresQueIntervienenEnLineaProduccion(Id, now())
+      : calls.callObtenerDatosDeTrabajadoresQueIntervienenEnLineaProduccion(Id, now()),
+  intervals: () => calls.callObtenerUltimosIntervalosLineaProduccionNumeroTrabajadores(Id, LATEST_INTERVALS),
+  save: (count, momento) => calls.callGuardarNumeroTrabajadoresLinea(Id, count, momento),
+  savingText: () => t('production.planningStatus.workers.saving'),
+  refusalText: () => t('production.planningStatus.workers.notSaved'),
+})
+
+export const pedidoWorkers = (
+  ...ids: [idLinea: number, idLineaPedido: number, idParte: number]
+): WorkerCount => ({
+  count: () => calls.callObtenerNumeroDeTrabajadoresLineaPedidoVentaProduccion(...ids, now()),
+  intervals: () => calls.callObtenerIntervalosNumeroTrabajadoresLineaPedidoVentaProduccion(...ids),
+  save: (count, momento) =>
+    calls.callGuardarNumeroTrabajadoresLineaPedidoVentaProduccion(...ids, count, momento),
+  remove: ({ HoraInicio }) => calls.callEliminarIntervaloFuerzaTrabajo(...ids, HoraInicio),
+  savingText: () => t('ActualizandoNumeroDeTrabajadores'),
+  refusalText: reason => t('ErrorAlCambiarElNumeroTrabajadores') + reason,
+})
+
+export const countOf = (counted: number | ConId[] | null) =>
+  Array.isArray(counted) ? counted.length : Number(counted)
+
+/** The ERP is used to the final blank. */
+export const momentoOf = (day: Date, time: string) => `${obtenerDDMMAA(day)} ${time} `
+
+export const isActive = ({ HoraInicio, HoraFin }: IntervaloNumeroTrabajadores, at = dayjs()) =>
+  dayjs(HoraInicio).diff(at) <= 0 && (EsFechaNula(HoraFin) || at.isBefore(HoraFin))
