@@ -38,6 +38,7 @@ testFaults('saving a worker count', {
     await button(5501, 'Trabajadores').click()
     await expect(count).toHaveValue('4')
     await count.fill('8')
+    await count.blur()
     return confirm
   },
   expectRecorded: ({ erp }) => expect(countsOf(erp, 55011)).toEqual([6, 4, 8]),

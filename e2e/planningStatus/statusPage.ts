@@ -16,7 +16,7 @@ export function statusPage({ app, page }: Pick<Scene, 'app' | 'page'>) {
     button: (numero: number, name: string) => card(numero).getByRole('button', { name }),
     option: (name: string) => app.screen.locator('header').getByRole('button', { name }),
     lineaWorkers: app.screen.locator('header .worker-indicator'),
-    sheetButton: (name: string) => page.locator('.sheet-modal.modal-in').getByRole('button', { name }),
+    sheetButton: (name: string) => page.locator('.actions-modal.modal-in').getByRole('button', { name }),
     count: app.popup.getByRole('textbox', { name: 'Nuevo número' }),
     current: app.popup.getByRole('status'),
     intervals: app.popup.getByRole('listitem'),
