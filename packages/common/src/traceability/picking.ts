@@ -1,6 +1,9 @@
+import type { Marca } from './articulo'
 import type { TipoMovimientoPicking } from './enumeradosTA'
+import type { LineaProduccion } from './linea'
 import type { UnidadContenedora } from './pale'
-import type { LineaPedidoVenta } from './pedido'
+import type { InfoArticulo, LineaPedidoVenta } from './pedido'
+import type { Ubicacion } from './ubicacion'
 import type { ConId } from '../entidad'
 
 export interface FiltroPicking {
@@ -15,11 +18,11 @@ export interface LineaPedidoVentaPicking {
   EnvasesReservados: number
   CantidadEnvasesTotales: number
   CantidadPalesTotales: number
-  Marca: { Nombre: string } | null
+  Marca: Marca | null
   Seleccionada?: boolean
 }
 
-export interface PaleTratadoSinPedido {
+export interface PaleTraspasadoReprocesado {
   UnidadContenedora: UnidadContenedora
   NumeroEnvasesTotales: number
   MovimientoAlmacen: {
@@ -30,31 +33,80 @@ export interface PaleTratadoSinPedido {
   TipoMovimiento: TipoMovimientoPicking
 }
 
-export interface ReservaPale {
-  Reserva: ConId
-  UnidadContenedora: UnidadContenedora
+export interface ReservaLineaPedidoVentaPicking {
+  /** Its `Id` is 0 while it is not confirmed. */
+  Reserva?: ConId | null
+  UnidadContenedora?: UnidadContenedora | null
+  EnvasesExistenciasUL?: number
   EnvasesReservados: number
+  UnidadContenedoraOrigenTraspaso?: UnidadContenedora | null
 }
 
 export interface ReservaEliminar {
   /** Its `Id` is 0 when only the pallet is named. */
-  Reserva: ConId
-  UnidadContenedora: ConId
-  UnidadContenedoraOrigenTraspaso: ConId | null
+  Reserva?: ConId | null
+  UnidadContenedora?: ConId | null
+  UnidadContenedoraOrigenTraspaso?: ConId | null
 }
 
-export interface MovimientoPicking {
+export interface EstadoUnidadLogisticaPicking {
+  Reservas?: { LineaPedidoVenta: LineaPedidoVenta | null }[] | null
+  UnidadLogistica?: UnidadContenedora
+  UnidadContenedoraOrigenTraspaso?: UnidadContenedora | null
+}
+
+export interface InfoNuevoArticuloNumeroSerie {
+  TipoPale: InfoArticulo | null
+  Ubicacion: Ubicacion | null
+}
+
+export interface ConfeccionReprocesado {
+  Producto: InfoArticulo | null
+  Envase: InfoArticulo | null
+  /** Null when the goods go onto a pallet that exists. */
+  Pale: InfoArticulo | null
+  Marca: Marca | null
+  EnvasesPorPale: number | null
+  LineaProduccion: LineaProduccion | null
+  UbicacionDestino: Ubicacion | null
+}
+
+export interface MercanciaAReprocesar {
+  IdPartida?: number
+  IdUnidadLogistica: number
+  NumeroEnvases: number
+  LineaPedidoVentaOrigen?: LineaPedidoVenta | null
+}
+
+/** A pallet that was read for a movement. */
+export type PalePicking = UnidadContenedora & { CajasDisponibles: number; CajasTraspasar: number }
+
+/** A transfer or a reprocessing, as the user has prepared it. */
+export interface DatosMovimientoPicking {
   TipoMovimiento: TipoMovimientoPicking
-  UnidadContenedoraDestino: UnidadContenedora | null
-  UnidadContenedoraOrigen: UnidadContenedora | null
-  NumeroEnvasesTraspaso: number
-  LineaPedidoVenta: LineaPedidoVenta | null
-  LineaPedidoVentaOrigen: LineaPedidoVenta | null
-  InfoNuevoPale: object | null
-  MercanciaAReprocesar: object[] | null
-  ConfeccionReprocesado: object | null
+  /** The destination. A new pallet has no `Id`. */
+  Base: Partial<PalePicking> & Pick<PalePicking, 'NumeroSerie' | 'CajasTraspasar'>
+  Mercancia: PalePicking[]
+  /** A reprocessing only marks the pallet as new: its data are in the packaging. */
+  InfoNuevoPale: InfoNuevoArticuloNumeroSerie | { Articulo: { Id: 0; Nombre: string } } | null
+  MercanciaAReprocesar?: MercanciaAReprocesar[]
+  ConfeccionReprocesado?: ConfeccionReprocesado
 }
 
-export interface EstadoPaleParaPicking {
-  Reservas: { LineaPedidoVenta: LineaPedidoVenta }[]
+/** What is posted: one for a reprocessing, and one for each goods pallet of a transfer. */
+export interface InfoPicking {
+  TipoMovimiento: TipoMovimientoPicking
+  UnidadContenedoraDestino: DatosMovimientoPicking['Base'] | null
+  UnidadContenedoraOrigen: PalePicking
+  NumeroEnvasesTraspaso: number
+  /** Its `Id` is 0 without a sales order. */
+  LineaPedidoVenta: ConId
+  LineaPedidoVentaOrigen?: LineaPedidoVenta | null
+  InfoNuevoPale: DatosMovimientoPicking['InfoNuevoPale']
+  MercanciaAReprocesar: MercanciaAReprocesar[] | null
+  ConfeccionReprocesado: ConfeccionReprocesado | null
 }
+
+/** An accepted posting names the pallets that it made; a refused one gives its reasons. */
+export type ResultadoPicking =
+  string | { Tag?: { NumeroSerie?: string } | null; Mensaje?: string; mensaje?: string } | null

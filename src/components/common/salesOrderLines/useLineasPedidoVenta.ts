@@ -28,6 +28,7 @@ export function useLineasPedidoVenta() {
   /** The very records that were loaded, so that a mark survives a filter. */
   const rows = ref<LineaPedidoVentaPicking[]>([])
   const openLoads = ref(0)
+  const isLoaded = ref(false)
 
   async function load(day: Date, EstadoLineaPedido: number) {
     const filtros = [{ FechaConsulta: formatDate(day, 'YYYY/M/D'), EstadoLineaPedido }]
@@ -39,7 +40,14 @@ export function useLineasPedidoVenta() {
         BkNotification.Failure(Mensaje || t('production.info.couldNotQuerySalesOrderInformation')),
     })
     openLoads.value--
-    if (found !== undefined) rows.value = loaded.value = found ?? []
+    if (found === undefined) return
+    rows.value = loaded.value = found ?? []
+    isLoaded.value = true
+  }
+
+  function clear() {
+    rows.value = loaded.value = []
+    isLoaded.value = false
   }
 
   const filterBy = (textOf: (pedido: PedidoVenta) => string | undefined) => (text: string) => {
@@ -51,7 +59,9 @@ export function useLineasPedidoVenta() {
   return {
     rows,
     isLoading: computed(() => openLoads.value > 0),
+    isLoaded,
     load,
+    clear,
     filterByCliente: filterBy(pedido => pedido.Cliente?.Nombre),
     filterByReferencia: filterBy(pedido => pedido.Referencia),
   }

@@ -21,7 +21,7 @@ export const callObtenerArticulosDeTipoEnvase = () =>
 
 export const callObtenerArticulosTipoProducto = () => paletizado.get<Respuesta>('/ArticulosTipoProducto')
 
-export const callObtenerArticulosMateriaPrimaDeUnaFamilia = (idFamiliaArticulo: number) =>
+export const callObtenerArticulosMateriaPrimaDeUnaFamilia = (idFamiliaArticulo?: number) =>
   paletizado.get<Respuesta<Articulo[]>>('/ArticulosMateriaPrimaDeUnaFamilia', { idFamiliaArticulo })
 
 export const callObtenerArticulosDeTipoProductoPorCodigo = (codigoArticuloProducto: string) =>

@@ -21,6 +21,7 @@ const procedures: Contract['procedures'] = [
   ['callArticulosElaboradosXLineaPedidoVenta', ['1,2'], 'APPTILLORA_ArticulosElaboradosXLineaPedidoVenta', { idLPV: '1,2' }, 'EnvasesConfeccionadosXLineaPedidoJSON'],
   ['callObtenerNumeroEtiquetasTrabajadorXEnvase', [7], 'APPTRAZABILIDAD_ObtenerNumeroEtiquetasTrabajadorXEnvase', { Id_Envase: 7 }, 'DatoComplementarioJSON'],
   ['callRegistrosActividadXArticuloElaborado', [7], 'APPTILLORA_RegistrosActividadXArticuloElaborado', { idArtElaborado: 7 }, 'Trazabilidad.ArticuloElaboradoRegistroActividadJSON'],
+  ['callArticuloNumeroSerieXArticuloElaborado', ['9'], 'APPTILLORA_ArticuloNumeroSerieXArticuloElaborado', { codigoArticuloElaborado: '9' }, PALE],
   ['callNumeroSerieOrigenXArticuloElaborado', [7, 8], 'APPTRAZABILIDAD_NumeroSerieOrigenXArticuloElaborado', { IdArticuloNumeroSerie: 7, IdPuntoPalet: 8 }, ORIGEN],
   ['callExistenciasXPaleParaJSON', ['9', 8], 'APPTRAZABILIDAD_ExistenciasXPaleParaJSON', { numeroSerie: '9', idArticuloConfeccionado: 8 }, ORIGEN],
   ['callVolcadosXPuntoPaletXArtConfSegunTiposFamilia', [7, 8], 'APPTRAZABILIDAD_VolcadosXPuntoPaletXArtConfSegunTiposFamilia', { idArticuloConfeccionado: 7, idPuntoPaletizado: 8, numeroDiasConsulta: 30 }, ORIGEN],

@@ -1,13 +1,14 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type {
-  EstadoPaleParaPicking,
+  EstadoUnidadLogisticaPicking,
   FiltroPicking,
   LineaPedidoVentaPicking,
-  MovimientoPicking,
-  PaleTratadoSinPedido,
+  InfoPicking,
+  PaleTraspasadoReprocesado,
   ReservaEliminar,
-  ReservaPale,
+  ReservaLineaPedidoVentaPicking,
+  ResultadoPicking,
 } from '@tillora/common/traceability/picking'
 import { ApiModule, resource } from '@/js/services/api'
 
@@ -22,23 +23,32 @@ export const callObtenerUltimosPalesTraspasadosReprocesadosSinPedido = (
   usuario: string,
   fechaJornada: Date | string,
 ) =>
-  picking.get<Respuesta<unknown, PaleTratadoSinPedido[]>>('/UltimosPalesTraspasadosReprocesadosSinPedido', {
-    usuario,
-    fechaJornada,
-  })
+  picking.get<Respuesta<unknown, PaleTraspasadoReprocesado[]>>(
+    '/UltimosPalesTraspasadosReprocesadosSinPedido',
+    {
+      usuario,
+      fechaJornada,
+    },
+  )
 
 export const callReservasLineasPedidoVentaParaPicking = (idLineaPedidoVenta: number) =>
-  picking.get<Respuesta<ReservaPale[]>>('/ReservasLineasPedidoVentaParaPicking', { idLineaPedidoVenta })
+  picking.get<Respuesta<ReservaLineaPedidoVentaPicking[]>>('/ReservasLineasPedidoVentaParaPicking', {
+    idLineaPedidoVenta,
+  })
 
 export const callConsultarEstadoULParaUsoPicking = (idAns: number) =>
-  picking.get<Respuesta<EstadoPaleParaPicking[]>>('/ConsultarEstadoULPicking', { idAns })
+  picking.get<Respuesta<EstadoUnidadLogisticaPicking[]>>('/ConsultarEstadoULPicking', { idAns })
 
-/** It is the refusal whose `Mensaje` holds the list of texts. */
+/** The `Mensaje` of a refusal is such a list too. */
 export const callGuardarTraspasosYReprocesadosPicking = (
   replanQuantity: boolean,
-  infoPicking: MovimientoPicking[],
+  infoPicking: InfoPicking[],
 ) =>
-  picking.post<Respuesta<string[]>>('/GuardarTraspasosYReprocesadosPicking', { replanQuantity }, infoPicking)
+  picking.post<Respuesta<ResultadoPicking[]>>(
+    '/GuardarTraspasosYReprocesadosPicking',
+    { replanQuantity },
+    infoPicking,
+  )
 
 export const callReservarPalesLineaPedido = (idLineaPeidoVenta: number, pales: UnidadContenedora[]) =>
   picking.post<Respuesta>('/ReservarPalesLineaPedido', { idLineaPeidoVenta }, pales)

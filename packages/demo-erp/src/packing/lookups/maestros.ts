@@ -42,9 +42,11 @@ const articulos = [
   get('/Paletizado/Articulos', ({ datos, query, numero }) =>
     aceptada(buscar(articulosDeTipo(datos, query.TipoArticulo), query.CodigoArticulo, numero('Id'))),
   ),
-  get('/Paletizado/ArticulosMateriaPrimaDeUnaFamilia', ({ datos, numero }) =>
+  get('/Paletizado/ArticulosMateriaPrimaDeUnaFamilia', ({ datos, query, numero }) =>
     aceptada(
-      articulosDeTipo(datos, '2').filter(({ Familia }) => Familia?.Id === numero('idFamiliaArticulo')),
+      articulosDeTipo(datos, '2').filter(
+        ({ Familia }) => !query.idFamiliaArticulo || Familia?.Id === numero('idFamiliaArticulo'),
+      ),
     ),
   ),
   get('/Paletizado/FamiliaDeArticulo', ({ datos, query, numero }) =>

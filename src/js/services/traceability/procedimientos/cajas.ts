@@ -1,6 +1,7 @@
 import { parametrosSP } from '@tillora/common/respuesta'
 import type { RegistroActividad } from '@tillora/common/traceability/caja'
 import type { DatoComplementario } from '@tillora/common/traceability/datosEntidad'
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { callExecuteSPERP } from '@/js/services/procedures'
 import type { Ids } from '../resources'
 
@@ -24,4 +25,12 @@ export const callRegistrosActividadXArticuloElaborado = (idArtElaborado: number)
     'APPTILLORA_RegistrosActividadXArticuloElaborado',
     parametrosSP({ idArtElaborado }),
     'Trazabilidad.ArticuloElaboradoRegistroActividadJSON',
+  )
+
+/** The pallet that holds the box, if there is one. */
+export const callArticuloNumeroSerieXArticuloElaborado = (codigoArticuloElaborado: string) =>
+  callExecuteSPERP<UnidadContenedora>(
+    'APPTILLORA_ArticuloNumeroSerieXArticuloElaborado',
+    parametrosSP({ codigoArticuloElaborado }),
+    'Almacen.UnidadContenedoraJSON',
   )

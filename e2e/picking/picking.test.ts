@@ -1,0 +1,192 @@
+import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
+import {
+  barcodeOf,
+  button,
+  envasesOn,
+  lineasOf,
+  pale,
+  pickingPage,
+  POSTING,
+  REMOVAL,
+  row,
+} from './pickingPage'
+
+test('a line is served by reservation, by a transfer of ticked and read boxes, and by repacking', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const ui = pickingPage({ page, app, erp })
+  const { reservas, card } = ui
+  await ui.openLinea()
+  await expect(reservas).toContainText('30 de 120')
+
+  await ui.showWhole('47501')
+  await ui.confirmPale()
+  await expect(reservas).toContainText('70 de 120')
+  await button(row(reservas, '47501'), 'Imprimir').click()
+  await expect.poll(() => erp.datos.etiquetas).toContainEqual({ idPale: pale(erp, '47501').Id })
+
+  await app.screen.getByRole('button', { name: 'Más' }).click()
+  await ui.popup('Configuración').getByText('Leer las cajas en los traspasos').click()
+  await button(ui.popup('Configuración'), 'Confirmar').click()
+  await button(reservas, 'Gestionar').click()
+  await expect(card.getByRole('tab')).toHaveText(['Traspasos'])
+  await ui.read('47511')
+  await expect(card).toContainText('47511')
+  await ui.read('47503', '4701000002')
+  const cajas = ui.popup('Lectura de cajas')
+  await expect(cajas.getByRole('status')).toHaveText('1 de 12')
+  await cajas.getByRole('checkbox', { name: '4701000005' }).click()
+  await button(cajas, 'Leer caja').click()
+  await app.showToCamera('4201000001')
+  await expect(app.toasts).toContainText('La caja no está en este palé')
+  await button(cajas, 'Leer caja').click()
+  await app.showToCamera('4701000009')
+  await expect(cajas.getByRole('status')).toHaveText('3 de 12')
+  await app.pressBack()
+  await app.setSettings({ 'Picking.LecturaCajas.LecturaEnTraspaso': false })
+  await expect(card).toContainText('3 / 40')
+  await ui.finish()
+  await expect(reservas).toContainText('73 de 120')
+  await button(reservas, 'Confirmar').click()
+  await expect(app.toasts).toContainText('Movimientos registrados')
+  expect(envasesOn(erp, '47511', '47503')).toEqual([33, 9])
+  const moved = erp.datos.cajas.filter(({ idPale }) => idPale === pale(erp, '47511').Id)
+  expect(moved.map(caja => caja.CodigoBarras)).toEqual(['4701000002', '4701000005', '4701000009'])
+
+  await button(reservas, 'Gestionar').click()
+  await ui.tab('Reprocesados').click()
+  await button(card, 'Nuevo palé').click()
+  const confeccion = ui.popup('Confección del reprocesado')
+  await confeccion.getByRole('textbox', { name: 'Envases por palé' }).fill('47')
+  await button(confeccion, 'Confirmar').click()
+  await button(card, 'Confección').click()
+  await confeccion.getByRole('textbox', { name: 'Envases por palé' }).fill('9')
+  await button(confeccion, 'Cerrar').click()
+  await ui.read('47504')
+  await expect(row(card, '47504')).toHaveCount(2)
+  await expect(button(card, 'Confirmar')).toBeDisabled()
+  await ui.count(row(card, '47504').first(), 18)
+  await ui.count(row(card, '47504').last(), 99)
+  await ui.finish()
+  await expect(row(reservas, 'Nuevo Palé')).toContainText('47')
+  await button(reservas, 'Confirmar').click()
+  await expect(row(reservas, 'Nuevo Palé')).toBeHidden()
+  await expect(reservas).toContainText(/120 de 120.*3 de 3/)
+  expect(envasesOn(erp, '47504', erp.datos.pales.at(-1)!.NumeroSerie)).toEqual([2, 47])
+
+  await ui.tab('Completas').click()
+  await expect(reservas).toBeHidden()
+  await expect(app.screen.locator('.card', { hasText: '4701-1' })).toContainText('120 / 120')
+})
+
+test('pallets are checked against their reservations', async ({ page, app, erp }) => {
+  test.slow()
+  const ui = pickingPage({ page, app, erp })
+  const { reservas, card, sheet } = ui
+  async function expectRefused(serie: string, reason: string) {
+    await ui.read(serie)
+    await expect(app.toasts).toContainText(reason)
+  }
+  await ui.openLinea()
+  await button(reservas, 'Gestionar').click()
+
+  await ui.show(barcodeOf('47506'))
+  await expect(app.dialog).toContainText('no está en existencias')
+  await app.answer()
+  await expectRefused('47501', 'debe estar reservado para este pedido')
+  await expectRefused('47513', 'reservado para el pedido A/4702')
+  await ui.read('47511', `0414${barcodeOf('47511')}`)
+  await expect(card).toContainText('47511')
+  await expectRefused('47511', 'es el de destino')
+  await expectRefused('47512', 'ya está reservado para este pedido')
+
+  await ui.read('47513')
+  await button(sheet, 'Cancelar').click()
+  expect(lineasOf(erp, '47513')).toEqual([47021])
+  await ui.read('47513')
+  await button(sheet, 'Confirmar').click()
+  await expect(row(card, '47513')).toBeVisible()
+  expect(lineasOf(erp, '47513')).toEqual([])
+  await expectRefused('47513', 'ya está en la lista')
+
+  await button(card, 'Leer palé').click()
+  await app.popup.getByRole('radio', { name: /serie/i }).click()
+  await app.scan('47514')
+  await ui.confirmPale()
+  await expect(card.getByRole('listitem')).toHaveCount(2)
+
+  await ui.tab('Reprocesados').click()
+  await expect(sheet).toContainText('Movimiento sin guardar')
+  await button(sheet, 'Confirmar').click()
+  await ui.tab('Traspasos').click()
+  await expect(card.getByRole('listitem')).toHaveCount(0)
+})
+
+test('a pending movement outlasts reloads and other taps, and is not posted once it is deleted', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  const { reservas, sheet } = ui
+  await ui.openLinea()
+  await button(reservas, 'Gestionar').click()
+  await ui.transfer(10, '47502', '47511')
+  const pending = row(reservas, 'Sin confirmar')
+  await expect(app.screen.locator('[inert]')).toContainText('4702-1')
+  await ui.tab('Sin pedido').click()
+  await app.answer('Cancelar')
+
+  await button(reservas.getByRole('listitem').first(), 'Eliminar').click()
+  await button(sheet, 'Confirmar').click()
+  await expect(reservas).toContainText('10 de 120')
+  await expect(pending).toBeVisible()
+
+  await button(pending, 'Eliminar').click()
+  await button(sheet, 'Confirmar').click()
+  await expect(button(reservas, 'Gestionar')).toBeVisible()
+  await expect(button(reservas, 'Confirmar')).toBeHidden()
+  expect([erp.sent(REMOVAL).length, erp.sent(POSTING).length]).toEqual([1, 0])
+})
+
+test('without an order, goods of an order go onto a new pallet and are replanned', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ params: { ReplanificarCantidadPaleTraspasadoOReprocesado: true } })
+  const ui = pickingPage({ page, app, erp })
+  const { sinPedido, card, sheet } = ui
+  await ui.openSinPedido()
+  await button(sinPedido, 'Gestionar palé').click()
+  await button(card, 'Nuevo palé').click()
+  const nuevo = ui.popup('Datos del nuevo palé')
+  await button(nuevo, 'Confirmar').click()
+  await expect(app.toasts).toContainText('Elija el tipo de palé')
+  await searchField(nuevo, 'Palé').pick('Europalé')
+  await button(nuevo, 'Confirmar').click()
+  await ui.read('47513')
+  await button(sheet, 'Confirmar').click()
+  await ui.count(row(card, '47513'), 15)
+  await ui.read('47502')
+  await expect(row(card, '47502')).toBeVisible()
+  await ui.finish()
+
+  erp.fail({ path: POSTING, body: { Valor: false, Mensaje: '["Cámara cerrada","Otro"]' }, times: 1 })
+  await button(sinPedido, 'Confirmar').click()
+  await app.answer('No')
+  await expect(app.toasts).toContainText('No se han registrado los movimientos: Cámara cerrada')
+  await button(sinPedido, 'Confirmar').click()
+  await app.answer('Sí')
+  await expect(app.toasts).toContainText('Palés generados')
+
+  const { NumeroSerie } = erp.datos.pales.at(-1)!
+  await expect(row(sinPedido, NumeroSerie)).toHaveCount(2)
+  expect(envasesOn(erp, '47513', '47502', NumeroSerie)).toEqual([25, 0, 40])
+  expect([lineasOf(erp, '47513'), lineasOf(erp, NumeroSerie)]).toEqual([[47021], []])
+  expect(erp.sent(POSTING).map(({ query }) => query.replanQuantity)).toEqual(['false', 'true'])
+})

@@ -1,0 +1,96 @@
+import type { Locator } from '@playwright/test'
+import { envasesDe } from '@tillora/demo-erp/packing/existencias'
+import { expect, type Erp } from '../fixtures'
+import type { Scene } from '../support/faultTable'
+
+export const POSTING = '/GuardarTraspasosYReprocesadosPicking'
+export const REMOVAL = '/EliminarReservaDePaleLineaPedidoParaPicking'
+
+export const barcodeOf = (serie: string) => `0038412345${serie.padStart(10, '0')}`
+export const pale = (erp: Erp, serie: string) =>
+  erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)!
+export const envasesOn = (erp: Erp, ...series: string[]) => series.map(serie => envasesDe(pale(erp, serie)))
+export const lineasOf = (erp: Erp, serie: string) =>
+  erp.datos.reservas.filter(({ idPale }) => idPale === pale(erp, serie).Id).map(fila => fila.idLineaPedido)
+
+export const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
+export const row = (within: Locator, text: string) => within.getByRole('listitem').filter({ hasText: text })
+
+export function pickingPage({ page, app }: Scene) {
+  const region = (name: string) => app.screen.getByRole('region', { name })
+  const popup = (name: string) => page.locator('.popup.modal-in').and(page.getByRole('dialog', { name }))
+  const reservas = region('Reservas')
+  const sinPedido = region('Unidades logísticas')
+  const card = region('Gestionar palé')
+  const sheet = page.locator('.actions-modal.modal-in')
+  const tab = (name: string) => app.screen.getByRole('tab', { name })
+  const open = () => app.open('/production/commercialization/picking/FrmPicking')
+
+  async function openLinea() {
+    await open()
+    await app.screen.getByRole('button', { name: '4701-1' }).click()
+    await expect(row(reservas, '47511').first()).toBeVisible()
+  }
+
+  async function openSinPedido() {
+    await open()
+    await tab('Sin pedido').click()
+  }
+
+  async function show(codigo: string) {
+    await button(card, 'Leer palé').click()
+    await app.showToCamera(codigo)
+  }
+
+  const confirmPale = () => button(popup('Palé leído'), 'Confirmar').click()
+
+  async function read(serie: string, codigo = barcodeOf(serie)) {
+    await show(codigo)
+    await expect(popup('Palé leído')).toContainText(serie)
+    await confirmPale()
+  }
+
+  async function count(goods: Locator, cajas: number) {
+    await goods.getByRole('textbox').fill(`${cajas}`)
+    await goods.getByRole('textbox').blur()
+  }
+
+  async function finish() {
+    await button(card, 'Confirmar').click()
+    await button(sheet, 'Confirmar').click()
+    await expect(card).toBeHidden()
+  }
+
+  /** In the open card, up to the pending row. */
+  async function transfer(cajas: number, from: string, onto: string) {
+    await read(onto)
+    await expect(card).toContainText(onto)
+    await read(from)
+    await count(row(card, from), cajas)
+    await finish()
+  }
+
+  async function showWhole(serie: string) {
+    await button(reservas, 'Palé completo').click()
+    await app.showToCamera(barcodeOf(serie))
+  }
+
+  return {
+    reservas,
+    sinPedido,
+    card,
+    sheet,
+    tab,
+    popup,
+    open,
+    openLinea,
+    openSinPedido,
+    show,
+    confirmPale,
+    read,
+    count,
+    finish,
+    transfer,
+    showWhole,
+  }
+}

@@ -1,0 +1,90 @@
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
+import { computed, ref } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import { deepToRaw } from '@/js/utils/deepToRaw'
+import {
+  refuse,
+  ValidateUsePaleInBase,
+  ValidateUsePaleInMerchandise,
+  type Ask,
+  type PaleCheck,
+} from '../reading/paleChecks'
+import { asLinesToReprocess, asWholePale, totalOf, type Draft } from './movement'
+
+export interface MovementTabProps {
+  conPedido: boolean
+  selectedOrderLine: LineaPedidoVentaPicking | null
+  /** The sheet belongs to the panel, since a tab is gone before it has closed. */
+  ask: Ask
+}
+
+const emptyDraft = (): Draft => ({ Base: null, Mercancia: [], InfoNuevoPale: null })
+
+/** What a transfer and a reprocessing share: the first pallet read is the destination, the later ones are goods. */
+export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTabProps) {
+  const erp = useErpCall()
+  const draft = ref(emptyDraft())
+  const hasDestino = computed(() => !!(draft.value.Base || draft.value.InfoNuevoPale))
+  const isComplete = computed(() => hasDestino.value && totalOf(draft.value.Mercancia) > 0)
+
+  async function takeAsBase(check: PaleCheck) {
+    if (!props.conPedido || (await ValidateUsePaleInBase(check))) draft.value.Base = asWholePale(check.pale)
+  }
+
+  async function takeAsMercancia(check: PaleCheck) {
+    const { Base, Mercancia } = draft.value
+    const { NumeroSerie } = check.pale
+    if (Base?.NumeroSerie === NumeroSerie)
+      return refuse(t('commercialization.picking.palletizing.info.palletAsBase'))
+    if (Mercancia.some(listed => listed.NumeroSerie === NumeroSerie))
+      return refuse(t('commercialization.picking.palletizing.info.palletAsMerchandise'))
+
+    const allowed = await ValidateUsePaleInMerchandise(check, use, props.ask)
+    if (!allowed) return
+    const pale = { ...check.pale, LineaPedidoVentaOrigen: allowed.origen }
+    Mercancia.push(...(use === 'transfer' ? [asWholePale(pale)] : asLinesToReprocess(pale)))
+    return Mercancia.at(-1)
+  }
+
+  /** Gives the pallet if it has joined the goods. One at a time, so that none is listed twice. */
+  function ProcessPaleRead(pale: UnidadContenedora) {
+    const readFor = draft.value
+    const stillWanted = () => draft.value === readFor
+    const idPedido = props.selectedOrderLine?.LineaPedidoVenta.PedidoVenta.Id
+    return erp.operation(
+      async steps => {
+        const check = { erp: steps, pale, idPedido, stillWanted }
+        if (hasDestino.value) return takeAsMercancia(check)
+        await takeAsBase(check)
+      },
+      { subject: `pale:${pale.Id}` },
+    )
+  }
+
+  function DeletePaleSelection({ NumeroSerie }: UnidadContenedora) {
+    draft.value.Mercancia = draft.value.Mercancia.filter(pale => pale.NumeroSerie !== NumeroSerie)
+  }
+
+  const reset = () => void (draft.value = emptyDraft())
+
+  /** Asks, and gives a copy that nothing changes any more. */
+  async function finish(title: string, text: string, build: (draft: Draft) => DatosMovimientoPicking) {
+    if (!(await props.ask(title, text)) || !isComplete.value) return
+    const movement = deepToRaw(build(draft.value))
+    reset()
+    return movement
+  }
+
+  return {
+    draft,
+    hasDestino,
+    isComplete,
+    isBusy: erp.busy,
+    ProcessPaleRead,
+    DeletePaleSelection,
+    reset,
+    finish,
+  }
+}

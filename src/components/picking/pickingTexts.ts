@@ -1,0 +1,10 @@
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+
+export const titleOfLinea = ({ PedidoVenta: { Serie, Numero, Cliente }, Orden }: LineaPedidoVenta) =>
+  `${Serie ?? ''} / ${Numero}-${Orden} ${Cliente?.Nombre ?? ''}`
+
+/** The parameters of the texts that name a line's order. */
+export const pedidoParams = ({ PedidoVenta }: LineaPedidoVenta) => ({
+  serial: PedidoVenta.Serie ?? '',
+  number: PedidoVenta.Numero,
+})

@@ -1,0 +1,37 @@
+import type { ConId } from '@tillora/common/entidad'
+import { TipoMovimientoPicking } from '@tillora/common/traceability/enumeradosTA'
+import type { DatosMovimientoPicking, InfoPicking, PalePicking } from '@tillora/common/traceability/picking'
+import { totalOf } from '../palletizing/movement'
+
+/** The records that post a movement for an order line. */
+export function infoPickingOf(movement: DatosMovimientoPicking, LineaPedidoVenta: ConId) {
+  const { TipoMovimiento, Base, Mercancia, InfoNuevoPale } = movement
+  const record = (origen: PalePicking, NumeroEnvasesTraspaso: number): InfoPicking => ({
+    TipoMovimiento,
+    UnidadContenedoraDestino: InfoNuevoPale ? null : Base,
+    UnidadContenedoraOrigen: origen,
+    NumeroEnvasesTraspaso,
+    LineaPedidoVenta,
+    LineaPedidoVentaOrigen: origen.LineaPedidoVentaOrigen,
+    InfoNuevoPale,
+    MercanciaAReprocesar: movement.MercanciaAReprocesar ?? null,
+    ConfeccionReprocesado: movement.ConfeccionReprocesado ?? null,
+  })
+  return TipoMovimiento === TipoMovimientoPicking.REPROCESADO
+    ? Mercancia.slice(0, 1).map(first => record(first, totalOf(Mercancia)))
+    : Mercancia.map(pale => record(pale, pale.CajasTraspasar))
+}
+
+/** Whether any of the goods were taken from another order line. */
+export const canReplan = (movements: DatosMovimientoPicking[], idLinea: number) =>
+  movements
+    .flatMap(({ Mercancia }) => Mercancia)
+    .some(({ LineaPedidoVentaOrigen: origen }) => origen && origen.Id !== idLinea)
+
+/** "47501 (10), 47502 (4) → 47511" */
+export const summaryOf = ({ Mercancia, Base }: DatosMovimientoPicking) =>
+  `${Mercancia.map(pale => `${pale.NumeroSerie} (${pale.CajasTraspasar})`).join(', ')} → ${Base.NumeroSerie}`
+
+/** Rows of one pallet count once while they follow each other. A row without a pallet counts as one. */
+export const countPales = (pales: (Partial<PalePicking> | null | undefined)[]) =>
+  pales.filter((pale, index) => !pale?.Id || pale.NumeroSerie !== pales[index - 1]?.NumeroSerie).length

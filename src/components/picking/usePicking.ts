@@ -1,0 +1,55 @@
+import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
+import { ref, shallowRef } from 'vue'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+
+/** What the panels of the picking page share. `isPreparing`: the palletizing card holds a movement. */
+export function usePicking(isPreparing: () => boolean) {
+  const conPedido = ref(true)
+  const selectedOrderLine = shallowRef<LineaPedidoVentaPicking | null>(null)
+  const enableManageReservation = ref(false)
+  /** Prepared and not yet posted, oldest first. */
+  const newDataTransfer = shallowRef<DatosMovimientoPicking[]>([])
+
+  function addMovement(movement: DatosMovimientoPicking) {
+    newDataTransfer.value = [...newDataTransfer.value, movement]
+    enableManageReservation.value = false
+  }
+
+  function cancel() {
+    enableManageReservation.value = false
+    selectedOrderLine.value = null
+    newDataTransfer.value = []
+  }
+
+  const mayDropWork = () =>
+    confirm({
+      title: t('commercialization.picking.transferNotSaved.title'),
+      text: t('commercialization.picking.transferNotSaved.text'),
+      ok: t('commercialization.picking.labels.discard'),
+      danger: true,
+    })
+
+  /** An open palletizing card goes along to the work without an order, but not the other way. */
+  async function chooseMode(withPedido: boolean) {
+    const isSwitch = withPedido !== conPedido.value
+    const losesWork = (isSwitch && newDataTransfer.value.length > 0) || (withPedido && isPreparing())
+    if (losesWork && !(await mayDropWork())) return
+
+    if (withPedido) enableManageReservation.value = false
+    if (!isSwitch) return
+    conPedido.value = withPedido
+    selectedOrderLine.value = null
+    newDataTransfer.value = []
+  }
+
+  return {
+    conPedido,
+    selectedOrderLine,
+    enableManageReservation,
+    newDataTransfer,
+    addMovement,
+    cancel,
+    chooseMode,
+  }
+}
