@@ -28,10 +28,50 @@ test('the header takes a plate typed over the stored one, and added lines go in 
   erp.fail({ path: '/Detalle', status: 502, times: 1 })
   await at.button('Añadir líneas').click()
   await expectAlert(app, 'Compruebe la conexión')
+  await searchField(app.screen, 'Línea de pedido').search('A/4604')
+  await at.button('Añadir líneas').click()
+  await expect(app.screen.getByText('A/4603-1'), 'saved by the first press').toBeHidden()
+  await expect(app.screen).toContainText('A/4604-1')
   await at.button('Añadir líneas').click()
   await expect(app.screen).toContainText('Halles du Midi')
   await expect(at.title).toHaveText('OC / 122')
-  expect(palesOf(erp, 122)).toEqual([['46006:1'], [], []])
+  expect(palesOf(erp, 122)).toEqual([['46006:1'], [], [], []])
+
+  await app.pressBack()
+  await expect(at.rows.filter({ hasText: 'OC/122' }), 'the back key leads to a fresh list').toHaveCount(4)
+})
+
+test('an order is not finished while its required data are unknown', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
+  await at.openOrden(121)
+  await expectAlert(app, 'Compruebe la conexión')
+  await expect(at.button('Opciones')).toBeEnabled()
+  await expect(at.button('Finalizar expedición')).toBeDisabled()
+
+  await at.button('Reintentar').click()
+  await at.button('Finalizar expedición').click()
+  await expect(app.popup.getByLabel('Precinto')).toBeVisible()
+})
+
+test('a new line waits for the pallets that are still being checked', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(123, 'Cargas pendientes')
+  await at.option('Añadir línea')
+  await searchField(app.screen, 'Cliente').search('43004')
+  await searchField(app.screen, 'Dirección').pick('Elche')
+  await searchField(app.screen, 'Artículo').search('LAN45')
+  await at.button('Añadir línea').click()
+
+  const release = erp.hold({ path: '/EstadoArticuloNumeroSerieParaCargas' })
+  await at.read(46010)
+  await at.inPopup('Cerrar').click()
+  await expect(app.preloader).toBeVisible()
+  release()
+  await at.button('Añadir líneas').click()
+  await expect(at.title).toHaveText('OC / 123')
+  expect(palesOf(erp, 123).at(-1)).toEqual(['46010:0'])
 })
 
 test('a refused reopening is told, and a transport document needs its own addresses', async ({

@@ -37,22 +37,47 @@ testFaults('reading a pallet onto a line', {
   expectShown: scene => expectCount(scene, '1 de 2'),
 })
 
-const tickReserved = async (scene: Scene) => {
-  const list = expeditionPages(scene).list('Palés reservados para la carga')
-  await list.getByRole('checkbox', { name: '46002' }).click()
-  await list.getByRole('button', { name: 'Opciones' }).click()
-}
-
-testFaults('loading a reserved pallet', {
-  path: '/CambiarEstadoPaleXOrdenCarga',
-  async prepare(scene) {
+/** An option for a ticked pallet of the first line. */
+function onTicked(listName: string, pale: number, option: string) {
+  async function retry(scene: Scene) {
+    const list = expeditionPages(scene).list(listName)
+    await list.getByRole('checkbox', { name: `${pale}` }).check()
+    await list.getByRole('button', { name: 'Opciones' }).click()
+  }
+  async function prepare(scene: Scene) {
     const at = expeditionPages(scene)
     await at.openOrden(121)
     await at.openLinea(0)
-    await tickReserved(scene)
-    return at.sheet.getByRole('button', { name: 'Cargar palé' })
-  },
-  retry: tickReserved,
+    await retry(scene)
+    return at.sheet.getByRole('button', { name: option, exact: true })
+  }
+  return { prepare, retry }
+}
+
+const expectListed = (listName: string, pale: number) => (scene: Scene) =>
+  expect(expeditionPages(scene).list(listName)).toContainText(`${pale}`)
+
+const RESERVED = 'Palés reservados para la carga'
+
+testFaults('reserving a pallet', {
+  path: '/ReservarPaleXOrdenCarga',
+  ...onTicked('Palés reservados para el pedido', 46003, 'Reservar palé'),
+  noReplyText,
+  expectRecorded: ({ erp }) => expect(palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:1', '46003:1']),
+  expectShown: expectListed(RESERVED, 46003),
+})
+
+testFaults('unloading a pallet', {
+  path: '/CambiarEstadoPaleXOrdenCarga',
+  ...onTicked('Palés cargados', 46001, 'Eliminar carga'),
+  noReplyText,
+  expectRecorded: ({ erp }) => expect(palesOf(erp, 121)[0]).toEqual(['46001:0', '46002:1']),
+  expectShown: expectListed(RESERVED, 46001),
+})
+
+testFaults('loading a reserved pallet', {
+  path: '/CambiarEstadoPaleXOrdenCarga',
+  ...onTicked(RESERVED, 46002, 'Cargar palé'),
   expectRecorded: ({ erp }) => expect(palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:2']),
   expectShown: ({ app }) => expect(app.screen).toContainText('2 de 4'),
 })
@@ -80,6 +105,23 @@ testFaults('finishing an order', {
     ).toHaveLength(1),
   expectShown: ({ app }) =>
     expect(app.screen.getByText('ALBARÁN AV').or(app.screen.getByLabel('Albaranes'))).toBeVisible(),
+})
+
+const askToReopen = (scene: Scene) => expeditionPages(scene).option('Cambiar estado')
+
+testFaults('reopening an order', {
+  path: '/CambiarEstadoExpedicion',
+  async prepare(scene) {
+    const at = expeditionPages(scene)
+    await at.openOrden(119, 'Cargas terminadas')
+    await askToReopen(scene)
+    return at.sheet.getByRole('button', { name: 'Confirmar' })
+  },
+  retry: askToReopen,
+  noReplyText,
+  expectRecorded: ({ erp }) =>
+    expect(cargaOf(erp, 119)).toMatchObject({ EstadoOrdenCarga: 1, impresiones: 1 }),
+  expectShown: ({ app }) => expect(app.screen).toContainText(/CARGAS EN CURSO\s*3|Finalizar expedición/),
 })
 
 testFaults('creating an order', {

@@ -3,13 +3,16 @@ import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, expectAlert, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
 
-async function sign(page: Page, name: string) {
+async function draw(page: Page, name: string) {
   const pad = page.getByRole('group', { name })
   await pad
     .locator('canvas')
     .dragTo(pad.locator('canvas'), { sourcePosition: { x: 30, y: 60 }, targetPosition: { x: 200, y: 120 } })
-  await pad.getByRole('button', { name: 'Firmar' }).click()
+  return pad
 }
+
+const sign = async (page: Page, name: string) =>
+  (await draw(page, name)).getByRole('button', { name: 'Firmar' }).click()
 
 test('a load for a sales order: created, loaded, signed, finished, printed and reopened', async ({
   page,
@@ -32,10 +35,11 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
     await searchField(app.screen, 'Transportista').pick('Bellver')
     await searchField(app.screen, 'Matrícula').input.fill('7777ZZZ')
     await app.screen.getByLabel('Conductor', { exact: true }).fill('Ana Gil')
+    await app.screen.getByLabel('Temperatura').pressSequentially('4,5')
     await at.button('Guardar').click()
     await expect(at.title).toHaveText('OC / 124')
     await expect(app.screen).toContainText('27 - Transportes Bellver')
-    expect(cargaOf(erp, 124)).toMatchObject({ Matricula: '7777ZZZ', Conductor: 'Ana Gil' })
+    expect(cargaOf(erp, 124)).toMatchObject({ Matricula: '7777ZZZ', Conductor: 'Ana Gil', Temperatura: 4.5 })
     expect(palesOf(erp, 124)).toEqual([['46022:0']])
   })
 
@@ -58,7 +62,7 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
   await test.step('signatures', async () => {
     await at.option('Firmar')
     await sign(page, 'Recibido por')
-    await sign(page, 'Cargado por')
+    await draw(page, 'Cargado por')
     await at.inPopup('Aceptar').click()
     await expect(app.popup).toBeHidden()
     expect(cargaOf(erp, 124).firmas).toMatchObject([

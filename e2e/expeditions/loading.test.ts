@@ -63,7 +63,7 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await expect(app.screen).toContainText('2 de 2')
 
   await at.act(LOADED, [46004, 46005], 'Cambiar temperatura')
-  await at.sheet.getByRole('spinbutton').fill('-1.5')
+  await at.sheet.getByRole('textbox').pressSequentially('-1,5')
   await at.choose('Guardar')
   await expect(at.list(LOADED).getByText('Temperatura -1,5°C')).toHaveCount(2)
 

@@ -1,6 +1,6 @@
 import type { DatoComplementario, ValorComplementario } from '@tillora/common/traceability/datosEntidad'
 import { ref, shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 
 export interface WrappedValue {
@@ -13,11 +13,16 @@ export interface WrappedDato extends Omit<DatoComplementario, 'Valor' | 'ListaVa
   ListaValoresParaSeleccion: WrappedValue[]
 }
 
-export function useSupplementaryData() {
+export function useSupplementaryData(onNoReply?: () => unknown) {
   const erp = useErpCall()
   const datos = shallowRef<DatoComplementario[]>([])
   const isLoading = ref(false)
   let turn = 0
+
+  function tellFailure() {
+    alertConnectionFailed()
+    onNoReply?.()
+  }
 
   async function load(id: number, tipo: string, withLists?: boolean) {
     const myTurn = ++turn
@@ -25,7 +30,7 @@ export function useSupplementaryData() {
     isLoading.value = true
     const loaded = await erp.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(id, tipo, withLists),
-      { preloader: false, stillWanted },
+      { preloader: false, stillWanted, tellFailure },
     )
     if (loaded !== undefined) datos.value = loaded ?? []
     if (stillWanted()) isLoading.value = false

@@ -30,7 +30,7 @@ const fetchDireccion = async (id: number | null) =>
 
 /** The consignment note of a delivery note. */
 export function useCmrForm(albaran: AlbaranVenta) {
-  const { stack, isActive } = usePage()
+  const { leave } = usePage()
   const erp = useErpCall({ subject: `albaranVenta:${albaran.Id}` })
   const form = ref<Form>()
   const paises = shallowRef<Pais[]>([])
@@ -96,6 +96,8 @@ export function useCmrForm(albaran: AlbaranVenta) {
     const { cmr, remitente, entrega, observacionesAdicionales, fechaCarga } = form.value
     const DocumentacionExpedicionCMR = {
       ...cmr,
+      TotalPalets: cmr.TotalPalets ?? 0,
+      TotalPaletsDevueltos: cmr.TotalPaletsDevueltos ?? 0,
       Id_DireccionRemitente: remitente!.Id,
       Id_DireccionLugarEntrega: entrega!.Id,
       ObservacionesAdicionales: { Id: 0, ...cmr.ObservacionesAdicionales, Texto: observacionesAdicionales },
@@ -110,7 +112,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
     )
     if (!done) return
     BkNotification.Toast(t('common.successfulPrinting'))
-    if (isActive.value) await stack.back()
+    await leave()
   }
 
   onMounted(load)

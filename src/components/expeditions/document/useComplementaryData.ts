@@ -10,6 +10,16 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
   const isOpen = ref(false)
   /** Null until the form has loaded them. */
   const datos = shallowRef<WrappedDato[] | null>(null)
+  /** The form then reports none, though some may be required. */
+  const haveFailed = ref(false)
+  /** The form loads only when it is created. */
+  const formKey = ref(Symbol())
+
+  function reload() {
+    datos.value = null
+    haveFailed.value = false
+    formKey.value = Symbol()
+  }
 
   /** Whether all are saved. A required one that is missing opens the form instead. */
   async function save(steps: ErpSteps) {
@@ -38,5 +48,5 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
     if (await erp.operation(save)) isOpen.value = false
   }
 
-  return { isOpen, datos, save, accept }
+  return { isOpen, datos, haveFailed, formKey, reload, save, accept }
 }

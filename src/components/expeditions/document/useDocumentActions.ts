@@ -36,6 +36,7 @@ export function useDocumentActions(
       })
       if (!isSure) return
 
+      const unfinished = orden.value
       const done = await steps.writeAction(
         () => callChangeEspeditionState(handed, EstadoOrdenCarga.Finalizada, false),
         {
@@ -45,7 +46,7 @@ export function useDocumentActions(
       )
       if (done && orden.value) orden.value = { ...orden.value, EstadoOrdenCarga: EstadoOrdenCarga.Finalizada }
       if (isFinalizada(orden.value) && isActive.value)
-        await stack.open(ALBARANES_PATH, { expedition: handed })
+        await stack.open(ALBARANES_PATH, { expedition: unfinished })
     })
 
   const reopen = () =>

@@ -20,7 +20,7 @@ export function useOrdenCarga(handed: OrdenCarga, kind: ExpeditionKind) {
   const isLoading = ref(true)
   const pendienteEnOtroCentro = ref(false)
   const isContinuous = computed(() => kind.conPedido && !!continuousParam.value)
-  const isFinished = computed(() => isFinalizada(handed) || isFinalizada(orden.value))
+  const isFinished = computed(() => isFinalizada(orden.value ?? handed))
 
   async function reload() {
     isLoading.value = true

@@ -1,7 +1,7 @@
 import type { EstadoPaleParaCarga, LineaExpedicion } from '@tillora/common/sales/expedicion'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
-import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { alertConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -14,11 +14,11 @@ import { holdsProducto, numberOf } from '../ordenCarga'
 import { askEstado } from '../reading/askEstado'
 import type { PaleReading } from '../reading/lookUpPale'
 import { useOutcome } from '../reading/useOutcome'
+import { usePaleReadings } from '../reading/usePaleReadings'
 import { newPosicion } from './draft'
 
 /** Reads pallets into a line that is not saved yet. Their slots tell the ERP which reservations to undo. */
 export function useCardReading(linea: LineaExpedicion) {
-  const erp = useErpCall()
   const outcome = useOutcome(translated)
   const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   const mayMove = useParamRef('PermitirMoverPalesReservadosEnOrdenCarga')
@@ -79,11 +79,11 @@ export function useCardReading(linea: LineaExpedicion) {
     outcome.success(t('commercialization.expeditionsNoSalesOrder.newCard.info.palletLoaded', names))
   }
 
-  async function read({ codigo, isBarcode }: PaleReading) {
+  async function take(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
     const isQuiet = !!isContinuous.value
     const noReply = () => outcome.noReply(codigo)
     const lookUp = isBarcode ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie
-    const pale = await erp.readAction(() => lookUp(codigo, true, false), {
+    const pale = await steps.readAction(() => lookUp(codigo, true, false), {
       preloader: !isQuiet && t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
       tellFailure: isQuiet ? noReply : alertConnectionFailed,
@@ -92,7 +92,7 @@ export function useCardReading(linea: LineaExpedicion) {
     if (!holdsProducto(pale, linea))
       return outcome.failure(t('commercialization.expeditionsNoSalesOrder.newCard.info.sameLineArticle'))
 
-    const estado = await askEstado(erp, pale, {
+    const estado = await askEstado(steps, pale, {
       text: translated,
       isQuiet,
       tell: isQuiet ? noReply : BkNotification.Alert,
@@ -100,7 +100,11 @@ export function useCardReading(linea: LineaExpedicion) {
     if (estado && (await mayTake(pale.NumeroSerie, estado))) add(pale, estado)
   }
 
+  const { read, afterReadings } = usePaleReadings(useErpCall(), take)
+  /** The line must not go on to be saved without the pallets that are still being checked. */
+  const scannerClosed = () => isContinuous.value && afterReadings(() => {})
+
   const setCount = (count: number | null) => void (linea.CantidadTotalPales = count ?? 0)
 
-  return { outcome, isContinuous, read, setCount }
+  return { outcome, isContinuous, read, scannerClosed, setCount }
 }

@@ -5,9 +5,11 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { formatDate } from '@/js/utils/date'
+import { formatTypedNumber } from '@/js/utils/number'
 import { alerted, withRefusal } from '../erpFailure'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { numberOf, subjectOf } from '../ordenCarga'
+import { readTemperatura } from '../temperatura'
 
 /** The transport data of an order. Saving creates the order while its `Id` is 0. */
 export function useHeaderForm(orden: OrdenCarga, kind: ExpeditionKind, isNew: boolean) {
@@ -19,7 +21,7 @@ export function useHeaderForm(orden: OrdenCarga, kind: ExpeditionKind, isNew: bo
     Transportista,
     Conductor,
     Dni,
-    Temperatura,
+    Temperatura: typeof Temperatura === 'number' ? formatTypedNumber(Temperatura, 3) : (Temperatura ?? ''),
     Matricula2,
     Observaciones,
   })
@@ -42,10 +44,12 @@ export function useHeaderForm(orden: OrdenCarga, kind: ExpeditionKind, isNew: bo
   }
 
   async function save() {
+    const Temperatura = readTemperatura(fields.Temperatura)
+    if (Temperatura === undefined) return
     const sent: OrdenCarga = {
       ...orden,
       ...fields,
-      Temperatura: fields.Temperatura === '' ? null : fields.Temperatura,
+      Temperatura,
       Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
       EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
       FechaLlegada: arrival.toISOString(),

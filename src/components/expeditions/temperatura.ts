@@ -1,0 +1,14 @@
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { parseQuantity, quantityHint } from '@/js/utils/number'
+
+/**
+ * Null for none; undefined, and told, for what is no number. It is typed as text: a number input may drop the
+ * comma, and make 45 of 4,5.
+ */
+export function readTemperatura(typed: string) {
+  if (!typed.trim()) return null
+  const temperatura = parseQuantity(typed)
+  if (temperatura !== null) return temperatura
+  BkNotification.Failure(quantityHint(typed) ?? t('commercialization.info.temperatureIsNoNumber'))
+}
