@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test, type App } from '../fixtures'
-import { LEAVE_ON_FAILURE, ON_A_CONTRACTS_RECORD, REPAIR_DETAILS, routes } from '../support/allRoutes'
+import { LEAVE_ON_FAILURE, LEAVE_WHEN_ALONE, ON_A_CONTRACTS_RECORD, routes } from '../support/allRoutes'
 
 /** The ERP is well last, so that nothing it has answered before spares a page its failure. */
 const ERP_STATES: [string, Fault | 'silent' | 'well'][] = [
@@ -62,7 +62,7 @@ for (const route of routes)
         await untilQuiet()
         await readMessages(app)
         const mayLeave =
-          route.path === REPAIR_DETAILS || (state !== 'well' && LEAVE_ON_FAILURE.includes(route.path))
+          LEAVE_WHEN_ALONE.includes(route.path) || (state !== 'well' && LEAVE_ON_FAILURE.includes(route.path))
         const hasLeft = mayLeave && (await openRoutes(page))?.length === 1
         if (!hasLeft) expect(await openRoutes(page)).toEqual(['/', route.path])
         await expect(app.screen.locator('.page').first()).toBeVisible()

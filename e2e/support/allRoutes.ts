@@ -21,5 +21,8 @@ export const LEAVE_ON_FAILURE = [
   '/repairs/repairParts',
 ]
 
-/** Opened alone it goes back in any case: only the list knows the worker for whom a part is read. */
-export const REPAIR_DETAILS = '/repairs/repairParts/details'
+/** Opened alone they go back in any case: the page before them chooses their worker or their line. */
+export const LEAVE_WHEN_ALONE = [
+  '/repairs/repairParts/details',
+  '/production/countBoxPerWorker/FrmCountBoxPerWorkerLines',
+]

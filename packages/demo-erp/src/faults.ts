@@ -2,6 +2,8 @@
 export interface Fault {
   path?: string
   procedure?: string
+  /** Where one path takes several. */
+  method?: string
   status?: number
   /** In place of the reply; a text goes out as it is. */
   body?: unknown
@@ -25,7 +27,8 @@ export interface LoggedRequest {
   body: unknown
 }
 
-export function matches({ path, procedure }: Fault, request: LoggedRequest) {
+export function matches({ path, procedure, method }: Fault, request: LoggedRequest) {
+  if (method && method !== request.method) return false
   const { NombreSP = '' } = (request.body ?? {}) as { NombreSP?: string }
   if (procedure) return NombreSP.toLowerCase().endsWith(procedure.toLowerCase())
   return request.path.endsWith(path ?? '')

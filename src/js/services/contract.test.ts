@@ -52,6 +52,8 @@ const procedures: Contract['procedures'] = [
   ['callDocumentoExpedicionCMRXAlbaran', [7], 'APPTILLORA_DocumentoExpedicionCMRXAlbaran', { Id_AlbaranVenta: 7 }, 'Compras.DocumentacionExpedicionJSON'],
   ['callDireccionesParaCMR', [21], 'APPTILLORA_Direcciones', { filtro: 'Id:21', Id_Cliente: '0' }, 'DireccionJSON'],
   ['callFetchClientTypes', [{ filter, enterpriseGroupIds: [1, 2] }], 'APPTILLORA_TiposCliente', { filtro: filter, idsGrupoEmpresarial: '1,2' }, 'Comun.TipoClienteJSON'],
+  ['callTrabajadorXTarjeta', ['7101'], 'ObtenerTrabajadorXTarjetaAsociadaRFIDNFC', { CodigoTarjeta: '7101' }, 'TrabajadorJSON'],
+  ['callArticuloMateriaPrimaLeerXFiltro', [1, 'nav'], 'APPTILLORA_ArticuloMateriaPrimaLeerXFiltro', { IdGrupoEmpresarial: 1, CadenaFiltro: 'nav' }, 'Comun.ArticuloJSON'],
   ['callTrabajadoresAFecha', ['code:7', DAY, 1, 'A'], 'APPTRAZABILIDAD_TrabajadorElementoProduccionAFecha', { filtro: 'code:7', Momento: DAY, idGrupoEmpresarial: 1, PrefijoTrabajadores: 'A' }, 'TrabajadorJSON'],
   ['callFetchProductionPriorityEntity', [{ filter: 'tipo:2' }], 'APPTILLORA_PrioridadesProduccionPorTipoEntidad', { filtro: 'tipo:2' }, 'Produccion.PrioridadProduccionPorTipoEntidadJSON'],
   ['callFetchActiveProductionLineStops', [{ productionLineIds: [1, 2], startDate: DAY, endDate: NOW }], 'APPTILLORA_LineaProduccionPeriodosInactividadActivos', { idsLineasProduccion: '1,2', fechaInicio: DAY, fechaFin: NOW }, PARADA],

@@ -1,3 +1,4 @@
+import type { GrupoEnvase, GrupoPale } from '@tillora/common/production/cajasDeLinea'
 import type { DispositivoAcceso } from '@tillora/common/production/presencia'
 import { defineStore } from 'pinia'
 
@@ -5,7 +6,7 @@ export const useProductionStore = defineStore('production', {
   state: () => ({
     selectedAccessDevice: null as DispositivoAcceso | null,
     /** The last count of boxes per worker. */
-    boxCountList: null as object[] | null,
+    boxCountList: null as [pendientes: GrupoEnvase[], asignadas: GrupoPale[]] | null,
   }),
   persist: true,
 })

@@ -16,5 +16,12 @@ export interface LineaProduccionArticuloUtilizado {
   /** Kilos. */
   Cantidad: number
   FechaInicioProduccion: string
+  /** `FECHA_VACIA` while it is open. */
   FechaFinProduccion: string
+}
+
+/** To be created: without an end it is open. */
+export type NuevoArticuloUtilizado = Omit<LineaProduccionArticuloUtilizado, 'Id' | 'FechaFinProduccion'> & {
+  Id?: 0
+  FechaFinProduccion: string | null
 }

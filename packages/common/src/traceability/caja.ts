@@ -1,6 +1,10 @@
 import type { Articulo } from './articulo'
 import type { LineaProduccion } from './linea'
+import type { Partida } from './partida'
 import type { ConId } from '../entidad'
+import type { Sujeto } from '../sujetos'
+
+export type TrabajadorDeCaja = { Id: number; Codigo?: string | null; Sujeto?: Sujeto | null } | null
 
 /** A box with a code of its own. */
 export interface ArticuloElaborado {
@@ -14,7 +18,8 @@ export interface ArticuloElaborado {
   Envase: Articulo | null
   Palet?: Articulo | null
   Fecha?: string
-  Trabajadores?: { Id: number; Codigo: string }[]
+  Trabajadores?: TrabajadorDeCaja[] | null
+  DatosPartidaOrigen?: { ArticuloPartida?: { Partida?: Partida | null } | null }[] | null
   LineaProduccion?: LineaProduccion | null
   Cantidad?: number
   UsuarioCreacion?: ConId

@@ -6,14 +6,18 @@ export interface Ubicacion extends Entidad {
 }
 
 export interface ResultadoCambioUbicacion {
-  UnidadLogistica: Pick<UnidadContenedora, 'NumeroSerie' | 'CodigoBarrasPale'>
+  UnidadLogistica: ReferenciaPale | null
+  UbicacionDestino?: Ubicacion | null
   Resultado: boolean
   Mensaje: string
 }
 
+/** A pallet as it was read without the ERP: one of the two. */
+export type ReferenciaPale = Partial<Pick<UnidadContenedora, 'NumeroSerie' | 'CodigoBarrasPale'>>
+
 /** A move that waits on the device for a connection. */
 export interface MovimientoPendiente {
-  ElementoMover: Partial<UnidadContenedora>
+  ElementoMover: ReferenciaPale
   UbicacionDestino: Ubicacion
   UltimoIntentoSincronizacion?: { MensajeError: string; FechaEstado: string }
 }

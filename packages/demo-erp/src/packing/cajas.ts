@@ -51,7 +51,7 @@ export const comoRegistroActividad = (casa: Casa, fila: ActividadCaja): Registro
 export const actividadesDeCaja = (casa: Casa, idCaja: number) =>
   casa.actividadesCaja.filter(fila => fila.idCaja === idCaja).map(fila => comoRegistroActividad(casa, fila))
 
-export const comoArticuloElaborado = (casa: Casa, { idPale, ...caja }: Caja): ArticuloElaborado => ({
+export const comoArticuloElaborado = (casa: Casa, { idPale, idLinea, ...caja }: Caja): ArticuloElaborado => ({
   ...caja,
   IdUnicoCodigoBarras: caja.CodigoBarras,
   NumeroSerie: porId(casa.pales, idPale)?.NumeroSerie ?? null,

@@ -1,6 +1,7 @@
 import type { Entidad } from '@tillora/common/entidad'
 import type { Bloqueo, Direccion as DireccionApp, Pais, Sujeto, TipoCliente } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { DatoOrigen, Lote } from '@tillora/common/traceability/partida'
@@ -172,7 +173,12 @@ export interface Registro {
   origenes: Origen[]
 }
 
-export interface Caja {
+/** Only a box that was counted for a worker knows its line, its user and its workers. */
+export interface Caja extends Pick<
+  ArticuloElaborado,
+  'Trabajadores' | 'UsuarioCreacion' | 'DatosPartidaOrigen'
+> {
+  idLinea?: number
   Id: number
   CodigoBarras: string
   Producto: Articulo

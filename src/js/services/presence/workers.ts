@@ -26,3 +26,10 @@ export const callTrabajadoresAFecha = (
     parametrosSP({ filtro, Momento, idGrupoEmpresarial, PrefijoTrabajadores }),
     'TrabajadorJSON',
   )
+
+export const callTrabajadorXTarjeta = (CodigoTarjeta: string) =>
+  callExecuteSPERP<Trabajador>(
+    'ObtenerTrabajadorXTarjetaAsociadaRFIDNFC',
+    parametrosSP({ CodigoTarjeta }),
+    'TrabajadorJSON',
+  )

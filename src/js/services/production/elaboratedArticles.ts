@@ -1,3 +1,4 @@
+import type { CajaDeLinea } from '@tillora/common/production/cajasDeLinea'
 import type { Respuesta, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import { ApiModule, resource } from '@/js/services/api'
@@ -9,16 +10,12 @@ export const callNewElaboratedArticle = (
   boxes: Omit<ArticuloElaborado, 'CodigoBarras' | 'IdUnicoCodigoBarras'>[],
 ) => post<RespuestaValidacion>('/ElaboratedArticles', {}, boxes)
 
-export const callRemoveElaboratedArticle = (boxes: ArticuloElaborado[]) =>
-  del<Respuesta<never, { OK: ArticuloElaborado[]; ERROR: ArticuloElaborado[] }>>(
-    '/ElaboratedArticles',
-    {},
-    boxes,
-  )
+export const callRemoveElaboratedArticle = (boxes: CajaDeLinea[]) =>
+  del<Respuesta<never, { OK: CajaDeLinea[]; ERROR: CajaDeLinea[] }>>('/ElaboratedArticles', {}, boxes)
 
 /** `tag` has those that were allocated. */
-export const callExecuteAllocationOfTheElementsManufactured = (boxes: ArticuloElaborado[]) =>
-  post<RespuestaValidacion<ArticuloElaborado[]>>('/ExecuteAllocationOfTheElementsManufactured', {}, boxes)
+export const callExecuteAllocationOfTheElementsManufactured = (boxes: CajaDeLinea[]) =>
+  post<RespuestaValidacion<CajaDeLinea[]>>('/ExecuteAllocationOfTheElementsManufactured', {}, boxes)
 
 export const callRemoveElementsAssociationManufacturedFromAPallet = (boxes: ArticuloElaborado[]) =>
   del<unknown>('/RemoveElementsAssociationManufacturedFromAPallet', {}, boxes)

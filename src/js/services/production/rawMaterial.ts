@@ -1,10 +1,12 @@
 import type {
   LineaProduccionArticuloUtilizado,
+  NuevoArticuloUtilizado,
   PartidaEntrada,
 } from '@tillora/common/production/materiaPrima'
-import type { Fecha } from '@tillora/common/respuesta'
+import { parametrosSP, type Fecha } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post, del } = resource(ApiModule.Production)
 
@@ -17,6 +19,13 @@ export const callPartidaCodeSearch = (cadenaSerieNumero: string) =>
 export const callArticlesRawMaterialList = (filtroBusqueda = '') =>
   asList(get<Articulo[]>('/ArticulosMateriaPrima', { filtroBusqueda }))
 
+export const callArticuloMateriaPrimaLeerXFiltro = (IdGrupoEmpresarial: number, CadenaFiltro: string) =>
+  callExecuteSPERP<Articulo>(
+    'APPTILLORA_ArticuloMateriaPrimaLeerXFiltro',
+    parametrosSP({ IdGrupoEmpresarial, CadenaFiltro }),
+    'Comun.ArticuloJSON',
+  )
+
 export const callProductionLineArticleUsed = (idLineaProduccion: number, fechaMomento: Fecha | null) =>
   asList(
     get<LineaProduccionArticuloUtilizado[]>('/LineaProduccionArticuloUtilizadoXFechaXLinea', {
@@ -25,7 +34,7 @@ export const callProductionLineArticleUsed = (idLineaProduccion: number, fechaMo
     }),
   )
 
-export const callCreateNewProductionLineArticleUsed = (records: LineaProduccionArticuloUtilizado[]) =>
+export const callCreateNewProductionLineArticleUsed = (records: NuevoArticuloUtilizado[]) =>
   post<unknown>('/LineaProduccionArticuloUtilizado', {}, records)
 
 export const callRemoveProductionLineArticleUsed = (records: LineaProduccionArticuloUtilizado[]) =>

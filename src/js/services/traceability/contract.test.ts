@@ -19,6 +19,8 @@ const procedures: Contract['procedures'] = [
   ['callListaArticulosPrevistosFamiliaGenericaPedido', [7], 'APPTrazabilidad_ListaArticulosPrevistosFamiliaGenericaPedido', { Id_LineaPedidoVenta: 7 }, ARTICULO],
   ['callLeerClienteXPedidoVenta', [7], 'APPTillora_LeerClienteXPedidoVenta', { '@IdPedido': 7 }, 'Comun.ClienteJSON'],
   ['callArticulosElaboradosXLineaPedidoVenta', ['1,2'], 'APPTILLORA_ArticulosElaboradosXLineaPedidoVenta', { idLPV: '1,2' }, 'EnvasesConfeccionadosXLineaPedidoJSON'],
+  ['callArticulosElaboradosXLineaProduccion', [7, 0, 2], 'APPTILLORA_ArticulosElaboradosXLineaProduccion', { idLineaProduccion: 7, asignados: 0, idUsuario: 2 }, 'Trazabilidad.ArticuloElaboradoJSON'],
+  ['callPartidasXArticuloNumeroSerie', [7], 'APPTILLORA_PartidasXArticuloNumeroSerie', { idArticuloNumeroSerie: 7 }, 'PartidaJSON'],
   ['callObtenerNumeroEtiquetasTrabajadorXEnvase', [7], 'APPTRAZABILIDAD_ObtenerNumeroEtiquetasTrabajadorXEnvase', { Id_Envase: 7 }, 'DatoComplementarioJSON'],
   ['callRegistrosActividadXArticuloElaborado', [7], 'APPTILLORA_RegistrosActividadXArticuloElaborado', { idArtElaborado: 7 }, 'Trazabilidad.ArticuloElaboradoRegistroActividadJSON'],
   ['callArticuloNumeroSerieXArticuloElaborado', ['9'], 'APPTILLORA_ArticuloNumeroSerieXArticuloElaborado', { codigoArticuloElaborado: '9' }, PALE],

@@ -1,7 +1,9 @@
+import type { CajaDeLinea } from '@tillora/common/production/cajasDeLinea'
 import { parametrosSP } from '@tillora/common/respuesta'
 import type { RegistroActividad } from '@tillora/common/traceability/caja'
 import type { DatoComplementario } from '@tillora/common/traceability/datosEntidad'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import type { Partida } from '@tillora/common/traceability/partida'
 import { callExecuteSPERP } from '@/js/services/procedures'
 import type { Ids } from '../resources'
 
@@ -33,4 +35,22 @@ export const callArticuloNumeroSerieXArticuloElaborado = (codigoArticuloElaborad
     'APPTILLORA_ArticuloNumeroSerieXArticuloElaborado',
     parametrosSP({ codigoArticuloElaborado }),
     'Almacen.UnidadContenedoraJSON',
+  )
+
+export const callArticulosElaboradosXLineaProduccion = (
+  idLineaProduccion: number,
+  asignados: 0 | 1,
+  idUsuario: number,
+) =>
+  callExecuteSPERP<CajaDeLinea>(
+    'APPTILLORA_ArticulosElaboradosXLineaProduccion',
+    parametrosSP({ idLineaProduccion, asignados, idUsuario }),
+    'Trazabilidad.ArticuloElaboradoJSON',
+  )
+
+export const callPartidasXArticuloNumeroSerie = (idArticuloNumeroSerie: number) =>
+  callExecuteSPERP<Partida>(
+    'APPTILLORA_PartidasXArticuloNumeroSerie',
+    parametrosSP({ idArticuloNumeroSerie }),
+    'PartidaJSON',
   )

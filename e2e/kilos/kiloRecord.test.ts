@@ -1,0 +1,133 @@
+import { FECHA_VACIA } from '@tillora/common/entidad'
+import { expect, test, type Erp } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+
+const path = '/LineaProduccionArticuloUtilizado'
+
+/** The records of a batch: "468 open". */
+const kilosOf = ({ datos }: Erp, numero: number) =>
+  datos.registrosKilos
+    .filter(({ Partida }) => Partida?.Numero === numero)
+    .map(
+      ({ Cantidad, FechaFinProduccion }) =>
+        `${Cantidad} ${FechaFinProduccion === FECHA_VACIA ? 'open' : 'closed'}`,
+    )
+
+async function openLinea({ app }: Scene) {
+  await app.open('/production/traceability/frmKiloRecord')
+  await searchField(app.screen, 'Línea de producción').search('Exprimidora')
+  await expect(app.screen).toContainText('P/4512')
+}
+
+async function enterRecord(scene: Scene) {
+  const { screen } = scene.app
+  await openLinea(scene)
+  await searchField(screen, 'Partida').search('1196')
+  await expect(screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('702')
+  return screen.getByRole('button', { name: 'CREAR ORDEN' })
+}
+
+async function stopWith({ app }: Scene, kilos: string) {
+  await app.screen.getByRole('button', { name: 'STOP' }).click()
+  await app.popup.getByRole('textbox', { name: 'Cantidad (Kg)' }).fill(kilos)
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+}
+
+test('records are listed, narrowed, created, stopped and removed', async ({ page, app, erp }) => {
+  const scene = { page, app, erp }
+  const rows = app.screen.locator('.card strong')
+  for (const record of erp.datos.registrosKilos.slice(0, 2)) record.FechaFinProduccion = '2999-01-01T00:00:00'
+  await openLinea(scene)
+  await expect(rows).toHaveText(['P/4512', 'Sin Partida', 'P/4511'])
+  await app.screen.getByRole('button', { name: 'Fecha Inicio', exact: true }).click()
+  await page.locator('.popover.modal-in').getByText('Partidas').dispatchEvent('click')
+  await expect(rows).toHaveText(['P/4511', 'P/4512', 'Sin Partida'])
+  await app.screen.getByLabel('Buscar por partida').fill('12')
+  await expect(rows).toHaveText(['P/4512'])
+  await app.screen.getByLabel('Buscar por articulo').fill('POMELO')
+  await expect(rows).toHaveText(['Sin Partida'])
+  await app.screen.getByRole('button', { name: 'Actualizar' }).click()
+
+  await stopWith(scene, 'mucho')
+  await expect(app.toasts).toContainText('Indique los kilos')
+  expect(erp.sent(path)).toEqual([])
+  await app.popup.getByRole('textbox', { name: 'Cantidad (Kg)' }).fill('512,5')
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.screen).toContainText('512,5 Kg')
+  expect(kilosOf(erp, 4512)).toEqual(['512.5 closed'])
+  expect(erp.sent(path)[1]?.body).toMatchObject([
+    { Id: 0, FechaInicioProduccion: expect.stringMatching(/ \d\d:\d\d$/) },
+  ])
+
+  await searchField(app.screen, 'Artículo').search('POMG')
+  await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Pomelo/)
+  await searchField(app.screen, 'Partida').search('1196')
+  await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Navelina/)
+  await app.screen.getByRole('button', { name: 'CREAR ORDEN' }).click()
+  await expect(rows.first()).toHaveText('P/1196')
+  expect(erp.sent(path)[2]?.body).toMatchObject([
+    { Articulo: { Codigo: 'NAVC' }, Cantidad: 702, FechaFinProduccion: null },
+  ])
+
+  await rows.first().click()
+  await app.answer('Confirmar')
+  await expect(rows).toHaveCount(3)
+  expect(kilosOf(erp, 1196)).toEqual([])
+})
+
+test('a stop that fails leaves the record as it was', async ({ page, app, erp }) => {
+  const scene = { page, app, erp }
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  await openLinea(scene)
+  erp.fail({ path, method: 'DELETE', status: 500, times: 1 })
+  await stopWith(scene, '500')
+  await app.answer()
+  expect(erp.sent(path)).toHaveLength(1)
+
+  erp.fail({ path, method: 'POST', refusal: 'Periodo cerrado.', times: 1 })
+  await confirm.click()
+  await expect(app.dialog).toContainText(/No ha sido posible almacenar.*Periodo cerrado/s)
+  await app.answer()
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4512)).toEqual(['468 open'])
+
+  erp.fail({ path, method: 'POST', afterWork: true, times: 1 })
+  await stopWith(scene, '500')
+  await app.answer()
+  await expect(app.screen).toContainText('500 Kg')
+  expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+})
+
+for (const [mishap, fault] of [
+  ['the removal loses its reply', { method: 'DELETE', afterWork: true, times: 1 }],
+  ['neither record can be created', { method: 'POST', status: 500, times: 2 }],
+] as const)
+  test(`a stop is finished later, also after a restart, when ${mishap}`, async ({ page, app, erp }) => {
+    const scene = { page, app, erp }
+    await openLinea(scene)
+    erp.fail({ path, ...fault })
+    await stopWith(scene, '500')
+    await app.answer()
+    await expect(app.popup).toContainText('a medio guardar')
+    await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+    await app.answer('Cancelar')
+    expect(kilosOf(erp, 4512)).toEqual([])
+
+    await page.reload()
+    await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
+    await app.open('/production/traceability/frmKiloRecord')
+    await searchField(app.screen, 'Línea de producción').search('Exprimidora')
+    await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    await expect(app.screen).toContainText('500 Kg')
+    expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+  })
+
+testFaults('recording kilos', {
+  path,
+  prepare: enterRecord,
+  afterLostReply: 'asks',
+  noReplyText: 'No ha sido posible almacenar',
+  expectRecorded: ({ erp }) => expect(kilosOf(erp, 1196)).toEqual(['702 open']),
+  expectShown: ({ app }) => expect(app.screen).toContainText('702 Kg'),
+})

@@ -1,0 +1,101 @@
+import { expect, test, type Erp } from '../fixtures'
+import { testFaults, type Scene } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+
+const pendingOf = ({ datos }: Erp, idTrabajador: number) =>
+  datos.cajas.filter(
+    caja => caja.idLinea === 45 && !caja.idPale && caja.Trabajadores?.[0]?.Id === idTrabajador,
+  )
+
+async function openLinea({ app }: Scene) {
+  await app.open('/production/individualProduction/countBoxPerWorker/FrmCountBoxPerWorkerHome')
+  await searchField(app.screen, 'Línea de producción').search('La Coma')
+  await expect(app.screen.getByRole('button', { name: 'Sin Asignar' })).toContainText(/\d/)
+}
+
+async function enterCajas(scene: Scene) {
+  const { page, app } = scene
+  await openLinea(scene)
+  await app.screen.getByRole('button', { name: 'Añadir' }).click()
+  const popup = page.getByRole('dialog', { name: 'Nuevas cajas' })
+  for (const [field, text, shown] of [
+    ['Trabajador', '7106', /Rosa/],
+    ['Producto', 'NAVC', /Navelina/],
+    ['Envase', 'Palot', /Palot/],
+  ] as const) {
+    await searchField(popup, field).search(text)
+    await expect(searchField(popup, field).input).toHaveValue(shown)
+  }
+  await popup.getByRole('textbox', { name: 'Cantidad' }).fill('5')
+  await page.keyboard.press('Tab')
+  return popup.getByRole('button', { name: 'Aceptar' })
+}
+
+async function askToAssign({ app }: Scene, name: string) {
+  await app.screen.getByRole('checkbox', { name }).first().click()
+  await app.screen.getByRole('button', { name: 'Asignar a los palés' }).click()
+  return app.dialog.getByRole('button', { name: 'Confirmar' })
+}
+
+test('boxes are registered for a worker, assigned to their pallets and deleted', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const scene = { page, app, erp }
+  const accept = await enterCajas(scene)
+  expect(erp.sent('/GenerarRegistrosProduccion')).toHaveLength(1)
+  await accept.click()
+  await expect(app.toasts).toContainText('registrados correctamente')
+  expect(erp.sent('/ElaboratedArticles')[0]?.body).toMatchObject(
+    [1, 2, 3, 4, 5].map(Id => ({ Id, Cantidad: 1, LineaProduccion: { Id: 45 } })),
+  )
+  await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Rosa/)
+  await accept.click()
+  await expect(app.toasts).toContainText('Elija un producto')
+  await app.pressBack()
+  await expect(app.screen.getByRole('button', { name: 'Sin Asignar' })).toContainText('13')
+
+  await (await askToAssign(scene, 'Rosa Gimeno')).click()
+  await expect(app.toasts).toContainText('Se han asignado 2 artículos elaborados de los 5')
+  await expect(app.screen.getByRole('button', { name: 'Añadir' })).toBeHidden()
+
+  await app.screen.getByRole('button', { name: 'Asignadas' }).click()
+  await expect(app.screen.locator('#tab-2')).toContainText(/45003.*2 de 2.*45001.*4 de 12.*45002.*4 de 4/)
+  await app.screen.getByRole('button', { name: '45003' }).click()
+  await app.screen.getByRole('checkbox', { name: 'Rosa Gimeno' }).click()
+  await app.screen.getByRole('button', { name: 'Asignar a los palés' }).click()
+  await expect(app.toasts).toContainText('No existen cajas seleccionadas')
+
+  await app.screen.getByRole('button', { name: 'Sin Asignar' }).click()
+  await app.screen.getByRole('checkbox', { name: 'Vicent Sanchis' }).click()
+  await app.screen.getByRole('button', { name: 'Opciones' }).first().click()
+  await page.getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Confirmar')
+  await expect(app.toasts).toContainText('Se han eliminado las 3 cajas')
+  expect(erp.sent('/ElaboratedArticles')[1]?.body).toMatchObject([
+    { Cantidad: 1 },
+    { Cantidad: 1 },
+    { Cantidad: 1 },
+  ])
+  expect(pendingOf(erp, 2)).toEqual([])
+})
+
+testFaults('registering boxes', {
+  path: '/ElaboratedArticles',
+  prepare: enterCajas,
+  afterLostReply: 'asks',
+  noReplyText: 'No ha sido posible crear',
+  expectRecorded: ({ erp }) => expect(pendingOf(erp, 6)).toHaveLength(5),
+  expectShown: ({ app }) => expect(app.screen).toContainText('Rosa Gimeno'),
+})
+
+testFaults('assigning boxes', {
+  path: '/ExecuteAllocationOfTheElementsManufactured',
+  prepare: scene => openLinea(scene).then(() => askToAssign(scene, 'Amparo Ferrer')),
+  retry: scene => askToAssign(scene, 'Amparo Ferrer'),
+  refusalText: 'No se asigno ningun artículo elaborado de los 4',
+  expectRecorded: ({ erp }) => expect(pendingOf(erp, 1)).toEqual([]),
+  expectShown: ({ app }) =>
+    expect(app.screen.getByRole('button', { name: 'Sin Asignar' })).toContainText('4'),
+})

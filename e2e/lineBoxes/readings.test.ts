@@ -1,0 +1,47 @@
+import { expect, test } from '../fixtures'
+
+const ASSOCIATE = '/AssociateAElementsManufacturedWithAPallet'
+
+test('a pallet is filled box by box, and no reading waits for another', async ({ page, app, erp }) => {
+  const status = app.screen.getByRole('status')
+  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+  await page.getByRole('radio', { name: 'caja' }).click()
+  await app.scan('4500000003')
+  await expect(status).toContainText('Lea primero un palé')
+  await page.getByRole('radio', { name: 'palé' }).click()
+  await app.scan('20001')
+  await expect(app.dialog).toContainText('no está en existencias')
+  await app.answer()
+  await app.scan('45500')
+  await expect(app.screen).toContainText(/P\. Origen: P\/4501.*2 \/ 6/)
+
+  const release = erp.hold({ path: ASSOCIATE })
+  for (const codigo of ['4500000003', '4500000005', '4500000005']) await app.scan(codigo)
+  await expect.poll(() => erp.sent(ASSOCIATE)).toHaveLength(3)
+  release()
+  await expect(app.screen).toContainText('4 / 6')
+
+  await app.scan('123456')
+  await expect(status).toContainText(/No existe ninguna caja.*Rechazada/)
+  erp.fail({ path: ASSOCIATE, afterWork: true, times: 1 })
+  await app.scan('4500000008')
+  await expect(status).toContainText(/4500000008.*Leída/)
+  await expect(app.screen).toContainText('5 / 6')
+
+  await page.getByRole('button', { name: 'Configuración' }).click()
+  await app.popup.getByText('Mostrar Trabajadores').click()
+  await app.pressBack()
+  const row = app.screen.locator('section .card', { hasText: '4500000008' })
+  await expect(row).toContainText('Trabajadores : Lucía Peris(108), Moussa Diallo(107)')
+
+  erp.fail({ path: 'UpdateDataOrigen', refusal: 'El palé está cerrado.', times: 1 })
+  await row.getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Confirmar')
+  await app.answer()
+  await row.getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Confirmar')
+  await expect(app.screen).toContainText('4 / 6')
+
+  await app.screen.getByRole('button', { name: 'Volver' }).click()
+  expect(await app.deviceCalls('orientation')).toContain('unlocked')
+})

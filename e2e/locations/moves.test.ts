@@ -1,0 +1,145 @@
+import { expect, test } from '../fixtures'
+import { testFaults } from '../support/faultTable'
+import { LOCATIONS, locationsPage, SYNC } from './locationsPage'
+
+test('connected: pallets are read once, shown, and moved in one request', async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await at.read('44001', '44003', '44004', '44005')
+  await app.scan('44001')
+  await expect(app.toasts).toContainText('ya está leído')
+  await at.button('Eliminar').last().click()
+  await expect(at.total).toContainText('3')
+  await expect(at.button('44001')).toContainText(/Pedido: .*4401.*80 envases.*Antesala/)
+  await at.button('44003').click()
+  await expect(app.popup).toContainText(/LOTE Z-4402.*Antesala de frío.*70/)
+  await app.pressBack()
+
+  await at.confirm.click()
+  await expect(app.toasts).toContainText('Elija la ubicación de destino')
+  await at.choose('TUN-1')
+  at.paleOf('44004').Existencias = []
+  await at.confirm.click()
+  await expect(app.toasts).toContainText('No se han movido todos')
+  await expect(app.popup).toContainText(
+    /44001.*Túnel de frío 1.*Movido.*44004 : .*no está en existencias.*Rechazado/,
+  )
+  expect(['44001', '44003', '44004', '44005'].map(at.placeOf)).toEqual(['TUN-1', 'TUN-1', 'ANTE', 'ANTE'])
+  await app.pressBack()
+  await expect(at.destino.input).toHaveValue('')
+  await expect(at.confirm).toBeHidden()
+
+  await app.screen.getByText('Individual').click()
+  await at.read('44001', '44005')
+  await expect(app.screen.locator('.lecturas')).not.toContainText('44001')
+  await at.choose('TUN-2')
+  await at.confirm.click()
+  await expect(app.dialog).toContainText('cerrada por limpieza')
+  await app.answer()
+  await expect(app.popup).toContainText('No se ha movido ningún palé')
+  await app.pressBack()
+  await app.screen.getByText('Múltiple').click()
+  await app.answer('Cancelar')
+  await expect(app.screen.locator('.lecturas')).toContainText('44005')
+})
+
+test('a late reply takes only its own pallets, and a deleted row can be scanned again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  app.preset({ params: { LecturaContinuaUbicacionesAPP: true } })
+  await app.open(LOCATIONS)
+  await expect(at.destino.input).toBeFocused()
+  await app.scan('TUN-1')
+  await expect(app.screen.getByRole('textbox', { name: 'Código de barras' })).toBeFocused()
+  for (const isKept of [false, true]) {
+    await at.button('Escanear').click()
+    // The camera passes the same label again only after a while.
+    await expect(async () => {
+      if (!(await at.total.isVisible())) await app.showToCamera(at.paleOf('44001').CodigoBarrasPale)
+      await expect(at.total).toContainText('1', { timeout: 1000 })
+    }).toPass()
+    if (!isKept) await at.button('Eliminar').click()
+  }
+
+  const release = erp.hold({ path: '/CambiarUbicacion' })
+  await at.confirm.click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await app.scan(at.paleOf('44002').CodigoBarrasPale)
+  await expect(at.total).toContainText('2')
+  release()
+  await expect(app.popup).toContainText('Movido')
+  await app.pressBack()
+  await expect(app.screen.locator('.lecturas')).toContainText(/leídos: 1.*44002/)
+  await expect(at.destino.input).toHaveValue(/TUN-1/)
+})
+
+test('the page follows the connection, keeps what it cannot store, and sends after it was left', async ({
+  page,
+  context,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  await page.clock.install()
+  await app.open(LOCATIONS)
+  await at.choose('CAM-1')
+  await context.setOffline(true)
+  await expect(at.mode).toContainText('Sin conexión')
+  await expect(at.destino.input).toHaveValue('')
+  await at.choose('TUN-1')
+  await page.keyboard.press('Enter')
+  await at.read('44001', '99999', '44002')
+  await context.setOffline(false)
+  await expect(at.total).toContainText('3')
+
+  await page.evaluate(() => {
+    const { setItem } = Storage.prototype
+    Storage.prototype.setItem = function (key, text) {
+      if (key !== 'movimientosDeAlmacen') return setItem.call(this, key, text)
+      Storage.prototype.setItem = setItem
+      throw new DOMException('', 'QuotaExceededError')
+    }
+  })
+  await at.confirm.click()
+  await expect(app.dialog).toContainText('no queda espacio')
+  await app.answer()
+  await at.confirm.click()
+  await at.button('Movimientos pendientes').click()
+  await app.popup.getByRole('button', { name: 'Eliminar el movimiento' }).last().click()
+  await app.pressBack()
+
+  await at.button('Volver').click()
+  await app.answer('Más tarde')
+  await expect.poll(() => app.deviceCalls('orientation')).toContain('unlocked')
+  expect(erp.sent(SYNC)).toEqual([])
+  await page.clock.fastForward(60_000)
+  await expect.poll(at.queue).toHaveLength(1)
+  expect(['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', 'ANTE'])
+
+  await app.open(LOCATIONS)
+  await at.button('Volver').click()
+  await app.answer('Sincronizar ahora')
+  await expect(app.dialog.filter({ hasText: 'Error' })).toContainText('No se han podido sincronizar todos')
+  await expect(app.popup).toContainText(/99999.*\d+\/\d+\/\d{4} - \d+:\d\d.*El palé no existe/)
+})
+
+testFaults('moving pallets', {
+  path: '/CambiarUbicacion',
+  async prepare(scene) {
+    const at = locationsPage(scene)
+    await scene.app.open(LOCATIONS)
+    await at.read('44001')
+    await at.choose('TUN-1')
+    return at.confirm
+  },
+  async retry({ app }) {
+    if (await app.popup.isVisible()) await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+  },
+  afterLostReply: 'tells',
+  expectRecorded: scene => expect(locationsPage(scene).placeOf('44001')).toBe('TUN-1'),
+  expectShown: ({ app }) => expect(app.toasts).toContainText('Ubicación cambiada'),
+})

@@ -1,0 +1,53 @@
+import { FECHA_VACIA } from '@tillora/common/entidad'
+import type {
+  LineaProduccionArticuloUtilizado,
+  NuevoArticuloUtilizado,
+} from '@tillora/common/production/materiaPrima'
+import { formatDate } from '@/js/utils/date'
+
+export type KiloRecord = LineaProduccionArticuloUtilizado
+
+export const isOpen = (record: KiloRecord) => record.FechaFinProduccion === FECHA_VACIA
+
+export const dayOf = (date: Date | null) => date && formatDate(date, 'YYYY-MM-DD')
+export const minuteOf = (moment: string | null) => formatDate(moment, 'YYYY-MM-DD HH:mm')
+
+const compare = <Value>(a: Value, b: Value) => (a < b ? -1 : Number(a > b))
+
+export const SORTS = {
+  FechaInicioProduccion: (a, b) => compare(b.FechaInicioProduccion, a.FechaInicioProduccion),
+  FechaFinProduccion: (a, b) => compare(b.FechaFinProduccion, a.FechaFinProduccion),
+  'Articulo.Nombre': (a, b) => compare(a.Articulo?.Nombre ?? '', b.Articulo?.Nombre ?? ''),
+  'Partida.Numero': (a, b) => compare(a.Partida?.Numero ?? Infinity, b.Partida?.Numero ?? Infinity),
+} satisfies Record<string, (a: KiloRecord, b: KiloRecord) => number>
+
+export const FILTERS = {
+  partida: ({ Partida }: KiloRecord) => `${Partida?.Numero ?? ''}`,
+  articulo: ({ Articulo }: KiloRecord) => Articulo?.Nombre ?? '',
+}
+
+/** The ERP cannot change a record: a stop removes the open one and creates a closed one. */
+export interface Stop {
+  open: KiloRecord
+  closed: NuevoArticuloUtilizado
+  /** The day under which the open one was listed, and the records listed beside it. */
+  listedOn: string
+  otherIds: number[]
+}
+
+/** What a list shows of a stop. A record that was created again has a new `Id`, and may have twins. */
+export function tracesOf({ open, closed, otherIds }: Stop, records: KiloRecord[]) {
+  const own = records.filter(
+    ({ Id, Articulo, Partida, FechaInicioProduccion }) =>
+      !otherIds.includes(Id) &&
+      Articulo?.Id === open.Articulo?.Id &&
+      Partida?.Id === open.Partida?.Id &&
+      minuteOf(FechaInicioProduccion) === closed.FechaInicioProduccion,
+  )
+  return {
+    open: own.find(isOpen),
+    isClosed: own.some(
+      ({ FechaFinProduccion }) => minuteOf(FechaFinProduccion) === minuteOf(closed.FechaFinProduccion),
+    ),
+  }
+}

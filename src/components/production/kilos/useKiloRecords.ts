@@ -1,0 +1,68 @@
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import dayjs from 'dayjs'
+import { ref, shallowRef, watch } from 'vue'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callProductionLineArticleUsed,
+  callRemoveProductionLineArticleUsed,
+} from '@/js/services/production/rawMaterial'
+import { FILTERS, SORTS, type KiloRecord } from './kiloRecords'
+
+/** The records of a line and a day. Each load shows them all, the latest first. */
+export function useKiloRecords(ask: (title: string, text: string) => Promise<boolean> | undefined) {
+  const linea = shallowRef<LineaProduccion | null>(null)
+  const erp: ErpCall = useErpCall({ subject: () => linea.value && `linea:${linea.value.Id}`, reload })
+  const dateFilter = shallowRef<Date | null>(dayjs().startOf('day').toDate())
+  const records = shallowRef<KiloRecord[]>([])
+  /** Null: no text narrows the list. */
+  const filtered = shallowRef<KiloRecord[] | null>(null)
+  const state = ref<'loading' | 'failed' | 'loaded'>('loaded')
+
+  function show(loaded: KiloRecord[], as: typeof state.value) {
+    records.value = loaded.sort(SORTS.FechaInicioProduccion)
+    filtered.value = null
+    state.value = as
+  }
+
+  async function reload() {
+    const idLinea = linea.value?.Id
+    erp.forget('records')
+    show([], idLinea ? 'loading' : 'loaded')
+    if (!idLinea) return
+    const loaded = await erp.read(() => callProductionLineArticleUsed(idLinea, dateFilter.value ?? ''), {
+      preloader: false,
+      latest: 'records',
+      tellFailure() {
+        show([], 'failed')
+        BkNotification.Failure(t('production.kilos.notLoaded'))
+      },
+    })
+    if (loaded) show(loaded, 'loaded')
+  }
+  watch([linea, dateFilter], reload)
+
+  /** The two filters do not combine: the one edited last holds. */
+  function filterBy(field: keyof typeof FILTERS, text: string) {
+    const matches = (record: KiloRecord) => FILTERS[field](record).toLowerCase().includes(text.toLowerCase())
+    filtered.value = text ? records.value.filter(matches) : null
+  }
+
+  function sortBy(field: keyof typeof SORTS) {
+    const shown = filtered.value ? filtered : records
+    shown.value = [...(shown.value ?? [])].sort(SORTS[field])
+  }
+
+  const removeRecord = (record: KiloRecord) =>
+    erp.operation(async steps => {
+      if (!(await ask(t('production.kilos.remove.title'), t('production.kilos.remove.question')))) return
+      await steps.write(() => callRemoveProductionLineArticleUsed([record]), {
+        preloader: t('production.kilos.remove.preloader'),
+        reload() {},
+      })
+      void reload()
+    })
+
+  return { erp, linea, dateFilter, records, filtered, state, reload, filterBy, sortBy, removeRecord }
+}

@@ -1,0 +1,89 @@
+import type { PartidaEntrada } from '@tillora/common/production/materiaPrima'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import { computed, shallowReactive } from 'vue'
+import type { ErpCall } from '@/composables/useErpCall'
+import { useFieldErrors } from '@/composables/useFieldErrors'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { t } from '@/js/i18n'
+import { callCreateNewProductionLineArticleUsed } from '@/js/services/production/rawMaterial'
+import { formatDate } from '@/js/utils/date'
+import { formatNumber } from '@/js/utils/number'
+import { savingOptions } from './kiloSavingOptions'
+
+interface Options {
+  erp: ErpCall
+  /** These two work the pickers, which report back into the form. */
+  startNow: () => void
+  clearEnd: () => void
+  reload: () => void
+}
+
+/** A batch brings its article and its kilos; emptying either field empties the other. */
+export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
+  const form = shallowReactive({
+    entrada: null as PartidaEntrada | null,
+    articulo: null as Articulo | null,
+    kilos: 0 as number | null,
+    dateStart: null as string | null,
+    timeStart: formatDate(new Date(), 'HH:mm') as string | null,
+    dateEnd: null as string | null,
+    timeEnd: null as string | null,
+  })
+  const errors = useFieldErrors({ kilos: () => form.kilos === null && t('production.kilos.needsKilos') })
+  const describe = () => `${form.articulo?.Nombre} · ${formatNumber(form.kilos, 3)} ${t('common.kg')}`
+
+  function clearKilos() {
+    form.kilos = 0
+    clearEnd()
+  }
+
+  function clear() {
+    form.entrada = form.articulo = null
+    clearKilos()
+  }
+
+  function chooseArticulo(articulo: Articulo | null) {
+    if (!articulo) return clear()
+    form.articulo = articulo
+    startNow()
+  }
+
+  function chooseEntrada(entrada: PartidaEntrada | null) {
+    if (!entrada) return clear()
+    Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null, kilos: entrada.Cantidad })
+    startNow()
+  }
+
+  /** Batch, article and start stay for the next record. Whatever was entered since is not touched. */
+  function startNext(sent: string) {
+    if (sent === describe()) clearKilos()
+    shieldTaps() // A second tap would record 0 kg.
+  }
+
+  async function createRecord(linea: LineaProduccion | null) {
+    if (!linea) return BkNotification.Failure(t('common.needToSelectAProductionLine'), 6000)
+    if (!form.articulo) return BkNotification.Failure(t('common.needToSelectAnArticle'), 6000)
+    if (!errors.check()) return
+    const sent = describe()
+    const record = {
+      LineaProduccion: linea,
+      Partida: form.entrada?.Partida ?? null,
+      Articulo: form.articulo,
+      Cantidad: Number(form.kilos),
+      FechaInicioProduccion: `${form.dateStart} ${form.timeStart}`,
+      FechaFinProduccion: form.dateEnd && form.timeEnd && `${form.dateEnd} ${form.timeEnd}`,
+    }
+    const isCreated = await erp.write(() => callCreateNewProductionLineArticleUsed([record]), {
+      ...savingOptions(),
+      askBeforeRepeat: { key: `kilos:${linea.Id}`, what: sent, sent, onAlreadyDone: startNext },
+    })
+    if (!isCreated) return
+    startNext(sent)
+    reload()
+  }
+
+  const validNewElement = computed(() => !!(form.articulo && form.dateStart && form.timeStart))
+  return { form, errors, validNewElement, chooseEntrada, chooseArticulo, createRecord, clear }
+}

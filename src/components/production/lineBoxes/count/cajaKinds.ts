@@ -1,0 +1,33 @@
+import type { Trabajador } from '@tillora/common/sujetos'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { SearchKind } from '@/components/common/search/searchKind'
+import { envaseKind, productoKind, trabajadorKind } from '@/components/common/search/sharedKinds'
+import { t } from '@/js/i18n'
+import { callTrabajadorXTarjeta, callWorkerList } from '@/js/services/presence/workers'
+import { callArticuloMateriaPrimaLeerXFiltro } from '@/js/services/production/rawMaterial'
+import { callObtenerEnvasesParaRecoleccion } from '@/js/services/traceability/articulos'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+
+const idGrupo = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial.Id ?? 0
+
+/** A text is the code of a card, never a name. */
+export const recolectorKind = (): SearchKind<Trabajador> => ({
+  ...trabajadorKind(),
+  title: t('common.worker'),
+  placeholder: t('production.countBoxes.register.cardCode'),
+  source: { list: callWorkerList, byText: callTrabajadorXTarjeta },
+})
+
+export const materiaPrimaKind = (): SearchKind<Articulo> => ({
+  ...productoKind(),
+  placeholder: t('searchEntity.product.placeholder.searchProduct'),
+  source: text => callArticuloMateriaPrimaLeerXFiltro(idGrupo(), text),
+  row: ['Nombre', 'Codigo'],
+})
+
+export const envaseRecoleccionKind = (): SearchKind<Articulo> => ({
+  ...envaseKind(),
+  placeholder: t('searchEntity.container.placeholder.searchContainer'),
+  source: text => callObtenerEnvasesParaRecoleccion(0, text),
+  row: ['Nombre', 'Codigo'],
+})

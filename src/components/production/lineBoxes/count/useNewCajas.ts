@@ -1,0 +1,70 @@
+import type { Trabajador } from '@tillora/common/sujetos'
+import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import { shallowReactive } from 'vue'
+import type { ErpCall } from '@/composables/useErpCall'
+import { useFieldErrors } from '@/composables/useFieldErrors'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { t } from '@/js/i18n'
+import { callNewElaboratedArticle } from '@/js/services/production/elaboratedArticles'
+import { currentUsuario } from './useLineaCajas'
+
+/** So many boxes of one product in one container, for one worker. */
+export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAnswered: () => void) {
+  const form = shallowReactive({
+    trabajador: null as Trabajador | null,
+    producto: null as Articulo | null,
+    envase: null as Articulo | null,
+    cantidad: 0 as number | null,
+  })
+  const errors = useFieldErrors({
+    trabajador: () => !form.trabajador && t('common.needToSelectAWorker'),
+    producto: () => !form.producto && t('common.needToSelectAProduct'),
+    envase: () => !form.envase && t('common.needToSelectAPackage'),
+    cantidad: () => !form.cantidad && t('production.countBoxes.register.needsOne'),
+  })
+  const describe = () =>
+    [
+      form.trabajador?.Sujeto?.NombreSujeto,
+      form.producto?.Nombre,
+      `${form.cantidad} × ${form.envase?.Nombre}`,
+    ].join(' · ')
+
+  /** The worker stays for the next ones. Whatever was entered since is not touched. */
+  function startNext(sent: string) {
+    if (sent !== describe()) return
+    Object.assign(form, { producto: null, envase: null, cantidad: 1 })
+    errors.reset()
+    shieldTaps()
+  }
+
+  async function registerCajas() {
+    if (!errors.check()) return
+    const sent = describe()
+    const Fecha = new Date().toISOString()
+    const cajas = Array.from({ length: form.cantidad ?? 0 }, (_, position) => ({
+      Id: position + 1,
+      Fecha,
+      Envase: form.envase,
+      Producto: form.producto,
+      Trabajadores: [form.trabajador],
+      LineaProduccion,
+      Cantidad: 1,
+      UsuarioCreacion: currentUsuario(),
+    }))
+    const respuesta = await erp.writeReply(() => callNewElaboratedArticle(cajas), {
+      preloader: t('production.countBoxes.register.preloader'),
+      tellFailure: () => BkNotification.Failure(t('production.countBoxes.register.noReply')),
+      askBeforeRepeat: { key: `cajas:${LineaProduccion.Id}`, what: sent, sent, onAlreadyDone: startNext },
+    })
+    if (!respuesta) return
+    onAnswered()
+    if (!respuesta.Valor)
+      return BkNotification.Failure(respuesta.Mensaje || t('production.countBoxes.register.refused'))
+    BkNotification.Toast(t('production.countBoxes.register.done'))
+    startNext(sent)
+  }
+
+  return { form, errors, registerCajas }
+}

@@ -1,0 +1,67 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import { ref } from 'vue'
+import { alertConnectionFailed, alertRefusal } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callExecuteAllocationOfTheElementsManufactured,
+  callRemoveElaboratedArticle,
+} from '@/js/services/production/elaboratedArticles'
+import { cajasToAssign } from './cajaGroups'
+import { currentUsuario, type useLineaCajas } from './useLineaCajas'
+
+type Lists = Pick<ReturnType<typeof useLineaCajas>, 'erp' | 'noAssignedList' | 'selected' | 'reload'>
+
+function tellAssignment({ Valor, Mensaje, Tag }: Respuesta<unknown, unknown[]>, sent: number) {
+  const assigned = Tag?.length ?? 0
+  if (Valor) return assigned === sent && BkNotification.Toast(t('production.countBoxes.assign.all'))
+  if (!assigned) return BkNotification.Failure(t('production.countBoxes.assign.none', { sent }), 5000)
+  if (assigned < sent)
+    return BkNotification.Failure(t('production.countBoxes.assign.some', { assigned, sent }), 5000)
+  BkNotification.Failure(Mensaje || t('production.countBoxes.assign.failed'))
+}
+
+function tellDeletion(respuesta: Respuesta<never, { OK: unknown[]; ERROR: unknown[] }>) {
+  const { OK, ERROR } = respuesta.Tag ?? {}
+  if (ERROR?.length)
+    BkNotification.Failure(t('production.countBoxes.delete.failed', { boxes: ERROR.length }), 3000)
+  else if (!respuesta.Valor) alertRefusal(respuesta)
+  else if (OK) BkNotification.Toast(t('production.countBoxes.delete.done', { boxes: OK.length }), 3000)
+  else alertConnectionFailed()
+}
+
+/** What is done with the ticked boxes: onto their pallets, or deleted. */
+export function useSelectedCajas(
+  { erp, noAssignedList, selected, reload }: Lists,
+  ask: (title: string, text: string) => Promise<boolean> | undefined,
+) {
+  const hideAddButton = ref(false)
+
+  const assignCajas = () =>
+    erp.operation(async steps => {
+      if (!selected.value.length) return BkNotification.Failure(t('production.countBoxes.noneSelected'))
+      const cajas = cajasToAssign(noAssignedList.value ?? [], selected.value, currentUsuario()?.Id)
+      hideAddButton.value = true
+      if (!(await ask(t('production.countBoxes.assign.title'), t('production.countBoxes.assign.question'))))
+        return
+      const respuesta = await steps.writeReply(() => callExecuteAllocationOfTheElementsManufactured(cajas), {
+        preloader: t('production.countBoxes.assign.preloader'),
+      })
+      if (!respuesta) return
+      tellAssignment(respuesta, cajas.length)
+      void reload()
+    })
+
+  const deleteCajas = () =>
+    erp.operation(async steps => {
+      const cajas = selected.value
+      if (!(await ask(t('production.countBoxes.delete.title'), t('production.countBoxes.delete.question'))))
+        return
+      const respuesta = await steps.writeReply(() => callRemoveElaboratedArticle(cajas), { preloader: false })
+      if (!respuesta) return
+      tellDeletion(respuesta)
+      void reload()
+    })
+
+  return { hideAddButton, assignCajas, deleteCajas }
+}

@@ -1,0 +1,136 @@
+import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { computed, ref, shallowRef } from 'vue'
+import { useLastReading } from '@/components/common/reading/useLastReading'
+import {
+  alertConnectionFailed,
+  alertRefusal,
+  toastConnectionFailed,
+  useErpCall,
+  type ErpCall,
+} from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import {
+  callAsociarArticuloElaboradoConPale,
+  callEliminarAsociacionArticuloElaboradoConPaleActulizandoDatosOrigen,
+  callObtenerArticulosElaboradosXNumeroSerie,
+} from '@/js/services/traceability/cajas'
+import { callObtenePalePorNumeroDeSerie } from '@/js/services/traceability/paletizado/pales'
+import { callPartidasXArticuloNumeroSerie } from '@/js/services/traceability/procedimientos/cajas'
+import { origenOf } from './cajaTexts'
+
+interface Options {
+  onPale: () => void
+  ask: (title: string, text: string) => Promise<boolean> | undefined
+}
+
+/** A pallet that is filled box by box. The list is always the ERP's view of it. */
+export function usePaleFilling({ onPale, ask }: Options) {
+  const pale = shallowRef<UnidadContenedora | null>(null)
+  const erp: ErpCall = useErpCall({ subject: () => pale.value && `pale:${pale.value.Id}`, reload })
+  const { lastReading, beginReading } = useLastReading()
+  /** Null: they could not be loaded. */
+  const cajas = shallowRef<ArticuloElaborado[] | null>([])
+  const origen = ref('')
+  const openCalls = ref(0)
+
+  async function whileLoading(work: () => Promise<unknown>) {
+    openCalls.value++
+    await work().finally(() => openCalls.value--)
+  }
+
+  function reload() {
+    const shown = pale.value
+    if (!shown) return
+    return whileLoading(async () => {
+      const loaded = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(shown.Id), {
+        preloader: false,
+        latest: 'cajas',
+        stillWanted: () => pale.value === shown,
+        tellFailure() {
+          cajas.value = null
+          toastConnectionFailed()
+        },
+        onRefused(refusal) {
+          cajas.value = null
+          alertRefusal(refusal)
+        },
+      })
+      if (loaded !== undefined) cajas.value = loaded ?? []
+    })
+  }
+
+  async function loadOrigen(shown: UnidadContenedora) {
+    const partidas = await erp.read(() => callPartidasXArticuloNumeroSerie(shown.Id), {
+      preloader: false,
+      stillWanted: () => pale.value === shown,
+      tellFailure: () => BkNotification.Failure(t('production.boxReadings.originNotLoaded')),
+    })
+    if (partidas) origen.value = origenOf(partidas)
+  }
+
+  async function readPale(codigo: string) {
+    pale.value = lastReading.value = null
+    cajas.value = []
+    origen.value = ''
+    const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, true, true), {
+      preloader: t('codeScanner.info.validatingSerialNumber'),
+      latest: 'pale',
+    })
+    if (found === undefined) return
+    if (!Array.isArray(found?.Existencias)) return alertConnectionFailed()
+    if (!found.Existencias.length)
+      return BkNotification.Alert(t('production.boxReadings.notInStock'), t('common.error'))
+    pale.value = found
+    onPale()
+    await Promise.all([loadOrigen(found), reload()])
+  }
+
+  async function readCaja(codigo: string) {
+    const reading = beginReading(codigo)
+    const idPale = pale.value?.Id
+    if (!idPale) return reading.refuse(t('production.boxReadings.readPalletFirst'))
+    await whileLoading(async () => {
+      // Calls of its own, without the page's lock: no box waits for another, and the ERP judges a repeated one.
+      const done = await useErpCall().writeAction(
+        () => callAsociarArticuloElaboradoConPale(idPale, true, [codigo]),
+        reading.callOptions,
+      )
+      if (done) reading.accept()
+      await reload()
+      if (pale.value?.Id === idPale && cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo))
+        reading.accept()
+    })
+  }
+
+  const removeCaja = ({ CodigoBarras }: ArticuloElaborado) =>
+    erp.operation(async steps => {
+      if (!(await ask(t('production.boxReadings.remove.title'), t('production.boxReadings.remove.question'))))
+        return
+      cajas.value = []
+      lastReading.value = null
+      await whileLoading(async () => {
+        const call = () => callEliminarAsociacionArticuloElaboradoConPaleActulizandoDatosOrigen(CodigoBarras)
+        const respuesta = await steps.writeReply(call, {
+          preloader: false,
+          tellFailure: toastConnectionFailed,
+        })
+        if (!respuesta) return
+        if (!respuesta.Valor) alertRefusal(respuesta)
+        await reload()
+      })
+    })
+
+  return {
+    pale,
+    cajas,
+    origen,
+    lastReading,
+    isLoading: computed(() => openCalls.value > 0),
+    readPale,
+    readCaja,
+    removeCaja,
+    reload,
+  }
+}

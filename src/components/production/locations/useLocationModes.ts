@@ -1,0 +1,79 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import '@/components/common/UCRichToast.vue' // Fetched with the page: its first toast comes when the connection has gone.
+import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { TraceabilityController } from '@/js/controllers/TraceabilityController'
+import { connectivity } from '@/js/device/connectivity'
+import { t } from '@/js/i18n'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+
+export const modosLectura = { INDIVIDUAL: 'i', MULTIPLE: 'm' } as const
+type ModoLectura = (typeof modosLectura)[keyof typeof modosLectura]
+
+interface Options {
+  hasReadings: () => boolean
+  ask: (title: string, text: string) => Promise<boolean> | undefined
+}
+
+/** One pallet or several, with the ERP or without. Readings do not outlive a change of either. */
+export function useLocationModes({ hasReadings, ask }: Options) {
+  const store = useTraceabilityStore()
+  const modoLectura = ref<ModoLectura>(modosLectura.MULTIPLE)
+  const isOffline = ref(!connectivity.isOnline())
+
+  const tellNoUbicaciones = () =>
+    BkNotification.Failure(
+      t('production.locations.changeConnectionMode.action.noLocationsAvailableOffline.text'),
+    )
+
+  async function changeModoLectura(modo: ModoLectura) {
+    if (modo === modoLectura.value) return
+    const title = t('production.locations.changeReadingMode.action.pendingReadingsConfirmation.title')
+    const text = t('production.locations.changeReadingMode.action.pendingReadingsConfirmation.text')
+    if (!hasReadings() || (await ask(title, text))) modoLectura.value = modo
+  }
+
+  function setOffline(offline: boolean) {
+    if (offline && !store.ubicacionesAlmacen) return tellNoUbicaciones()
+    isOffline.value = offline
+    showToast({
+      position: 'center',
+      icon: offline ? 'wifi_off' : 'wifi',
+      text: offline
+        ? t('production.locations.changeConnectionMode.action.successToast.disconnected')
+        : t('production.locations.changeConnectionMode.action.successToast.connected'),
+    })
+  }
+
+  async function changeModoConexion() {
+    const offline = !isOffline.value
+    const title = t('production.locations.changeConnectionMode.action.pendingReadingsConfirmation.title')
+    const text = t('production.locations.changeConnectionMode.action.pendingReadingsConfirmation.text')
+    if (!hasReadings() || (await ask(title, text))) setOffline(offline)
+  }
+
+  function followDevice(isOnline: boolean) {
+    if (isOnline !== isOffline.value || hasReadings()) return
+    setOffline(!isOnline)
+    BkNotification.Toast(
+      isOnline
+        ? t('production.locations.connection.reconnected.toastText')
+        : t('production.locations.connection.lost.toastText'),
+    )
+  }
+  onScopeDispose(connectivity.watch(followDevice))
+
+  if (!store.ubicacionesAlmacen) {
+    void TraceabilityController.ObtenerTodasLasUbicacionesDisponibles()
+    if (isOffline.value) tellNoUbicaciones()
+  }
+
+  return {
+    modoLectura,
+    isOffline,
+    /** Never null: the field would ask the ERP. */
+    ubicacionesOffline: computed(() => store.ubicacionesAlmacen ?? []),
+    changeModoLectura,
+    changeModoConexion,
+  }
+}

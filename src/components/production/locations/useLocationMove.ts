@@ -1,0 +1,95 @@
+import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import type {
+  ReferenciaPale,
+  ResultadoCambioUbicacion,
+  Ubicacion,
+} from '@tillora/common/traceability/ubicacion'
+import { ref, shallowRef, watch } from 'vue'
+import { alertRefusal, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { MOVES, resultadosOf, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
+import {
+  guardarMovimientosDeAlmacenPendientes,
+  obtenerMovimientosDeAlmacenPendientes,
+} from '@/js/common/locationMoves/storedMoves'
+import { t } from '@/js/i18n'
+import { modosLectura, useLocationModes } from './useLocationModes'
+
+/** Connected, the pallet as the ERP has it; otherwise only what was read. */
+export type Lectura = UnidadContenedora | ReferenciaPale
+export const isPale = (lectura: Lectura): lectura is UnidadContenedora => 'Id' in lectura
+
+export const alertQueueNotSaved = () =>
+  BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
+
+/** The pallets that were read, their destination, and the move: at once, or into the queue. */
+export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask']) {
+  const erp = useErpCall({ subject: MOVES })
+  const lecturas = shallowRef<Lectura[]>([])
+  const ubicacionDestino = shallowRef<Ubicacion | null>(null)
+  const resultados = shallowRef<ResultadoCambioUbicacion[]>([])
+  const isSummaryOpen = ref(false)
+  const modes = useLocationModes({ hasReadings: () => lecturas.value.length > 0, ask })
+  const { modoLectura, isOffline } = modes
+
+  watch([modoLectura, isOffline], () => (lecturas.value = []), { flush: 'sync' })
+  watch(isOffline, () => (ubicacionDestino.value = null), { flush: 'sync' })
+
+  /** Whether it was taken. */
+  function addLectura(read: Lectura) {
+    // A search may end after the connection has gone.
+    const lectura = isOffline.value && isPale(read) ? { NumeroSerie: read.NumeroSerie } : read
+    const others = modoLectura.value === modosLectura.MULTIPLE ? lecturas.value : []
+    const isRepeated = isPale(lectura) && others.some(other => isPale(other) && other.Id === lectura.Id)
+    if (isRepeated) BkNotification.Toast(t('production.locations.changeLocation.action.alreadyRead'))
+    else lecturas.value = [...others, lectura]
+    return !isRepeated
+  }
+
+  const removeLecturas = (gone: Lectura[]) =>
+    (lecturas.value = lecturas.value.filter(lectura => !gone.includes(lectura)))
+
+  function queueMove(UbicacionDestino: Ubicacion) {
+    const moves = lecturas.value.map(ElementoMover => ({ ElementoMover, UbicacionDestino }))
+    if (guardarMovimientosDeAlmacenPendientes([...obtenerMovimientosDeAlmacenPendientes(), ...moves]))
+      lecturas.value = []
+    else alertQueueNotSaved()
+  }
+
+  const moveNow = (destino: Ubicacion) =>
+    erp.operation(async steps => {
+      const pales = lecturas.value.filter(isPale)
+      resultados.value = []
+      const respuesta = await steps.writeReply(() => sendMove(pales, destino), {
+        cancellable: true,
+        tellFailure: () =>
+          BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
+      })
+      if (!respuesta) return
+      isSummaryOpen.value = true
+      if (!respuesta.Valor) return alertRefusal(respuesta)
+
+      resultados.value = resultadosOf(respuesta) ?? []
+      if (resultados.value.every(({ Resultado }) => Resultado))
+        BkNotification.Toast(t('production.info.locationChanged'))
+      else BkNotification.Failure(t('production.info.notAllLocationsChanged'))
+      if (!removeLecturas(pales).length) ubicacionDestino.value = null
+    })
+
+  function confirmMove() {
+    const destino = ubicacionDestino.value
+    if (!destino) return BkNotification.Failure(t('common.needToSelectADestinationLocation'))
+    if (lecturas.value.length) return isOffline.value ? queueMove(destino) : moveNow(destino)
+  }
+
+  return {
+    ...modes,
+    lecturas,
+    ubicacionDestino,
+    resultados,
+    isSummaryOpen,
+    addLectura,
+    removeLecturas,
+    confirmMove,
+  }
+}

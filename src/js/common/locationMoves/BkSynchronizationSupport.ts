@@ -1,0 +1,86 @@
+import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
+import type {
+  MovimientoPendiente,
+  ResultadoCambioUbicacion,
+  Ubicacion,
+} from '@tillora/common/traceability/ubicacion'
+import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
+import { isLocked, lock, type Screen } from '@/js/common/erp/locks'
+import { connectivity } from '@/js/device/connectivity'
+import { UnreadableReply } from '@/js/services/api'
+import {
+  callCambiarUbicacion,
+  callSincronizarMovimientosCambioUbicacion,
+} from '@/js/services/traceability/ubicaciones'
+import { logError } from '@/js/utils/log'
+import { settleMoves } from './settleMoves'
+import { guardarMovimientosDeAlmacenPendientes, obtenerMovimientosDeAlmacenPendientes } from './storedMoves'
+
+/** Every request that moves pallets holds this lock, so that none overtakes another. Meanwhile the queue only grows. */
+export const MOVES = 'movimientos:almacen'
+
+const RETRY_MS = 60_000
+
+/** Undefined when `Mensaje` is no list. */
+export function resultadosOf(respuesta: Respuesta<ResultadoCambioUbicacion[]>) {
+  try {
+    const resultados = cargaDe(respuesta)
+    if (Array.isArray(resultados)) return resultados
+  } catch {
+    return undefined
+  }
+}
+
+/** Only the moves that were in the queue `before` the request can leave it, and none if it was wiped meanwhile. */
+function changeQueue(
+  before: MovimientoPendiente[],
+  change: (queue: MovimientoPendiente[]) => MovimientoPendiente[],
+) {
+  const queue = obtenerMovimientosDeAlmacenPendientes()
+  if (JSON.stringify(queue.slice(0, before.length)) === JSON.stringify(before))
+    guardarMovimientosDeAlmacenPendientes(change(queue))
+}
+
+const ProcesarResultadosCambiosDeUbicacion = (
+  resultados: ResultadoCambioUbicacion[],
+  sent: MovimientoPendiente[],
+) => changeQueue(sent, queue => settleMoves(queue, sent.length, resultados))
+
+/** Sending a queue again after a lost reply does no harm: each pallet ends at its last destination. */
+export async function sendPendingMoves() {
+  const sent = obtenerMovimientosDeAlmacenPendientes()
+  const respuesta = await callSincronizarMovimientosCambioUbicacion(sent)
+  if (respuesta.Valor === true) changeQueue(sent, queue => queue.slice(sent.length))
+  else ProcesarResultadosCambiosDeUbicacion(resultadosOf(respuesta) ?? [], sent)
+  return respuesta
+}
+
+/** Moves pallets at once. What was queued for them earlier is overtaken, and would carry them back. */
+export async function sendMove(pales: { Id: number }[], destino: Ubicacion) {
+  const before = obtenerMovimientosDeAlmacenPendientes()
+  const respuesta = await callCambiarUbicacion(ObtenerCadenaIds(pales), destino.Id)
+  if (!respuesta.Valor) return respuesta
+  const moved = resultadosOf(respuesta)?.filter(({ Resultado }) => Resultado)
+  if (!moved) throw new UnreadableReply('The reply has no results')
+  if (before.length) ProcesarResultadosCambiosDeUbicacion(moved, before)
+  return respuesta
+}
+
+const background: Screen = { shows: () => null, isLeft: () => true, reload() {} }
+let retry: ReturnType<typeof setTimeout> | undefined
+
+/** One silent attempt, as soon as the device is online. Whatever its outcome, no other follows. */
+export async function SincronizacionDeCambiosDeUbicacionPendientes() {
+  if (!connectivity.isOnline() || isLocked(MOVES))
+    return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
+  const unlock = lock(MOVES, background)
+  await sendPendingMoves().catch(logError).finally(unlock)
+}
+
+/** The timer outlives the page and the sign-in. */
+export function ProgramarSincronizacionDeCambiosDeUbicacionPendientes() {
+  retry ??= setTimeout(() => {
+    retry = undefined
+    void SincronizacionDeCambiosDeUbicacionPendientes()
+  }, RETRY_MS)
+}

@@ -1,0 +1,101 @@
+import type { MovimientoPendiente } from '@tillora/common/traceability/ubicacion'
+import { afterEach, expect, test, vi } from 'vitest'
+import { connectivity } from '@/js/device/connectivity'
+import { fakeErp } from '@/js/services/fakeErp'
+import {
+  ProgramarSincronizacionDeCambiosDeUbicacionPendientes as arm,
+  sendMove,
+  sendPendingMoves,
+} from './BkSynchronizationSupport'
+import { settleMoves } from './settleMoves'
+import {
+  guardarMovimientosDeAlmacenPendientes as save,
+  obtenerMovimientosDeAlmacenPendientes as read,
+} from './storedMoves'
+
+const erp = fakeErp()
+afterEach(() => void vi.useRealTimers())
+
+/** "1A": pallet 1 to location A, by serial number. "b1A": the same by barcode. */
+const moves = (text: string) =>
+  text.split(' ').map((move): MovimientoPendiente => ({
+    ElementoMover:
+      move[0] === 'b' ? { CodigoBarrasPale: move.slice(0, -1) } : { NumeroSerie: move.slice(0, -1) },
+    UbicacionDestino: { Id: 1, Codigo: move.at(-1)!, Nombre: '' },
+  }))
+/** "1+": pallet 1 was moved. "1x": it was refused with the message "x". */
+const results = (text: string) =>
+  text.split(' ').map(([NumeroSerie, Mensaje = '']) => ({
+    UnidadLogistica: { NumeroSerie, CodigoBarrasPale: `b${NumeroSerie}` },
+    Resultado: Mensaje === '+',
+    Mensaje,
+  }))
+const textOf = (queue: MovimientoPendiente[]) =>
+  queue
+    .map(({ ElementoMover, UbicacionDestino, UltimoIntentoSincronizacion: intento }) =>
+      [...Object.values(ElementoMover), UbicacionDestino.Codigo, intento?.MensajeError].join(''),
+    )
+    .join(' ')
+
+test.each([
+  ['the later move is refused', '1A 1B', 2, '1+ 1x', '1Bx'],
+  ['the earlier move is refused', '1A 1B', 2, '1x 1+', ''],
+  ['one result for two moves, by either identifier', 'b1A 2A 1B', 3, '1+', '2A'],
+  ['refusals mark every move of the pallet', '1A 2A 1B', 3, '1x 2+ 1y', '1Ay 1By'],
+  ['a move queued meanwhile stays', '1A 1B 1C', 2, '1x 1+', '1C'],
+  ['a result for no move', '1A', 1, '2+ 3x', '1A'],
+])('%s', (_, queue, sent, verdicts, left) => {
+  expect(textOf(settleMoves(moves(queue), sent, results(verdicts)))).toBe(left)
+})
+
+test('an empty identifier matches nothing', () => {
+  const result = {
+    UnidadLogistica: { NumeroSerie: '', CodigoBarrasPale: 'b1' },
+    Resultado: true,
+    Mensaje: '',
+  }
+  expect(settleMoves(moves('A'), 1, [result])).toHaveLength(1)
+})
+
+test('an unreadable queue counts as empty, and is put aside before the first save', () => {
+  localStorage.setItem('movimientosDeAlmacen', '[{"Elem')
+  expect(read()).toEqual([])
+  save([])
+  expect(localStorage.getItem('movimientosDeAlmacen')).toBe('[]')
+  expect(localStorage.getItem('movimientosDeAlmacen.ilegible')).toBe('[{"Elem')
+})
+
+test.each([
+  [{ Valor: true }, '1B'],
+  [{ Valor: false, Mensaje: 'Sin permiso' }, '1A 2A 1B'],
+  [{ Valor: false, Mensaje: JSON.stringify(results('1+ 2x')) }, '2Ax 1B'],
+])('only what was sent can leave: %j', async (reply, left) => {
+  save(moves('1A 2A'))
+  erp.answer = () => save([...read(), ...moves('1B')]) && reply
+  await sendPendingMoves()
+  expect(textOf(read())).toBe(left)
+})
+
+test('a connected move overtakes what was queued for its pallets', async () => {
+  save(moves('1A 2A b1B 3A'))
+  erp.answer = () => ({ Valor: true, Mensaje: JSON.stringify(results('1+ 2x')) })
+  await sendMove([{ Id: 12 }, { Id: 15 }], { Id: 4, Codigo: 'C', Nombre: '' })
+  expect(erp.requests[0]?.query).toEqual({ idsArticulosNumerosSerie: '12,15', idUbicacionDestino: '4' })
+  expect(textOf(read())).toBe('2A 3A')
+})
+
+test('the retry waits for a connection, and ends with its first attempt', async () => {
+  vi.useFakeTimers()
+  const isOnline = vi.spyOn(connectivity, 'isOnline').mockReturnValue(false)
+  erp.answer = () => ({ Valor: false, Mensaje: JSON.stringify(results('1x')) })
+  save(moves('1A'))
+  arm()
+  arm()
+  await vi.advanceTimersByTimeAsync(150_000)
+  expect(erp.requests).toEqual([])
+
+  isOnline.mockReturnValue(true)
+  await vi.advanceTimersByTimeAsync(30_000)
+  await vi.waitFor(() => expect(textOf(read())).toBe('1Ax'))
+  expect([erp.requests.length, vi.getTimerCount()]).toEqual([1, 0])
+})

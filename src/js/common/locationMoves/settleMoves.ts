@@ -1,0 +1,47 @@
+import type {
+  MovimientoPendiente,
+  ReferenciaPale,
+  ResultadoCambioUbicacion,
+} from '@tillora/common/traceability/ubicacion'
+
+const isOf = ({ ElementoMover }: MovimientoPendiente, pale: ReferenciaPale | null) =>
+  (['NumeroSerie', 'CodigoBarrasPale'] as const).some(
+    field => ElementoMover[field] && ElementoMover[field] === pale?.[field],
+  )
+
+/**
+ * The queue after the ERP's verdicts on its first `sent` moves. A pallet's results belong to its sent moves in
+ * order, counted from the end. A success takes the pallet's older moves along: they would carry it back.
+ */
+export function settleMoves(
+  queue: MovimientoPendiente[],
+  sent: number,
+  results: ResultadoCambioUbicacion[],
+  now = new Date(),
+) {
+  const judged = new Set<number>()
+  const done = new Set<number>()
+  const refusals: ResultadoCambioUbicacion[] = []
+
+  for (const result of [...results].reverse()) {
+    const own = queue.flatMap((move, at) =>
+      at < sent && !judged.has(at) && isOf(move, result.UnidadLogistica) ? at : [],
+    )
+    const latest = own.at(-1)
+    if (latest === undefined || done.has(latest)) continue
+    judged.add(latest)
+    if (result.Resultado) own.forEach(at => done.add(at))
+    else refusals.push(result)
+  }
+
+  return queue
+    .filter((_, at) => !done.has(at))
+    .map(move => {
+      const refusal = refusals.find(({ UnidadLogistica }) => isOf(move, UnidadLogistica))
+      if (!refusal) return move
+      return {
+        ...move,
+        UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado: now.toISOString() },
+      }
+    })
+}
