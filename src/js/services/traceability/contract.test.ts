@@ -21,6 +21,8 @@ const procedures: Contract['procedures'] = [
   ['callArticulosElaboradosXLineaPedidoVenta', ['1,2'], 'APPTILLORA_ArticulosElaboradosXLineaPedidoVenta', { idLPV: '1,2' }, 'EnvasesConfeccionadosXLineaPedidoJSON'],
   ['callArticulosElaboradosXLineaProduccion', [7, 0, 2], 'APPTILLORA_ArticulosElaboradosXLineaProduccion', { idLineaProduccion: 7, asignados: 0, idUsuario: 2 }, 'Trazabilidad.ArticuloElaboradoJSON'],
   ['callPartidasXArticuloNumeroSerie', [7], 'APPTILLORA_PartidasXArticuloNumeroSerie', { idArticuloNumeroSerie: 7 }, 'PartidaJSON'],
+  ['callPalesTotalesYFabricados', [7, 8], 'APPTRAZABILIDAD_PalesTotalesYFabricadosPedidosPlanificadosYPendientes', { idLineaProduccion: 7, idPuntoPaletizado: 8 }, 'Trazabilidad.PedidoPlanificadoParaPaletizadoJSON'],
+  ['callLineasPedidoVentaParaParteYOrdenProduccion', ['2025/3/5', '2025/3/6'], 'APPTILLORA_LineasPedidoVentaParaParteYOrdenProduccion', { fechaSalidaDesde: '2025/3/5', fechaSalidaHasta: '2025/3/6' }, 'Trazabilidad.PedidoPlanificadoParaPaletizadoJSON'],
   ['callObtenerNumeroEtiquetasTrabajadorXEnvase', [7], 'APPTRAZABILIDAD_ObtenerNumeroEtiquetasTrabajadorXEnvase', { Id_Envase: 7 }, 'DatoComplementarioJSON'],
   ['callRegistrosActividadXArticuloElaborado', [7], 'APPTILLORA_RegistrosActividadXArticuloElaborado', { idArtElaborado: 7 }, 'Trazabilidad.ArticuloElaboradoRegistroActividadJSON'],
   ['callArticuloNumeroSerieXArticuloElaborado', ['9'], 'APPTILLORA_ArticuloNumeroSerieXArticuloElaborado', { codigoArticuloElaborado: '9' }, PALE],
