@@ -93,7 +93,7 @@ test('a part of a stock line comes from the pallet on screen, whatever is read m
   expect(erp.sent('/ComprobarExistenciaPartidasFechaPrevia')).toEqual([])
 })
 
-test('without any answer from the ERP, the same part is not sent again unasked', async ({
+test('a part dumped without an answer is told as done, or not sent again unasked', async ({
   page,
   app,
   erp,
@@ -119,6 +119,13 @@ test('without any answer from the ERP, the same part is not sent again unasked',
   await app.answer('Ya está hecho')
   await at.expectPage(UNIT)
   await expect(at.cards).toContainText('31 Envases')
+
+  erp.fail({ path: '/VolcarMercancia', afterWork: true, times: 1 })
+  await dumpFive()
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+  await expect(app.dialog).toContainText('sí está volcada')
+  expect(envasesOn(erp, '41501')).toBe(26)
 })
 
 test.describe('without the confirmation', () => {
@@ -151,6 +158,18 @@ test.describe('without the confirmation', () => {
     await expect(page.locator('.dump-card', { hasText: '41501' })).toBeAttached()
     await at.expectPage(UNIT_RECOVERY)
     expect(volcadosOf(erp, '41501')).toHaveLength(1)
+  })
+
+  test('a reading that was cancelled dumps nothing by itself', async ({ page, app, erp }) => {
+    const at = dumpingPages({ page, app, erp })
+    await at.open('Volcar')
+    const release = erp.hold({ path: '/ArticuloNumeroSerieXNumeroSerie' })
+    await app.scan('41501')
+    await expect(app.preloader).toBeVisible()
+    await app.pressBack()
+    release()
+    await at.expectPage(UNIT)
+    expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toEqual([])
   })
 })
 

@@ -65,6 +65,20 @@ test('the dump that was tapped comes back, in part or with its whole pallet', as
   expect(erp.sent('/ImprimirRecuperacionVolcadoUL')).toHaveLength(1)
 })
 
+test('a part recovered without an answer is told as done and gets its label', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Recuperar')
+  await at.tapCard('41532', BATCH_RECOVERY)
+  await at.button('Solo una parte').click()
+  await at.type('Envases', '5')
+  erp.fail({ path: '/RecuperarMercanciaVolcada', afterWork: true, times: 1 })
+  await at.sheet.getByRole('button', { name: 'RECUPERAR' }).click()
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+  await expect(app.dialog).toContainText('sí está recuperada')
+  await expect.poll(() => erp.datos.etiquetas).toContainEqual({ idPale: pale(erp, '41532').Id })
+})
+
 test('discards are booked on the dump on screen, and deleted only on purpose', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   const kilos = app.screen.getByRole('textbox', { name: 'Kilos' })

@@ -16,10 +16,14 @@ import {
 type EmptyPartida = Pick<Partida, 'Id' | 'IdentificadorUnicoCodigoDeBarras'>
 
 /** `Existencias` false: it exists, but holds no stock. */
-export type FoundElement =
+export type FoundElement = {
+  /** The user cancelled the reading before its reply came: nothing may be booked on it unasked. */
+  isCancelled?: boolean
+} & (
   | { Tipo: 'uc'; ElementoProduccion: UnidadContenedora; Existencias: boolean }
   | { Tipo: 'p'; ElementoProduccion: Partida; Existencias: true }
   | { Tipo: 'p'; ElementoProduccion: EmptyPartida; Existencias: false }
+)
 
 declare module '@/js/event-bus' {
   interface EventBusEvents {
@@ -48,13 +52,15 @@ export function useProductionElement(restablecerControl: () => void) {
     texts?: ReadOptions,
   ) {
     EliminarFocoElementoActivo()
+    let isCancelled = false
     const found = await erp.read(() => call().then(reply => ({ reply, element: open(reply) })), {
       ...texts,
       cancellable: true,
+      onCancelled: () => (isCancelled = true),
       tellFailure: toastConnectionFailed,
     })
     if (!found) return // The code stays in the field, for another try.
-    if (found.element) eventBus.emit('elementoDeProduccionEstablecido', found.element)
+    if (found.element) eventBus.emit('elementoDeProduccionEstablecido', { ...found.element, isCancelled })
     else alertRefusal(found.reply)
     restablecerControl()
   }

@@ -67,9 +67,9 @@ export function useDumpNavigation() {
 
     openDump(elemento: FoundElement) {
       selectElemento(elemento)
-      return openToDump(
-        elemento.Tipo === 'p' ? 'dump/FrmDumpMerchandiseSplitView' : 'dump/FrmDumpMerchandiseULView',
-      )
+      const page =
+        elemento.Tipo === 'p' ? 'dump/FrmDumpMerchandiseSplitView' : 'dump/FrmDumpMerchandiseULView'
+      return elemento.isCancelled ? open(page) : openToDump(page)
     },
     openUnidadDump(unidad: UnidadContenedora) {
       store.unidadLogisticaSeleccionada = unidad

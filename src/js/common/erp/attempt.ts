@@ -23,6 +23,8 @@ export interface ReadOptions extends CallOptions {
   stillWanted?: () => boolean
   /** A periodic refresh: no preloader, and a failure is only logged. */
   background?: boolean
+  /** The user has cancelled it. Its reply is given all the same. */
+  onCancelled?: () => void
 }
 
 const GIVEN_UP_MS = 60_000
@@ -34,12 +36,19 @@ export const isErpCallOpen = () => [...openCalls].some(({ since }) => Date.now()
 /** One call under its preloader. Undefined when it failed, or when nobody wants its reply any more. */
 export async function attempt<Reply>(
   call: Call<Reply>,
-  { preloader, cancellable, backText, background, tellFailure = alertConnectionFailed }: ReadOptions,
+  {
+    preloader,
+    cancellable,
+    backText,
+    background,
+    onCancelled,
+    tellFailure = alertConnectionFailed,
+  }: ReadOptions,
   isWanted: () => boolean,
   onCancel?: () => void,
 ) {
   function onBack() {
-    if (cancellable) onCancel?.()
+    if (cancellable) for (const tell of [onCancel, onCancelled]) tell?.()
     BkNotification.Toast(backText ?? (cancellable ? CANCELLED : null))
   }
   const isSameSession = watchSession()

@@ -65,6 +65,13 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
     BkNotification.Alert(text.filter(Boolean).join('\n\n'), t('common.error'))
   }
 
+  /** A dump that got no answer has turned out done. The connection alert alone would invite a second one. */
+  function tellDoneAfterAll(isStillOffered: boolean) {
+    if (lineasPedido.length) tellNotLinked()
+    else if (isStillOffered)
+      BkNotification.Alert(t('production.dump.batchDetails.dump.doneAfterAll'), t('common.warning'))
+  }
+
   async function AsociarLineasPedidoVentaVolcado(
     steps: ErpSteps,
     call: (lineas: LineaPedidoVenta[]) => Promise<Respuesta>,
@@ -78,5 +85,5 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
     })
   }
 
-  return { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked }
+  return { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll }
 }

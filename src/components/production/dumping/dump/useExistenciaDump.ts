@@ -16,7 +16,7 @@ import { unconfirmedDumpKey } from './useUnidadDump'
 export function useExistenciaDump(idPartida: number | undefined, onOutdated: () => void) {
   const { punto, requireIds } = takeDumpPlace()
   const { unidadLogisticaSeleccionada: unidad } = useTraceabilityStore()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado } = useDumpChecks(punto)
+  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked } = useDumpChecks(punto)
   const erp = useErpCall({ subject: unidad && `pale:${unidad.Id}`, reload: backToUnidad })
 
   function backToUnidad() {
@@ -43,7 +43,10 @@ export function useExistenciaDump(idPartida: number | undefined, onOutdated: () 
               envases,
               serialNumber: unidad.NumeroSerie,
             }),
-            onAlreadyDone: backToUnidad,
+            onAlreadyDone() {
+              backToUnidad()
+              tellNotLinked()
+            },
           },
         },
       )

@@ -1,8 +1,16 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
+import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import { shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, forgetUnconfirmed, isLocked, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import {
+  alertRefusal,
+  forgetUnconfirmed,
+  isLocked,
+  isUnconfirmed,
+  useErpCall,
+  type ErpCall,
+} from '@/composables/useErpCall'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
@@ -20,12 +28,24 @@ const ID_PROCESO = ModuleProcessMappings.ProductionControl.Processes.Dumping.Id
 /** A stock line's dump without an answer, until the unit has been read again. */
 export const unconfirmedDumpKey = (idUnidad: number) => `volcado:${idUnidad}`
 
+const envasesOn = ({ Existencias }: UnidadSeleccionada) =>
+  (Existencias ?? []).reduce((total, { Cajas }) => total + (Cajas ?? 0), 0)
+
 /** `onEmptied`: nothing is left on the unit. */
 export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked } = useDumpChecks(punto)
+  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
+    useDumpChecks(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
+
+  function settleUnconfirmedDump(before: UnidadSeleccionada, now: UnidadSeleccionada) {
+    const key = unconfirmedDumpKey(now.Id)
+    if (!isUnconfirmed(key) || isLocked(`pale:${now.Id}`)) return
+    forgetUnconfirmed(key)
+    if (envasesOn(now) < envasesOn(before))
+      tellDoneAfterAll(now.Existencias?.length === before.Existencias?.length)
+  }
 
   /** Gives whether the unit has turned out empty. */
   async function reload() {
@@ -38,8 +58,10 @@ export function useUnidadDump(onEmptied: () => void) {
     if (reply?.Valor === false) alertRefusal(reply)
     if (!reply?.Valor) return false
 
-    unidad.value = reply.UnidadContenedora ?? unidad.value
-    if (!isLocked(`pale:${Id}`)) forgetUnconfirmed(unconfirmedDumpKey(Id))
+    if (reply.UnidadContenedora) {
+      settleUnconfirmedDump(unidad.value, reply.UnidadContenedora)
+      unidad.value = reply.UnidadContenedora
+    }
     const isEmpty = reply.EstaEnExistencias === false
     if (isEmpty) onEmptied()
     return isEmpty

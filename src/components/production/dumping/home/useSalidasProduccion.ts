@@ -24,7 +24,7 @@ const asRow = (enlace: PuntoVolcadoElementoProduccion): Row => ({
 })
 
 /** The links to make and to end. */
-export const changedEnlaces = (rows: Row[], now: string) =>
+const changedEnlaces = (rows: Row[], now: string) =>
   rows
     .filter(row => row.Seleccionada !== row.EstadoInicial)
     .map(row => (row.Seleccionada ? { ...row, FechaInicio: now, FechaFin: null } : { ...row, FechaFin: now }))

@@ -8,7 +8,7 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { DUMPING_ROOT } from '../useDumpNavigation'
 
-const codigoOf = ({ Tipo, ElementoProduccion: elemento }: FoundElement) =>
+export const codigoOf = ({ Tipo, ElementoProduccion: elemento }: FoundElement) =>
   Tipo === 'p' ? (elemento.IdentificadorUnicoCodigoDeBarras ?? t('common.batch')) : elemento.NumeroSerie
 
 /**

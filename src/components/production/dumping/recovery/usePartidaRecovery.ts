@@ -25,11 +25,7 @@ import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 
 /** The dump that was tapped, else the first of the selected unit, else the first. */
-export const chooseElemento = (
-  elementos: ElementoRecuperable[],
-  volcado: ConId | null,
-  unidad: ConId | null,
-) =>
+const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
   findRecord(elementos, volcado) ??
   elementos.find(({ IdUnidadLogistica }) => !unidad || IdUnidadLogistica === unidad.Id) ??
   null
@@ -112,8 +108,17 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
         },
       )
       if (reply?.Valor === false) return alertRefusal(reply)
-      if (reply) {
-        BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
+
+      // Without an answer the dump has been read again, and shows whether the goods came back.
+      const remaining = elemento.value?.CantidadEnvases ?? 0
+      const isDoneAfterAll = !reply && envases > 0 && remaining === CantidadEnvases - envases
+      if (isDoneAfterAll && remaining > 0)
+        BkNotification.Alert(
+          t('production.dump.retrieve.view.batch.retrieveDump.doneAfterAll'),
+          t('common.warning'),
+        )
+      if (reply) BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
+      if (reply || isDoneAfterAll) {
         if (printsLabel.value && IdUnidadLogistica)
           void ImprimirEtiquetaRecuperado(steps, IdUnidadLogistica, ids.idPunto)
         eventBus.emit('PCRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')
