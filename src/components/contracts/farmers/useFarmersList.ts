@@ -15,8 +15,8 @@ export function useFarmersList() {
   async function getStatusSyncs() {
     statusSyncs.value = (await SyncData.GetStatusSync().catch(logError)) ?? statusSyncs.value
   }
-  onPageShown(getStatusSyncs)
   const { farmers, hasFailed, reload } = useFarmers()
+  onPageShown(getStatusSyncs)
 
   const filteredData = computed(() =>
     farmerLastQuery.value ? filterFarmersData(farmers.value ?? [], farmerLastQuery.value) : [],

@@ -4,12 +4,28 @@ import { Database } from './Database'
 import { entityRepository } from './entityRepository'
 import { farmersOf, isLive, type FullFarmer } from './rows'
 
+const KEYS_AT_ONCE = 1000
+
+/** In parts: one is unpacked while the database fetches the next, and the search bar takes keys in between. */
+async function readAllFields() {
+  const lastKey = Number((await Database.fields.toCollection().lastKey()) ?? 0)
+  const parts = []
+  for (let from = 0; from <= lastKey; from += KEYS_AT_ONCE)
+    parts.push(
+      Database.fields
+        .where('id')
+        .between(from, from + KEYS_AT_ONCE)
+        .toArray(),
+    )
+  return (await Promise.all(parts)).flat()
+}
+
 async function readFamilies(ids?: number[]) {
   const { farmers, fields, crops, contracts } = Database
   if (!ids)
     return Promise.all([
+      readAllFields(),
       farmers.toArray(),
-      fields.toArray(),
       crops.toArray(),
       withoutPictures(contracts.toCollection()),
     ])
@@ -21,8 +37,8 @@ async function readFamilies(ids?: number[]) {
   const owned = await fields.where('farmer').anyOf(owners).sortBy('id')
   const fieldIds = owned.map(({ id }) => id)
   return Promise.all([
-    chosen,
     owned,
+    chosen,
     crops.where('field').anyOf(fieldIds).toArray(),
     withoutPictures(contracts.where('field').anyOf(fieldIds)),
   ])
@@ -33,10 +49,16 @@ export const farmerRepository = {
 
   /** Farmers with their fields, crops and contracts, leaving out those of the three that wait for deletion. */
   async getFarmersFullInfo(ids?: number[]) {
-    const [farmers, fields, crops, contracts] = await readFamilies(ids)
+    const [fields, farmers, crops, contracts] = await Database.transaction(
+      'r',
+      ['farmers', 'fields', 'crops', 'contracts'],
+      () => readFamilies(ids),
+    )
     const cropsOf = groupBy(crops.filter(isLive), crop => crop.field)
     const contractsOf = groupBy(contracts.filter(isLive), contract => contract.field)
-    const byId = new Map(farmers.map(farmer => [farmer.id, { ...farmer, fields: [] } as FullFarmer]))
+    const byId = new Map(
+      farmers.map(farmer => [farmer.id, Object.assign(farmer, { fields: [] }) as FullFarmer]),
+    )
 
     for (const field of fields.filter(isLive)) {
       const full = Object.assign(field, {
