@@ -314,6 +314,44 @@ describe('the upload', () => {
     expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ endDate: '2031-01-01T00:00:00' }])
   })
 
+  test.each([
+    ['fields', { code: '', farmer: 1, ownershipType: 1, Zone: 0 }, 'fincas', { surface: 200 }],
+    [
+      'crops',
+      { field: 2, variety: 'NAV', plantationDate: '2020-05-01' },
+      'cultivosDeFinca',
+      { name: 'Abajo' },
+    ],
+  ] as const)('does not take one of two like %s for the other', async (table, shared, list, difference) => {
+    const first = { ...shared, name: 'Arriba', surface: 100, sync_status: 1 }
+    const both = [first, { ...first, ...difference }]
+    await Database.table(table).bulkAdd(both)
+    // Neither gets a reply, and only the second arrives.
+    network = send => (client.requests.length === 2 ? send().then(lost) : lost())
+    await sync()
+    network = send => send()
+    await sync()
+    expect(erp.datos[list]).toHaveLength(6)
+    expect((await Database.table(table).toArray()).slice(4)).toMatchObject(
+      both.map(({ name, surface }) => ({ name, surface, sync_status: 0 })),
+    )
+  })
+
+  test.each([
+    ['arrived', FAULTS['loses its reply']!],
+    ['did not arrive', lost],
+  ])('deletes for good a crop whose unanswered save %s', async (_, fault) => {
+    const crop = { field: 2, name: 'Error', surface: 1, variety: 'NAV', plantationDate: '2020-05-01' }
+    const id = await Database.crops.add({ ...crop, sync_status: 1 })
+    network = (send, path) => (path.endsWith('Maestros') ? lost() : fault(send, path))
+    await sync()
+    await Crops.deleteById(id)
+    await sync()
+    network = send => send()
+    await sync()
+    expect([erp.datos.cultivosDeFinca.length, await Database.crops.count()]).toEqual([4, 4])
+  })
+
   test('says why a record is refused, and holds back only what depends on it', async () => {
     erp.datos.sincronizacionContratos.aceptaHuerfanos = true
     const work = await workInTheField({ identifier: '1' })
@@ -374,6 +412,13 @@ test('what the ERP holds is deleted there too; a field does not strand its unsen
   ])
   expect(await messages()).toEqual({ fields: 'No se puede borrar una finca con cultivos o contratos.' })
   await expect(Crops.updateById(2, { name: 'x' })).rejects.toThrow('ya no está')
+})
+
+test('every field is listed once, whatever its key', async () => {
+  const field = (await Fields.getById(1))!
+  await Database.table('fields').bulkAdd([999, 1000, 1001, 3000].map(id => ({ ...field, id })))
+  const [first] = await Farmers.getFarmersFullInfo()
+  expect(first!.fields.map(({ id }) => id)).toEqual([1, 2, 999, 1000, 1001, 3000])
 })
 
 test('a database of the first version opens with its rows', async () => {

@@ -3,7 +3,7 @@ import { contractRepository } from '@/js/repositories/contracts/contractReposito
 import { Database } from '@/js/repositories/contracts/Database'
 import { fieldRepository, withFarmer } from '@/js/repositories/contracts/fieldRepository'
 import { hasErpId, isPending } from '@/js/repositories/contracts/rows'
-import { isCropInErp } from './Crops'
+import { Crops, isCropInErp } from './Crops'
 import { entityService, LocalRefusal } from './entityService'
 
 const fields = entityService(fieldRepository, hasErpId)
@@ -20,11 +20,8 @@ export const Fields = {
     Database.transaction('rw', ['fields', 'crops', 'contracts'], async () => {
       if ((await contractRepository.getContractsByField(id)).some(isPending))
         throw new LocalRefusal(t('contracts.field.hasUnsentContract'))
-      await Database.crops
-        .where('field')
-        .equals(id)
-        .and(crop => !isCropInErp(crop))
-        .delete()
+      for (const crop of await Database.crops.where('field').equals(id).toArray())
+        if (!isCropInErp(crop)) await Crops.deleteById(crop.id)
       await fields.deleteById(id)
     }),
 }

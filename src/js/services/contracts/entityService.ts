@@ -30,11 +30,12 @@ export function entityService<Stored extends Row>(
       return record
     },
 
-    /** What the ERP holds is only marked, until the upload has removed it there. */
+    /** What the ERP holds, or may hold, is only marked, until the upload has removed it there. */
     async deleteById(id: number) {
       const row = await getById(id)
       if (!row) throw gone()
-      if (isInErp(row)) await updateById(id, { sync_status: SyncStatus.PendingDelete } as Partial<Stored>)
+      if (isInErp(row) || row.unanswered)
+        await updateById(id, { sync_status: SyncStatus.PendingDelete } as Partial<Stored>)
       else await repository.deleteById(id)
     },
   }

@@ -11,13 +11,15 @@ const OWN_KEYS = [
   'configurationParams',
   'movimientosDeAlmacen',
   'vuex',
+  'analyticsClientId',
+  'analyticsSwitchedOff',
   'maxVersion',
   'maxVersionEntities',
 ]
 
 const isJson = (text: string | null) => /^\s*[[{]/.test(text ?? '')
 
-/** The ERP chooses the names, so it must not reach what the app keeps itself: those keys all hold JSON. */
+/** The ERP chooses the names, so it must not reach what the app keeps itself: these keys, and any JSON. */
 async function keep(pairs: Record<string, unknown>) {
   const ownKeys = [...OWN_KEYS, ...Object.values(await loadStores()).map(store => store.$id)]
   for (const [name, value] of Object.entries(pairs))

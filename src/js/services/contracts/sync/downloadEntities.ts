@@ -97,7 +97,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
         .where('id_external')
         .anyOf(Contracts.NewData.map(contract => contract?.id_external).filter(Boolean))
         .or('sync_status')
-        .equals(SyncStatus.PendingSave)
+        .above(SyncStatus.Synced)
         .toArray(),
   )
   return isWhole

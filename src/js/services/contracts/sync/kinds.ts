@@ -2,6 +2,7 @@ import type { Table } from 'dexie'
 import { dayOf } from '@/js/mappers/contracts/contract'
 import { Database } from '@/js/repositories/contracts/Database'
 import {
+  farmersOf,
   hasErpId,
   isPending,
   type Contract,
@@ -27,6 +28,11 @@ export interface Kind<Stored extends Row> {
   traits(row: New<Stored>): unknown[][]
 }
 
+const plain = (text?: string) => text?.trim().toUpperCase()
+
+/** Tells sisters apart: one taken for the other would be lost, and the other sent twice. */
+const nameAndSize = ({ name, surface }: New<Field> | New<Crop>) => [plain(name), Math.round(surface)]
+
 const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
 
 export const farmers: Kind<Farmer> = {
@@ -38,7 +44,7 @@ export const farmers: Kind<Farmer> = {
   choose: (rows, record, sameKey) =>
     rows.find(row => companyOf(row) === companyOf(record)) ??
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
-  traits: farmer => [[farmer.identifier?.trim().toUpperCase()]],
+  traits: farmer => [[plain(farmer.identifier)]],
 }
 
 export const fields: Kind<Field> = {
@@ -47,10 +53,10 @@ export const fields: Kind<Field> = {
   identity: ['id_external', 'code', 'erpCode'],
   // The code of a pending field is only the user's wish.
   keys: field => [field.id_external, !isPending(field) && field.code && `code ${field.code}`],
-  traits: ({ code, name, farmer, farmers }) =>
-    (farmers ?? [farmer]).flatMap(owner => [
-      ...(code ? [[owner, code.trim().toUpperCase()]] : []),
-      [owner, '', name?.trim()],
+  traits: field =>
+    farmersOf(field).flatMap(owner => [
+      ...(field.code ? [[owner, plain(field.code)]] : []),
+      [owner, ...nameAndSize(field)],
     ]),
 }
 
@@ -59,7 +65,7 @@ export const crops: Kind<Crop> = {
   isInErp: isCropInErp,
   identity: ['id_external', 'code'],
   keys: crop => [crop.id_external],
-  traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate)]],
+  traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate), ...nameAndSize(crop)]],
 }
 
 export const contracts: Kind<Contract> = {

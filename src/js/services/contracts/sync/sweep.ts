@@ -37,7 +37,7 @@ const reasonOf = (error: unknown) =>
 
 /**
  * Sends the pending rows of one table and notes each outcome on its row; it fails only when the database does.
- * A row whose first save got no answer goes again only if `erpWasAsked` and has not brought it.
+ * A row whose first save got no answer waits until `erpWasAsked` whether it holds the record.
  */
 export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   upload: Upload<Stored, Body, Reply>,
@@ -55,7 +55,6 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
 
   async function saveToERP(sent: Stored) {
     const { id, revision } = sent
-    if (sent.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
     const body = await upload.toBody(sent)
     // Noted beforehand: the app may not live to see the reply.
     if (!kind.isInErp(sent))
@@ -80,6 +79,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
     if (!row || !isPending(row) || !isSameSession()) return
     const isRemoval = row.sync_status === SyncStatus.PendingDelete
     try {
+      if (row.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
       await (isRemoval ? removeFromERP(row) : saveToERP(row))
     } catch (error) {
       logError(`${isRemoval ? log.remove : log.save} ${id}: ${redact(error)}`)
