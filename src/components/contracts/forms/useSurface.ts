@@ -31,7 +31,7 @@ export function useSurface(maxStored: () => number | undefined = () => undefined
     rule(typed: string) {
       const max = maxStored()
       if (!isUntouched.value)
-        return numberError(typed, { min: shown(1), max: max === undefined ? max : shown(max), decimals })
+        return numberError(typed, { min: shown(1), max: max == null ? undefined : shown(max), decimals })
     },
   })
 }
