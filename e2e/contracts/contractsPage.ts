@@ -60,7 +60,7 @@ export function contractsPage(page: Page, app: App) {
         'taps',
       )
     },
-    async sign() {
+    async drawSignature() {
       await stroke(
         app.screen.locator('canvas'),
         [
@@ -71,7 +71,6 @@ export function contractsPage(page: Page, app: App) {
         ],
         'line',
       )
-      await button('Firmar').click()
     },
     /** On the synchronisation page. */
     async synchronise() {

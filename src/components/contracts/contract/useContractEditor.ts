@@ -21,7 +21,11 @@ const draftOf = (stored?: Contract) => ({
   sendEmail: !stored,
 })
 
-export function useContractEditor(fieldId: number, contractId: number) {
+export function useContractEditor(
+  fieldId: number,
+  contractId: number,
+  isSignatureUnconfirmed: () => unknown,
+) {
   useForm()
   const erp = useErpCall({ subject: () => `contrato:${contractId}` })
   const contract = reactive(draftOf())
@@ -42,6 +46,12 @@ export function useContractEditor(fieldId: number, contractId: number) {
     if (isFirm.value) return
     const fault = validateContract(contract)
     if (fault) return BkNotification.Alert(...fault)
+    // Not simply taken: a thumb that scrolls the page draws too, and the ERP would call the contract signed.
+    if (isSignatureUnconfirmed())
+      return BkNotification.Alert(
+        t('contracts.contract.confirmSignature', { sign: t('common.sign'), clear: t('common.clear') }),
+        t('contracts.contract.missingInformation'),
+      )
     const finalContract = { ...contract, state, field: field.value!.id, sync_status: SyncStatus.PendingSave }
     return store(() =>
       contractId ? Contracts.updateById(contractId, finalContract) : Contracts.add(finalContract),
