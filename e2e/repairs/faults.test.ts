@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
@@ -5,8 +6,10 @@ import {
   ANDREU,
   button,
   card,
+  chooseOption,
   consumedBy,
   fillNewRepair,
+  HASSAN,
   LIST,
   markPosition,
   openDetails,
@@ -25,6 +28,27 @@ testFaults('starting the travel', {
     return button(card(app, 5601), 'Iniciar trayecto')
   },
   expectRecorded: ({ erp }) => expect(workingOn(erp, 5601)).toEqual([ANDREU]),
+  expectShown: ({ app }) => expect(button(card(app, 5601), 'Pausar trayecto')).toBeVisible(),
+})
+
+async function askToChangeRoute({ page, app }: Scene) {
+  await button(card(app, 5601), 'Más opciones').click()
+  return button(page.locator('.actions-modal.modal-in'), 'Cambiar trayecto')
+}
+
+testFaults('changing the route', {
+  path: '/RegisterRouteChange',
+  noReplyText: 'No se ha podido cambiar el trayecto',
+  afterLostReply: 'asks',
+  async prepare(scene) {
+    setStarted(scene.erp, 5601, ANDREU)
+    parteOf(scene.erp, 5601).estado = 'trayecto'
+    await scene.app.open(LIST)
+    return askToChangeRoute(scene)
+  },
+  retry: askToChangeRoute,
+  comeBack: scene => scene.app.open(LIST).then(() => askToChangeRoute(scene)),
+  expectRecorded: ({ erp }) => expect.poll(() => parteOf(erp, 5601).intervenciones).toHaveLength(2),
   expectShown: ({ app }) => expect(button(card(app, 5601), 'Pausar trayecto')).toBeVisible(),
 })
 
@@ -67,6 +91,86 @@ testFaults('adding an article from a warehouse', {
     expect(stockOf(erp, 'ACE-H46')).toEqual([17.5])
   },
   expectShown: ({ app }) => expect(app.screen.locator('table', { hasText: 'ACE-H46' })).toBeAttached(),
+})
+
+test('"already done" for an earlier article leaves the lines that were entered since', async ({
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5601)
+  await app.open(LIST)
+  async function add(article: string) {
+    await chooseOption(app, card(app, 5601), 'Almacén')
+    await searchField(app.popup, 'Búsqueda de artículos').search(article)
+    await button(app.popup, 'Añadir selección').click()
+  }
+  erp.fail({ path: '/SaveArticles', afterWork: true, times: 1 })
+  await add('ACE')
+  await expect(app.toasts).toContainText('No se ha podido añadir artículos al parte')
+  await app.pressBack()
+  await add('ROD')
+  await app.answer('Ya está hecho')
+  await button(app.popup, 'Añadir selección').click()
+
+  await expect(app.screen).toContainText('Detalles del parte')
+  expect(consumedBy(erp, 5601).map(([, codigo]) => codigo)).toEqual(['ACE-H46', 'ROD-6204'])
+})
+
+const correa = ({ app }: Scene) => app.screen.getByRole('row').filter({ hasText: 'COR-T10' })
+
+async function askToChangeQuantity(scene: Scene) {
+  const sheet = scene.page.locator('.actions-modal.modal-in')
+  await button(correa(scene), 'Editar cantidad').click()
+  await sheet.getByRole('textbox').fill('3')
+  return button(sheet, 'Confirmar')
+}
+
+testFaults('changing a quantity', {
+  path: '/ModifyQuantityConsumedArticle',
+  noReplyText: 'No se ha podido modificar la cantidad',
+  async prepare(scene) {
+    await openDetails(scene.app, 5604)
+    await scene.app.setParams({ PermitirModificarCantidadArticulosConsumidosReparaciones: true })
+    return askToChangeQuantity(scene)
+  },
+  retry: askToChangeQuantity,
+  expectRecorded: ({ erp }) => expect(stockOf(erp, 'COR-T10')).toEqual([10]),
+  expectShown: scene => expect(correa(scene).locator('.quantity')).toHaveText('3'),
+})
+
+async function askToDelete(scene: Scene) {
+  await button(correa(scene), 'Borrar artículo').click()
+  return button(scene.app.dialog, 'Eliminar')
+}
+
+testFaults('deleting an article', {
+  path: '/DeleteArticle',
+  noReplyText: 'No se ha podido borrar el artículo',
+  prepare: scene => openDetails(scene.app, 5604).then(() => askToDelete(scene)),
+  retry: askToDelete,
+  comeBack: scene => openDetails(scene.app, 5604).then(() => button(correa(scene), 'Borrar artículo')),
+  expectRecorded: ({ erp }) => expect(stockOf(erp, 'COR-T10')).toEqual([13]),
+  expectShown: scene => expect(correa(scene)).toBeHidden(),
+})
+
+async function askToValue({ app }: Scene) {
+  await button(app.screen, 'Valorar').click()
+  return button(app.dialog, 'Aceptar')
+}
+
+testFaults('valuing a part', {
+  path: '/GenerateRealHoursConsumptions',
+  noReplyText: 'No se ha podido valorar el parte',
+  async prepare(scene) {
+    parteOf(scene.erp, 5604).idsTrabajador.reverse()
+    await openDetails(scene.app, 5604)
+    return askToValue(scene)
+  },
+  retry: askToValue,
+  comeBack: ({ app }) => openDetails(app, 5604).then(() => button(app.screen, 'Valorar')),
+  expectRecorded: ({ erp }) =>
+    expect(consumedBy(erp, 5604).map(([, codigo]) => codigo)).toEqual(['COR-T10', 'MO-HORA']),
+  expectShown: ({ page }) => expect(page.locator('td', { hasText: 'MO-HORA' })).toBeAttached(),
 })
 
 async function askToFinish({ app }: Scene) {
@@ -139,6 +243,49 @@ testFaults('ticking', {
   expectRecorded: ({ erp }) =>
     expect.poll(() => erp.datos.tickajes.map(({ idPuesto }) => idPuesto)).toEqual([56_001, 56_002]),
   expectShown: ({ app }) => expect(app.popup).toBeHidden(),
+})
+
+test('after a lost reply the end of the day, a start and a resume are not offered again', async ({
+  app,
+  erp,
+}) => {
+  for (const path of ['/FinishLatestTickAction', '/StartPart', '/RegisterResumeAction'])
+    erp.fail({ path, afterWork: true })
+  async function atPosition(action: Locator) {
+    await action.click()
+    await (await markPosition(app)).click()
+  }
+
+  await app.open(LIST)
+  await button(app.screen, 'Jornada').click()
+  await button(app.screen, 'Finalizar día').click()
+  await app.answer()
+  await expect(app.toasts).toContainText('No se ha podido finalizar el día')
+  await button(app.screen, 'Jornada').click()
+  await expect(button(app.screen, 'Tickar')).toBeVisible()
+  await expect(button(app.screen, 'Finalizar día')).toBeHidden()
+  await button(app.screen, 'Jornada').click()
+
+  await atPosition(button(card(app, 5603), 'Iniciar el parte'))
+  await button(card(app, 5603), 'Acceder al parte').click()
+  await atPosition(button(app.screen, 'Pausar'))
+  await atPosition(button(app.screen, 'Reanudar'))
+  await expect(button(app.screen, 'Pausar')).toBeVisible()
+  expect(workingOn(erp, 5603)).toEqual([ANDREU])
+})
+
+testFaults('ending an intervention', {
+  path: '/IntervencionTrabajadorXParteProduccionFinalizar',
+  noReplyText: 'Ocurrió un error al finalizar el parte de reparación',
+  async prepare({ app }) {
+    await app.open('/repairs/repairsInterventions')
+    await searchField(app.screen, 'Trabajador').search('Irene Tormo')
+    await expect(app.screen.locator('.worker-card')).toBeVisible()
+    await expect(app.preloader).toBeHidden()
+    return button(app.screen, 'FINALIZAR PARTE')
+  },
+  expectRecorded: ({ erp }) => expect(workingOn(erp, 5606)).toEqual([HASSAN]),
+  expectShown: ({ app }) => expect(button(app.screen, 'FINALIZAR PARTE')).toBeDisabled(),
 })
 
 testFaults('starting an intervention', {

@@ -130,7 +130,7 @@ test('a finished part is signed later; a refused signature stays, and a missing 
   await button(app.screen, 'Firmar').click()
   await button(app.popup, 'Confirmar firma').click()
   await button(parte, 'Más opciones').click()
-  await expect(page.getByRole('button', { name: 'Firmar parte Firmado' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Firmar parte · Firmado' })).toBeVisible()
 
   erp.fail({ path: '/GetRepairsDeliveryNoteReport', refusal: 'Secreto.' })
   await page.getByRole('button', { name: 'Albarán', exact: true }).click()

@@ -7,9 +7,9 @@ import { t } from '@/js/i18n'
 import { callSaveArticles } from '@/js/services/repairs/articles'
 import { reasonOr, subjectOf } from '../repairCalls'
 
-/** An article in a warehouse. */
-export const keyOf = ({ Almacen, Articulo }: Pick<NuevaEntrada, 'Almacen' | 'Articulo'>) =>
-  `${Almacen.Id}/${Articulo.Id}`
+/** An article in a warehouse. Only its description tells one miscellaneous article from another. */
+export const keyOf = ({ Almacen, Articulo }: Pick<NuevaEntrada, 'Almacen' | 'Articulo'>, description = '') =>
+  `${Almacen.Id}/${Articulo.Id}/${description}`
 
 export const startingQuantityOf = ({ Cantidad }: ExistenciaReparacion) => Math.min(Cantidad, 1)
 
@@ -24,7 +24,7 @@ export const stockKind = (source: (text: string) => Promise<ExistenciaReparacion
 interface Save {
   workPartId: number
   real: { Id?: number; DatosEntrada: NuevaEntrada[] }
-  preloader: string | false
+  preloader: string
   done: string
   failed: string
   /** With the keys of what the ERP has: these lines, or those of an earlier save that got no reply. */
@@ -35,7 +35,7 @@ export async function saveArticles(
   erp: ErpCall,
   { workPartId, real, preloader, done, failed, onSaved }: Save,
 ) {
-  const sent = real.DatosEntrada.map(keyOf)
+  const sent = real.DatosEntrada.map(entrada => keyOf(entrada, entrada.Observaciones))
   const what = real.DatosEntrada.map(({ Cantidad, Articulo }) => `${Cantidad} × ${Articulo.Nombre}`).join(
     '\n',
   )

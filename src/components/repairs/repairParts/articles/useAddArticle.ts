@@ -18,6 +18,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
 
   const isMiscellaneous = computed(() => !!selectedArticle.value?.Articulo.TipoVarios)
   const price = computed(() => parseQuantity(form.price))
+  const description = computed(() => (isMiscellaneous.value ? form.observations : ''))
   const isSaveArticleEnabled = computed(
     () =>
       !!selectedArticle.value &&
@@ -44,7 +45,8 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   }
 
   function onSaved(keys: string[]) {
-    if (selectedArticle.value && keys.includes(keyOf(selectedArticle.value))) opened.value = false
+    const line = selectedArticle.value
+    if (line && keys.includes(keyOf(line, description.value))) opened.value = false
     onAdded()
   }
 
@@ -55,7 +57,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
 
     const entrada = {
       ...{ Almacen: { Id: line.Almacen.Id }, Articulo: line.Articulo, Cantidad: form.amount },
-      Observaciones: isMiscellaneous.value ? form.observations : '',
+      Observaciones: description.value,
       Precio: isMiscellaneous.value ? price.value! : 0,
     }
     isSavingArticle.value = true

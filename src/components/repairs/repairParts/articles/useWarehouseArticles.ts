@@ -61,7 +61,7 @@ export function useWarehouseArticles(
   /** None: the field was emptied, and the table with it. */
   function takeLines(lines: ExistenciaReparacion[]) {
     const kept = lines.length ? selectedArticles.value : []
-    const added = lines.filter(line => !kept.map(keyOf).includes(keyOf(line)))
+    const added = lines.filter(line => !kept.some(other => keyOf(other) === keyOf(line)))
     selectedArticles.value = [
       ...kept,
       ...added.map(line => ({ ...line, CantidadSeleccionada: startingQuantityOf(line) })),

@@ -3,6 +3,7 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import { reactive } from 'vue'
 import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
 import { SelectionActions } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
@@ -21,6 +22,7 @@ interface Begun {
 /** Pauses, resumes and starts: asks for the workers and the work position that are still missing, then sends. */
 export function useRepairPartsPauseResume(erp: ErpCall) {
   const store = useRepairPartsStore()
+  const { isActive } = usePage()
   let begun: Begun | undefined
   let selectedWorkers: Trabajador[] = []
   let selectedWorkPosition: PuestoTrabajo | null = null
@@ -28,7 +30,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
   async function askForWorkers(steps: ErpSteps, { action: { candidates }, part }: Begun) {
     const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
     crew.selectWorkersData = (await steps.read(() => candidates.load(part.Id_ParteProduccion), options)) ?? []
-    crew.isSelectWorkersPopupOpened = true
+    crew.isSelectWorkersPopupOpened = isActive.value
   }
 
   function askForPosition() {

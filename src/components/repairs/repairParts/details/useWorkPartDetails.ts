@@ -1,24 +1,22 @@
 import type { WorkPartDetails } from '@tillora/common/reparaciones'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { askDialog, BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
+import { askEither } from '../askEither'
 import { reasonOr, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
 
-/** Undefined when the question is closed. */
-async function askIfTravelCounts() {
-  const answers = [
-    { text: t('repairDetails.valuation.withTravel'), counts: true },
-    { text: t('repairDetails.valuation.withoutTravel'), counts: false },
-  ]
-  const title = t('repairDetails.valuation.travelTitle')
-  const pressed = await askDialog({ title, text: t('repairDetails.valuation.travelText'), buttons: answers })
-  return answers[pressed ?? -1]?.counts
-}
+const askIfTravelCounts = () =>
+  askEither(
+    t('repairDetails.valuation.travelTitle'),
+    t('repairDetails.valuation.travelText'),
+    t('repairDetails.valuation.withTravel'),
+    t('repairDetails.valuation.withoutTravel'),
+  )
 
 /** The part on the details page. The store holds that part or none, never an earlier one. */
 export function useWorkPartDetails(workPartId: number) {

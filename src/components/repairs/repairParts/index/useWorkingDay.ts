@@ -9,7 +9,7 @@ import {
   callRegisterTickAction,
 } from '@/js/services/repairs/work'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
-import { isSameDay } from '@/js/utils/date'
+import { formatDate, isSameDay } from '@/js/utils/date'
 import { reasonOr } from '../repairCalls'
 
 /** The technician's ticks, and the end of the day. */
@@ -38,7 +38,8 @@ export function useWorkingDay() {
       preloader: t('repairs.day.ticking'),
       ...reasonOr(t('repairs.day.tickFailed')),
       askBeforeRepeat: {
-        key: `tickaje:${worker.Id}:${position.Id}`,
+        // A tick of another day is no repetition.
+        key: `tickaje:${worker.Id}:${position.Id}:${formatDate(new Date(), 'YYYY-MM-DD')}`,
         what: t('repairs.day.tickAt', { position: position.Descripcion }),
         onAlreadyDone: () => {},
       },

@@ -1,26 +1,24 @@
 import { onMounted, shallowRef } from 'vue'
 import { forgetUnconfirmed, useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { askDialog, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { callFinishPart, callGetRepairsReport } from '@/js/services/repairs/closing'
+import { askEither } from '../askEither'
 import { fetchWorkPartDetails } from '../details/fetchWorkPartDetails'
 import { hasState } from '../partStates'
 import { reasonOr, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH, useRepairParts } from '../useRepairParts'
 import { readReport } from './reports'
 
-/** Undefined when the question is closed. */
-async function askIfValued() {
-  const answers = [
-    { text: t('repairSign.finish.valued'), isValued: true },
-    { text: t('repairSign.finish.notValued'), isValued: false },
-  ]
-  const title = t('repairSign.finish.valuationTitle')
-  const pressed = await askDialog({ title, text: t('repairSign.finish.valuationText'), buttons: answers })
-  return answers[pressed ?? -1]?.isValued
-}
+const askIfValued = () =>
+  askEither(
+    t('repairSign.finish.valuationTitle'),
+    t('repairSign.finish.valuationText'),
+    t('repairSign.finish.valued'),
+    t('repairSign.finish.notValued'),
+  )
 
 /** A part's last step. Once it is finished no way leads back here, or it would get a second delivery note. */
 export function useFinishPart(workPartId: number) {
