@@ -117,7 +117,16 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(page.getByRole('checkbox', { name: 'comedor' })).toBeChecked()
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
 
+  // The details are opened while a change hangs, so the list is read again behind them.
+  const answer = erp.hold({ path: '/DispositivosAcceso', times: 1 })
+  await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
+  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
+  await expect(page.getByText('Cambiando actividad de producción')).toBeVisible()
+  await app.pressBack()
   await page.getByText('Terminal del comedor').click()
+  await expect(app.screen).toContainText('Detalle dispositivo')
+  answer()
+  await expect(page.locator('.device [aria-checked=true]')).toHaveCount(3)
   const field = searchField(page, 'Actividad configurada')
   await expect(app.screen).toContainText('Incidencia')
   erp.fail({ path: '/DispositivosAcceso', status: 500, times: 1 })

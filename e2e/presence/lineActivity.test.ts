@@ -23,6 +23,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
 
   await line.tickOnly('Carmen')
   await line.button('Aseo').click()
+  await expect(queue!.getByRole('listitem')).toBeInViewport()
   await queue!.getByRole('button', { name: 'Número de aseo' }).click()
   await app.dialog.getByRole('textbox').fill('2')
   await app.answer()
@@ -45,6 +46,45 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
     '',
     'EMB 54',
   ])
+})
+
+test('a leave or a clocking by hand that fails is told, counts once and ticks nobody else', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const leaves = () => erp.datos.salidasAseo.map(({ estado }) => estado)
+  await page.setViewportSize({ width: 800, height: 1280 })
+  await line.open()
+  await line.tickOnly('Carmen')
+  erp.fail({ path: '/PeticionSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
+  await line.button('Aseo').click()
+  await expect(app.toasts).toContainText('No es posible hacer la petición')
+  await line.button('Aseo').click()
+
+  const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
+  erp.fail({ path: authorize, refusal: 'Aseos ocupados', times: 1 })
+  await line.button('Autorizar salida').click()
+  await expect(app.toasts).toContainText('Aseos ocupados')
+  expect(leaves()).toEqual(['pedida'])
+  erp.fail({ path: authorize, afterWork: true, times: 1 })
+  await line.button('Autorizar salida').click()
+  await expect(app.popup).toContainText('1 / 2')
+  erp.fail({ path: '/RevocarSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
+  await line.button('Finalizar salida').click()
+  await expect(app.popup).toContainText('0 / 2')
+  expect(leaves()).toEqual(['terminada'])
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+
+  await line.button('Generar Marcajes').click()
+  await line.button('Nuevo marcaje manual').click()
+  await searchField(page, 'Trabajador del nuevo marcaje').search('54008')
+  await searchField(page, 'Actividad del marcaje').search('EMB')
+  erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
+  await line.button('Confirmar').click()
+  await expect(line.row('Karim')).toContainText('Embolsado')
+  await expect(line.selectedCount).toHaveText('1')
 })
 
 test('refused and too early records mark their workers, and another try is for those alone', async ({

@@ -2,7 +2,7 @@ import type { Articulo, FamiliaArticulo } from '@tillora/common/traceability/art
 import type { Lote } from '@tillora/common/traceability/partida'
 import { shallowReactive, type Ref } from 'vue'
 import { filtroOf, type SearchKind } from '@/components/common/search/searchKind'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -52,8 +52,13 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
   }
 
   async function findOrCreateLote(Codigo: string) {
-    const found = await callLotesXCodigo(filtroOf(Codigo), idGrupo())
-    if (found.length) return found
+    // Through `erp`, so that a late "none" asks nothing once the page is left or another code is searched.
+    const found = await erp.read(() => callLotesXCodigo(filtroOf(Codigo), idGrupo()), {
+      latest: 'lote',
+      preloader: false,
+      tellFailure: toastConnectionFailed,
+    })
+    if (!found || found.length) return found ?? null
 
     const text = t('warehouse.info.lotDoesNotExistCreateNewOne', { value: Codigo })
     if (!(await confirm({ title: t('warehouse.info.lotDoesNotExist'), text, ok: t('common.accept') }))) {

@@ -61,11 +61,12 @@ export function useAccessDevices() {
     })
     isLoading.value = false
     hasFailed.value = !loaded
-    if (loaded)
-      devices.value = loaded.map(device => ({
-        ...device,
-        checked: findRecord(devices.value, device)?.checked ?? true,
-      }))
+    if (!loaded) return
+    devices.value = loaded.map(device => {
+      // The details page may be open on this very record.
+      const shown = findRecord(devices.value, device)
+      return Object.assign(shown ?? {}, device, { checked: shown?.checked ?? true })
+    })
   }
 
   async function AssignProductionActivity(actividad: ActividadProduccion | null) {

@@ -43,13 +43,13 @@ export function useLineWorkers() {
   function tellFailure() {
     isLoading.value = false
     hasFailed.value = true
+    toilets.Clear()
     alertConnectionFailed()
   }
 
   /** Keeps the ticks: whoever was left out must not be in the next action unseen. */
   async function refresh() {
     const idLinea = linea.value?.Id
-    toilets.Clear()
     hasFailed.value = false
     isLoading.value = !!idLinea
     if (!idLinea) return erp.forget('workers')
@@ -70,6 +70,7 @@ export function useLineWorkers() {
   /** Ticks everybody. */
   function reload() {
     loaded.value = []
+    toilets.Clear()
     return refresh()
   }
 

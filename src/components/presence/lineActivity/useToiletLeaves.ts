@@ -50,9 +50,11 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
   async function load(name: ListName) {
     const id = linea.value?.Id
     if (!id || !hasZones.value) return
-    const list = Object.assign(lists[name], { rows: [], isLoading: true }) as LeaveList
+    // The rows stay meanwhile: without them their column would scroll back to its top after every action.
+    const list = lists[name]
+    list.isLoading = true
     const tell = () => {
-      list.isLoading = false
+      Object.assign(list, { rows: [], isLoading: false })
       BkNotification.Failure(t('presence.toilets.notLoaded'), FAILURE_MS)
     }
     const rows = await erp.readAction(() => LOADS[name](id), {
@@ -63,7 +65,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     })
     if (rows !== undefined)
       Object.assign(list, { rows: Array.isArray(rows) ? oncePerWorker(rows) : [], isLoading: false })
-    await loadPhotos(erp, () => list.rows)
+    void loadPhotos(erp, () => list.rows)
   }
 
   const Refresh = () => void Promise.all([load('outside'), load('queue')])
@@ -75,20 +77,21 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     }
   }
 
+  /** Whether they are in the queue now. */
   async function AddWorkers(workers: Trabajador[]) {
     const line = linea.value
     if (line && !hasZones.value) return BkNotification.Failure(t('presence.toilets.noZones'), HINT_MS)
     if (!line || !workers.length) return BkNotification.Failure(t('presence.toilets.nobodySelected'), HINT_MS)
-    await erp.operation(async steps => {
-      lists.queue.isLoading = true
-      const nothing = () => {}
-      await steps.writeAction(() => callRequestLineOutAuthorization(line, workers, nowText()), {
-        preloader: false,
-        ...telling(t('presence.toilets.requestFailed'), nothing),
-        reload: nothing,
-      })
-      void load('queue')
-    })
+    const reload = () => void load('queue')
+    const accepted = await erp.writeAction(
+      () => {
+        lists.queue.isLoading = true
+        return callRequestLineOutAuthorization(line, workers, nowText())
+      },
+      { preloader: false, ...telling(t('presence.toilets.requestFailed'), reload), reload },
+    )
+    if (accepted) await load('queue')
+    return !!accepted
   }
 
   const stoppable = { cancellable: true, backText: '' }
