@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '@tillora/demo-erp/faults'
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test, type App } from '../fixtures'
 import { LEAVE_ON_FAILURE, LEAVE_WHEN_ALONE, ON_A_CONTRACTS_RECORD, routes } from '../support/allRoutes'
 
@@ -14,6 +15,12 @@ const ERP_STATES: [string, Fault | 'silent' | 'well'][] = [
   ['is silent', 'silent'],
   ['is well', 'well'],
 ]
+
+const TEXTS = 'src/static/locales/es-ES'
+const KEY_ROOTS = readdirSync(TEXTS).flatMap(file =>
+  Object.keys(JSON.parse(readFileSync(`${TEXTS}/${file}`, 'utf8'))),
+)
+const RAW_KEY = new RegExp(`\\b(${KEY_ROOTS.join('|')})\\.[a-zA-Z]\\w+`)
 
 /** Waits until no request has begun or ended for a moment, and unless they are `held` none is open. */
 function watchRequests(page: Page) {
@@ -66,6 +73,7 @@ for (const route of routes)
         const hasLeft = mayLeave && (await openRoutes(page))?.length === 1
         if (!hasLeft) expect(await openRoutes(page)).toEqual(['/', route.path])
         await expect(app.screen.locator('.page').first()).toBeVisible()
+        expect(await page.locator('body').innerText()).not.toMatch(RAW_KEY)
         if (erp.requests.length) asked.push(name)
 
         await page.evaluate(() => window.mainStack?.back())
