@@ -46,6 +46,10 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
     expect(soldIn(erp, 105)).toEqual({ 5003: 10, 5004: 48 })
   })
 
+  await button('Cerrar listines').click()
+  await option('Este listín').click()
+  await expect(app.toasts).toContainText('Confirme o deshaga')
+
   await row(5004).getByRole('button', { name: 'Confirmar' }).click()
   await button('Reenganche').click()
   await expect(app.screen).toContainText('Partida P/5004')
@@ -230,6 +234,54 @@ test('a listing is tied to an order line, filled up to it and closed; or to a ne
   await expect
     .poll(() => listinOf(erp, 102))
     .toMatchObject({ Precio: 0.58, idLineaPedido: erp.datos.lineasPedido.at(-1)?.Id })
+})
+
+test('a batch whose reply was lost outlasts a visit to the order lines', async ({ page, app, erp }) => {
+  const { button, option, openPartidas, row } = auction({ page, app })
+  await openPartidas()
+  erp.fail({ path: SAVE, status: 500, afterWork: true, times: 1 })
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+  await app.scan(labelOf(5003))
+  await app.answer()
+  await button('Opciones').click()
+  await option('Línea de pedido').click()
+  await app.screen.getByRole('button', { name: 'Pedido - A / 5001' }).click()
+  await expect.poll(() => listinOf(erp, 101)?.idLineaPedido).toBeGreaterThan(0)
+  await expect(row(5003)).toBeVisible()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+})
+
+test('without authorised persons no broker is needed; a new entry may change the sale', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, option, showTab, articulo, cliente, precio } = auction({ page, app })
+  erp.datos.personalizaciones = []
+  erp.datos.listines = []
+  erp.datos.corredores = []
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search(labelOf(5003))
+  await expect(precio).toHaveValue('58')
+
+  await button('Elegir venta').click()
+  await app.popup.getByText('Venta 13', { exact: true }).click()
+  await expect(app.screen).toContainText('VENTA: 13')
+  await expect(app.screen).not.toContainText('P/5003')
+  await expect(button('Subir al precio siguiente')).toBeDisabled()
+
+  await articulo.search('PIM')
+  await expect(cliente.input).toBeFocused()
+  await cliente.search('93001')
+  await expect(precio).toBeFocused()
+  await showTab('Partidas')
+  expect(erp.datos.listines).toMatchObject([
+    { idVenta: 50013, idCliente: BERNAL, idCorredor: 0, Autorizado: null, lineas: [] },
+  ])
+  await button('Opciones').click()
+  await expect(option('Observaciones')).toBeVisible()
+  await expect(option('Línea de pedido')).toBeHidden()
 })
 
 test('the clerk chooses a sale when none is coming, within the limit of open listings', async ({

@@ -116,6 +116,39 @@ test('a movement that is stored again keeps its times, carrier and signatures', 
   })
 })
 
+test('what is on the pads is sent, and an earlier lost reply does not take a new movement away', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, inSheet, pad, choose, startMovimiento, addLinea, sign } = returnables({ page, app })
+  erp.fail({ path: '/SaveReturnableItemMovement', status: 500, afterWork: true, times: 1 })
+  await startMovimiento('R10')
+  await addLinea('CAJ20', 40)
+  await button('Guardar').click()
+  await expect(app.toasts).toContainText('Error al crear')
+  await button('Volver').click()
+  await expect(card('Movimiento 23')).toBeVisible()
+
+  await startMovimiento('R10')
+  await addLinea('PALOT', 2)
+  await choose('Firmar')
+  await sign('Recibido por')
+  await inSheet('Confirmar').click()
+  await choose('Firmar')
+  await pad('Recibido por').getByRole('button', { name: 'Editar' }).click()
+  await pad('Recibido por').getByRole('button', { name: 'Borrar' }).click()
+  await pad('Cargado por').locator('canvas').click()
+  await inSheet('Confirmar').click()
+
+  await button('Guardar').click()
+  await expect(app.dialog).toContainText('40 CAJ20')
+  await app.answer('Ya está hecho')
+  await button('Guardar').click()
+  await expect(card('Movimiento 24')).toBeVisible()
+  expect(signersOf(erp, 24)).toEqual([CARGADOR])
+})
+
 test('the filters come back from the editor, and markup from the ERP runs nothing', async ({
   page,
   app,

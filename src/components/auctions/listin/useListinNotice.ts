@@ -46,9 +46,9 @@ export function useListinNotice() {
 
   /** Tells what stands against an article or a customer, and whether that forbids choosing it. */
   function checkBlocks(item: Blockable | null) {
-    const bloqueo = bloqueoOf(item)
-    if (bloqueo) tell(bloqueo.isBlocked ? 'ERROR' : 'CAUTION', t(bloqueo.title), bloqueo.motivo)
-    return !!bloqueo?.isBlocked
+    const bloqueo = item && bloqueoOf(item)
+    if (bloqueo) tell(bloqueo.refuses ? 'ERROR' : 'CAUTION', t(bloqueo.nameKey), bloqueo.motivo)
+    return !!bloqueo?.refuses
   }
 
   return { sheet, tell, tellReading, checkBlocks }

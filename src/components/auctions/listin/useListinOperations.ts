@@ -36,6 +36,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   const listines = useListines(saveOrderLinea ? listOpenListing : listOpenListing.map(inHundredths))
   const { erp, list, shown, head, show } = listines
   const tab = ref<ListinTab>('general')
+  const isCounting = ref(false)
 
   const notice = useListinNotice()
   const { saveHead, saveEntry, saveChange } = useListinSave(listines, { ask, goBack, clearEntry })
@@ -64,6 +65,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   function clearEntry() {
     tab.value = 'general'
     show(null)
+    void general.loadLadder()
     general.focusMissing()
   }
 
@@ -87,11 +89,17 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
       tab.value = wanted
     })
 
+  /** Otherwise the listing would be closed, or its rest sold, with other packages than the screen shows. */
+  function isCountConfirmed() {
+    if (isCounting.value) BkNotification.Failure(t('alhondiga.auctions.info.countNotConfirmed'))
+    return !isCounting.value
+  }
+
   /** A reattachment sells the rest of the batch last cut down, at the same price. */
   const startListin = (isReattachment: boolean) =>
     afterSaves(async () => {
       const from = shown.value
-      if (!from || !mayOpenListin(list.value.length)) return
+      if (!from || !isCountConfirmed() || !mayOpenListin(list.value.length)) return
       tab.value = 'general'
       show(null)
       await nextTick()
@@ -108,7 +116,10 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
 
   const opening = findRecord(list.value, editableListing)
   if (opening) show(opening)
-  if (opening && saveOrderLinea) tab.value = 'batches'
+  if (opening && saveOrderLinea) {
+    tab.value = 'batches'
+    listines.isOutdated.value = true // The list is as old as the visit to the order lines, or older.
+  }
   onMounted(() => {
     if (!opening) general.focusMissing()
     else if (!saveOrderLinea) select(opening)
@@ -125,6 +136,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     shown,
     head,
     tab,
+    isCounting,
     general,
     partidas,
     firstRow: listines.firstRow,
@@ -138,7 +150,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     chooseVenta,
     deleteListing: () => afterSaves(end.deleteListing),
     closeListings: (choice: ListClosureType, onCancel: () => void) =>
-      afterSaves(() => end.closeListings(choice, onCancel)),
+      afterSaves(() => isCountConfirmed() && end.closeListings(choice, onCancel)),
     goToOrderLine: () =>
       afterSaves(() =>
         stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),

@@ -125,6 +125,7 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       if (row === 'close' && (await changeEstado(steps, [stored.Id], 1))) return goBack()
       if (typeof row === 'string') await reloadQuietly()
       else await send(steps, { ...change, row })
+      if (row === 'close' && listines.position.value < 0) return goBack() // Closed, though the reply was lost.
       Object.assign(head, headOf(shown.value))
     })
 

@@ -62,7 +62,7 @@ it.each([
         [5, 'b'],
       ],
     },
-    { isBlocked: true, title: 'common.outOfUse', motivo: 'b' },
+    { refuses: true, nameKey: 'common.outOfUse', motivo: 'b' },
   ],
   [
     {
@@ -71,11 +71,11 @@ it.each([
         [10, 'b'],
       ],
     },
-    { isBlocked: true, title: 'common.block', motivo: 'b' },
+    { refuses: true, nameKey: 'common.block', motivo: 'b' },
   ],
   [
     { Bloqueos: [[15, 'a']], BloqueosPorProceso: [[0, 'b']] },
-    { isBlocked: false, title: 'common.warning', motivo: 'a' },
+    { refuses: false, nameKey: 'common.warning', motivo: 'a' },
   ],
   [
     {
@@ -84,7 +84,7 @@ it.each([
         [0, 'b'],
       ],
     },
-    { isBlocked: true, title: 'common.blockedProcess', motivo: 'b' },
+    { refuses: true, nameKey: 'common.blockedProcess', motivo: 'b' },
   ],
   [{ Bloqueos: [[0, 'a']] }, undefined],
 ])('the blocks %j are judged', (lists, verdict) => {

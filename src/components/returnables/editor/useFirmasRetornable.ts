@@ -67,10 +67,10 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
     }))
   })
 
-  /** Without a picture the signer has wiped the pad. */
+  /** Without a picture the signer has wiped the pad. A confirmed one follows its pad, which is what shows. */
   function sign(role: string, picture?: string) {
     signed.value = { ...signed.value, [role]: picture }
-    if (!picture && confirmed.value) confirmed.value = { ...confirmed.value, [role]: undefined }
+    if (confirmed.value?.[role]) confirmed.value = { ...confirmed.value, [role]: picture }
   }
 
   function confirm() {

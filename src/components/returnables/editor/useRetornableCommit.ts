@@ -13,6 +13,7 @@ import {
 import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
 import { formatDateToISO } from '@/js/utils/date'
 import { cuentaOf, getAccountLabel, isReturnableOrder, subjectOf } from '../retornable'
+import { cantidadOf, lineasOf } from './lineasRetornables'
 import type { Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
 import type { HeldRetornable } from './useRetornable'
@@ -25,14 +26,24 @@ interface Page {
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
+const summaryOf = (record: Retornable) =>
+  [
+    getAccountLabel(record),
+    lineasOf(record)
+      .map(linea => `${cantidadOf(linea)} ${linea.Articulo?.Codigo}`)
+      .join(', '),
+  ].join(': ')
+
 /** Storing, deleting and printing. */
 export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas, ask }: Page) {
   const { erp, record, goBack } = held
   const showSignature = useSettingRef('Retornables.MostrarFirma')
   /** The page stays for the signatures, but must not make a second movement. */
   const isStored = ref(false)
+  let wasSent = false
 
   function store(stored: Retornable) {
+    wasSent = true
     const { matricula, conductor, acreedor, salida, llegada } = transporte.value
     if (isReturnableOrder(stored))
       return callCreateReturnableItemMovementFromOrder(stored.Lineas ?? [], llegada, salida)
@@ -65,6 +76,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       if (objection) return BkNotification.Failure(objection)
       if (!(await firmas.areKnown())) return
 
+      const summary = summaryOf(stored)
       const reply = await steps.writeAction(() => store(stored), {
         preloader: t('returnables.commit.creating'),
         onRefused: ({ Mensaje }) =>
@@ -73,8 +85,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
         reload: () => {}, // What was entered stays; the next try asks first.
         askBeforeRepeat: {
           key: `${subjectOf(stored)}:${cuentaOf(stored)?.CodigoCuenta}`,
-          what: getAccountLabel(stored) ?? undefined,
-          onAlreadyDone: goBack,
+          what: summary,
+          sent: summary,
+          // The question may be about an earlier visit's movement: this one has then still to be stored.
+          onAlreadyDone: earlier => (wasSent || earlier === summary) && goBack(),
         },
       })
       if (!reply) return
