@@ -82,7 +82,8 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
   }
 
   async function save() {
-    if (!errors.check()) return
+    // While the popup slides away its buttons still take taps.
+    if (!opened.value || !errors.check()) return
     const [source, newCount, opening] = [workers(), entered.value, openedAt.value]
     if (!source || newCount == null || newCount === current.value) {
       opened.value = false
