@@ -99,7 +99,12 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await destino.press('Quitar')
   await board.addDestination('L5', 2)
   await expect(app.popup.locator('.destination')).toHaveText([/L2.*2/, /L5.*2/])
+  const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
   await board.inPopup('Confirmar').click()
+  // Its five pallets cannot be sent off again from the old card.
+  await expect(app.popup).toBeHidden()
+  await expect(board.pending.first().getByRole('button', { name: 'Detalle' })).toBeDisabled()
+  release()
   await expect(board.pending.first()).toContainText('1 palés')
   expect(pendingOf(erp, 43041)).toEqual({ 43: 1, 2: 2, 5: 2 })
 

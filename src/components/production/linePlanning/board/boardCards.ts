@@ -42,15 +42,14 @@ export const productionOrderOf = (cards: Card[]) => [...new Set(cards.map(planni
 
 export function filtered(cards: Card[], { date, customerName, reference }: PendingFilter) {
   const [first, last] = [date?.Init, date?.End].map(day => day && +dayjs(day).startOf('day'))
-  return cards.filter(({ NombreCliente, ReferenciaPedidoVenta, FechaSalida }) => {
-    const departure = +dayjs(FechaSalida ?? null)
-    return (
-      (!customerName || NombreCliente === customerName) &&
-      (!reference || ReferenciaPedidoVenta === reference) &&
-      (!first || departure >= first) &&
-      (!last || departure <= last)
-    )
-  })
+  const departureOf = (card: Card) => +dayjs(card.FechaSalida ?? null)
+  return cards.filter(
+    card =>
+      (!customerName || card.NombreCliente === customerName) &&
+      (!reference || card.ReferenciaPedidoVenta === reference) &&
+      (!first || departureOf(card) >= first) &&
+      (!last || departureOf(card) <= last),
+  )
 }
 
 /** Gives `pales` of the order line a card of their own. The list may have been reloaded since `held` was on it. */

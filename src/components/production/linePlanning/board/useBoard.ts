@@ -1,18 +1,19 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import { computed, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { boardAlertCriteria } from '@/components/common/productionLine/alertCriteria'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { usePage } from '@/js/common/pageStack'
+import { onPageCovered, usePage } from '@/js/common/pageStack'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { callPalesTotalesYFabricados } from '@/js/services/traceability/procedimientos/planificacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { afterNextPicture } from '@/js/utils/sleep'
 import { filtered, NO_FILTER, withCounts } from './boardCards'
 import { useCardList } from './useCardList'
 
@@ -28,7 +29,12 @@ export function useBoard(onRefresh: () => unknown) {
   const pending = useCardList(callObtenerPedidosPendientesPlanificacionXLineaProduccion)
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const filter = shallowRef(NO_FILTER)
-  const { lineas, linea, chooseLinea } = useRememberedLinea({ onChosen: showLinea, onReturn: refresh })
+  let wasCovered = false
+  onPageCovered(() => (wasCovered = true))
+  const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
+    onChosen: showLinea,
+    onReturn: () => wasCovered && refresh(),
+  })
   const erp: ErpCall = useErpCall({
     subject: () => linea.value && `linea:${linea.value.Id}`,
     reload: refresh,
@@ -82,14 +88,29 @@ export function useBoard(onRefresh: () => unknown) {
   }
   usePolling(ActualizarCantidadesPales, COUNTS_MS)
 
-  watch([isLoading, linea], () => {
-    if (isLoading.value || !isActive.value) return
+  function tellAlertCriteria() {
     store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario = boardAlertCriteria([
       ...planned.cards,
       ...pending.cards,
     ])
     eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas')
-  })
+  }
+
+  // Not only once the page is shown, which would build it twice: first without a line.
+  chooseRemembered()
+
+  /** What the first cards can do without waits until they are on the screen. */
+  const hasShownCards = ref(false)
+  watch(
+    [isLoading, linea],
+    async () => {
+      if (isLoading.value) return
+      await afterNextPicture()
+      hasShownCards.value = true
+      if (!isLoading.value && isActive.value) tellAlertCriteria()
+    },
+    { immediate: true },
+  )
 
   return {
     erp,
@@ -100,6 +121,7 @@ export function useBoard(onRefresh: () => unknown) {
     planned,
     pending,
     filter,
+    hasShownCards,
     shownPending: computed(() => filtered(pending.cards, filter.value)),
     isBusy: computed(() => isLoading.value || erp.busy.value),
     chooseLinea,
