@@ -83,6 +83,79 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await expect(app.screen.locator('.card', { hasText: '4701-1' })).toContainText('120 / 120')
 })
 
+test('the packaging is found through its family, and the one that the card shows is posted', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  const { reservas, card } = ui
+  await ui.openLinea()
+  await button(reservas, 'Gestionar').click()
+  await ui.tab('Reprocesados').click()
+  await button(card, 'Nuevo palé').click()
+  const confeccion = ui.popup('Confección del reprocesado')
+  const familia = searchField(confeccion, 'Familia de producto')
+  const producto = searchField(confeccion, 'Producto')
+  await expect(familia.input).toBeDisabled()
+  await producto.press('Quitar')
+  await expect(producto.input).toBeDisabled()
+  await familia.pick('Lane Late')
+  await producto.press('Buscar')
+  await expect(producto.rows.filter({ hasText: 'LAN78' })).toBeVisible()
+  await expect(producto.rows.filter({ hasText: 'NAV67' })).toHaveCount(0)
+  await producto.rows.filter({ hasText: 'LAN78' }).click()
+  await button(confeccion, 'Confirmar').click()
+
+  await button(card, 'Confección').click()
+  await button(confeccion, 'Cancelar').click()
+  await button(card, 'Confección').click()
+  await expect(producto.input).toHaveValue(/LAN45/)
+  await expect(familia.input).toHaveValue('')
+  await button(confeccion, 'Cerrar').click()
+  await expect(card).toContainText(/40 × .*7\/8/)
+
+  await ui.read('47502')
+  await ui.count(row(card, '47502'), 25)
+  await ui.finish()
+  await button(reservas, 'Confirmar').click()
+  await expect(app.toasts).toContainText('Movimientos registrados')
+  expect(erp.sent(POSTING)[0]?.body).toMatchObject([
+    { ConfeccionReprocesado: { Producto: { Codigo: 'LAN78' }, EnvasesPorPale: 40 } },
+  ])
+})
+
+test('boxes that are read faster than the ERP answers all count', async ({ page, app, erp }) => {
+  app.preset({
+    settings: {
+      'Picking.LecturaCajas.LecturaEnTraspaso': true,
+      'Picking.LecturaCajas.LecturaContinuaCodigosBarrasManual': true,
+    },
+  })
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  await app.scan(barcodeOf('47501'))
+  await expect(app.toasts).toContainText('Toque «Palé completo»')
+  await button(ui.reservas, 'Gestionar').click()
+  await ui.read('47511')
+  await expect(ui.card).toContainText('47511')
+  await ui.read('47503')
+  await button(ui.popup('Lectura de cajas'), 'Leer caja').click()
+  await expect(app.popup.getByRole('textbox')).toBeFocused()
+
+  erp.fail({ path: '/ElaboratedItemXCode', delayMs: 500, times: 1 })
+  for (const caja of ['4701000001', '4701000002', '4701000002', '4701000003']) await app.scan(caja)
+  await expect(app.popup).toContainText('3 / 12')
+  await expect(app.popup.getByRole('textbox')).toBeFocused()
+  await expect(ui.card).toContainText('3 / 40')
+
+  await app.pressBack()
+  await app.pressBack()
+  await app.pressBack()
+  await app.answer('Descartar')
+  await expect(ui.card).toBeHidden()
+})
+
 test('pallets are checked against their reservations', async ({ page, app, erp }) => {
   test.slow()
   const ui = pickingPage({ page, app, erp })
@@ -139,6 +212,10 @@ test('a pending movement outlasts reloads and other taps, and is not posted once
   const pending = row(reservas, 'Sin confirmar')
   await expect(app.screen.locator('[inert]')).toContainText('4702-1')
   await ui.tab('Sin pedido').click()
+  await app.answer('Cancelar')
+  await app.pressBack()
+  await app.answer('Cancelar')
+  await app.screen.getByRole('navigation').getByRole('button').last().click()
   await app.answer('Cancelar')
 
   await button(reservas.getByRole('listitem').first(), 'Eliminar').click()

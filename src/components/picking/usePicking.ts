@@ -1,10 +1,19 @@
 import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { ref, shallowRef } from 'vue'
 import { confirm } from '@/js/common/feedback/confirm'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 
-/** What the panels of the picking page share. `isPreparing`: the palletizing card holds a movement. */
-export function usePicking(isPreparing: () => boolean) {
+interface Panels {
+  /** The palletizing card holds a movement. */
+  isPreparing: () => boolean
+  /** The pending movements are on their way to the ERP. */
+  isPosting: () => boolean
+}
+
+/** What the panels of the picking page share. */
+export function usePicking({ isPreparing, isPosting }: Panels) {
+  const { leave } = usePage()
   const conPedido = ref(true)
   const selectedOrderLine = shallowRef<LineaPedidoVentaPicking | null>(null)
   const enableManageReservation = ref(false)
@@ -30,6 +39,15 @@ export function usePicking(isPreparing: () => boolean) {
       danger: true,
     })
 
+  const hasUnsentWork = () => isPreparing() || (newDataTransfer.value.length > 0 && !isPosting())
+  const mayLeave = () => !hasUnsentWork() || mayDropWork()
+
+  async function onBackKey(event: Event) {
+    if (!hasUnsentWork()) return
+    event.preventDefault()
+    if (await mayDropWork()) await leave()
+  }
+
   /** An open palletizing card goes along to the work without an order, but not the other way. */
   async function chooseMode(withPedido: boolean) {
     const isSwitch = withPedido !== conPedido.value
@@ -51,5 +69,7 @@ export function usePicking(isPreparing: () => boolean) {
     addMovement,
     cancel,
     chooseMode,
+    mayLeave,
+    onBackKey,
   }
 }

@@ -3,7 +3,7 @@ import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import type { DatosMovimientoPicking, ResultadoPicking } from '@tillora/common/traceability/picking'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
-import type { Ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { forgetUnconfirmed, type ErpCall } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -66,6 +66,7 @@ async function decideReplan(isPossible: boolean) {
 /** The movements that wait in a reservations panel, and their posting in one request. */
 export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
   const key = () => `picking:${linea().Id}`
+  const isPosting = ref(false)
 
   function takeOut(isGone: (movement: DatosMovimientoPicking) => boolean) {
     pending.value = pending.value.filter(movement => !isGone(movement))
@@ -87,6 +88,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
 
       const records = movements.flatMap(movement => infoPickingOf(movement, postedFor))
       const summaries = movements.map(summaryOf)
+      isPosting.value = true
       const reply = await steps.writeAction(
         () => callGuardarTraspasosYReprocesadosPicking(replanQuantity, records),
         {
@@ -107,6 +109,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
           },
         },
       )
+      isPosting.value = false
       if (!reply) return
 
       takeOut(movement => movements.includes(movement))
@@ -115,5 +118,5 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
       void reload()
     })
 
-  return { post, drop }
+  return { post, drop, isPosting }
 }
