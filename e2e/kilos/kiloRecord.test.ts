@@ -123,6 +123,51 @@ for (const [mishap, fault] of [
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
 
+test('an unfinished stop is not booked on top of the same stop from another device', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const scene = { page, app, erp }
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  await openLinea(scene)
+  erp.fail({ path, method: 'DELETE', status: 500, times: 1 })
+  erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
+  await stopWith(scene, '500')
+  await app.answer()
+  await expect(app.popup).toContainText('a medio guardar')
+
+  Object.assign(erp.datos.registrosKilos.at(-1)!, {
+    Id: 1,
+    Cantidad: 510,
+    FechaFinProduccion: '2999-01-01T00:00:00',
+  })
+  await confirm.click()
+  await expect(app.dialog).toContainText('registro cerrado de 510 Kg')
+  await app.answer('Cancelar')
+  await confirm.click()
+  await app.answer('Ya está hecho')
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4512)).toEqual(['510 closed'])
+})
+
+test('a removal that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {
+  const row = app.screen.getByRole('button', { name: 'P/4512' })
+  await openLinea({ page, app, erp })
+  for (const [fault, text, rows] of [
+    [{ refusal: 'Periodo cerrado.' }, 'Periodo cerrado', 1],
+    [{ afterWork: true }, 'conexión', 0],
+  ] as const) {
+    erp.fail({ path, times: 1, ...fault })
+    await row.click()
+    await app.answer('Confirmar')
+    await expect(app.dialog.filter({ hasText: 'Error' })).toContainText(text)
+    await app.answer()
+    await expect(app.screen).toContainText('P/4511')
+    await expect(row).toHaveCount(rows)
+  }
+})
+
 testFaults('recording kilos', {
   path,
   prepare: enterRecord,

@@ -81,6 +81,25 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   expect(pendingOf(erp, 2)).toEqual([])
 })
 
+test('a deletion that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {
+  const row = app.screen.getByRole('checkbox', { name: 'Vicent Sanchis' })
+  await openLinea({ page, app, erp })
+  for (const [fault, text, rows] of [
+    [{ refusal: 'Periodo cerrado.' }, 'Periodo cerrado', 1],
+    [{ afterWork: true }, 'conexión', 0],
+  ] as const) {
+    erp.fail({ path: '/ElaboratedArticles', times: 1, ...fault })
+    await row.click()
+    await app.screen.getByRole('button', { name: 'Opciones' }).first().click()
+    await page.getByRole('button', { name: 'Eliminar' }).click()
+    await app.answer('Confirmar')
+    await expect(app.dialog.filter({ hasText: 'Error' })).toContainText(text)
+    await app.answer()
+    await expect(app.screen.locator('#tab-1')).toContainText('Amparo Ferrer')
+    await expect(row).toHaveCount(rows)
+  }
+})
+
 testFaults('registering boxes', {
   path: '/ElaboratedArticles',
   prepare: enterCajas,

@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
+import { signOut } from '../support/signInForm'
 import { LOCATIONS, locationsPage, SYNC } from './locationsPage'
 
 test('connected: pallets are read once, shown, and moved in one request', async ({ page, app, erp }) => {
@@ -125,6 +126,32 @@ test('the page follows the connection, keeps what it cannot store, and sends aft
   await app.answer('Sincronizar ahora')
   await expect(app.dialog.filter({ hasText: 'Error' })).toContainText('No se han podido sincronizar todos')
   await expect(app.popup).toContainText(/99999.*\d+\/\d+\/\d{4} - \d+:\d\d.*El palé no existe/)
+})
+
+test('queued moves outlive a logout and a retry without a token, and the next user sends them', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  await page.clock.install()
+  await app.open(LOCATIONS)
+  await at.choose('CAM-1')
+  await at.button('Cambiar a: Sin conexión').click()
+  await at.choose('TUN-1')
+  await at.read('44001')
+  await at.confirm.click()
+  await app.pressBack()
+  await signOut(page)
+  await page.clock.fastForward(60_000)
+  await expect.poll(() => erp.sent(SYNC)).toHaveLength(1)
+
+  app.preset({ user: 'operario' })
+  await app.open(LOCATIONS)
+  expect(at.placeOf('44001')).toBe('ANTE')
+  await at.syncNow()
+  await expect(app.popup).toContainText('No hay movimientos pendientes')
+  expect(at.placeOf('44001')).toBe('TUN-1')
 })
 
 testFaults('moving pallets', {

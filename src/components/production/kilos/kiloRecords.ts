@@ -46,6 +46,8 @@ export function tracesOf({ open, closed, otherIds }: Stop, records: KiloRecord[]
   )
   return {
     open: own.find(isOpen),
+    /** With whatever end: it may be a twin, or the same record stopped on another device. */
+    alike: own.find(record => !isOpen(record)),
     isClosed: own.some(
       ({ FechaFinProduccion }) => minuteOf(FechaFinProduccion) === minuteOf(closed.FechaFinProduccion),
     ),

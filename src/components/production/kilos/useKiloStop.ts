@@ -1,9 +1,11 @@
 import dayjs from 'dayjs'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { forgetUnconfirmed, isLocked, tellStillWaiting } from '@/composables/useErpCall'
+import { forgetUnconfirmed, isLocked, tellStillWaiting, type ErpSteps } from '@/composables/useErpCall'
+import { askIfDone } from '@/js/common/erp/unconfirmed'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { useUnconfirmedWritesStore } from '@/js/stores/unconfirmedWrites'
+import { formatNumber } from '@/js/utils/number'
 import { minuteOf, type KiloRecord, type Stop } from './kiloRecords'
 import { lookFor, stopKiloRecord } from './stopKiloRecord'
 import type { useKiloRecords } from './useKiloRecords'
@@ -11,6 +13,17 @@ import type { useKiloRecords } from './useKiloRecords'
 export interface StopValues {
   Cantidad: number
   FechaFinProduccion: string
+}
+
+/** What is left of a stop that was cut short. Undefined when neither the ERP nor the operator tells. */
+async function resume(steps: ErpSteps, stop: Stop) {
+  const traces = await lookFor(steps, stop)
+  if (!traces?.alike || traces.open || traces.isClosed) return traces
+  const answer = await askIfDone(
+    t('common.unconfirmed.title'),
+    t('production.kilos.stop.alike', { kilos: formatNumber(traces.alike.Cantidad, 3) }),
+  )
+  return answer && { ...traces, isClosed: answer === 'done' }
 }
 
 /** A stop is noted on the device until the ERP is known to hold one of its two records, and offered again till then. */
@@ -57,7 +70,7 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
       const { closed, open } = stop.value
       const idLinea = closed.LineaProduccion.Id
       const earlier = notedFor(idLinea)
-      const traces = earlier ? await lookFor(steps, earlier) : { open, isClosed: false }
+      const traces = earlier ? await resume(steps, earlier) : { open, isClosed: false }
       if (!traces) return
 
       const sent = (stop.value = {

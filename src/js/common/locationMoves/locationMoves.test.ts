@@ -76,6 +76,17 @@ test.each([
   expect(textOf(read())).toBe(left)
 })
 
+test('a reply does not bring back a queue that was wiped with its server', async () => {
+  save(moves('1A 2A'))
+  erp.answer = () => {
+    localStorage.clear()
+    save(moves('1B'))
+    return { Valor: false, Mensaje: JSON.stringify(results('1+ 2x')) }
+  }
+  await sendPendingMoves()
+  expect(textOf(read())).toBe('1B')
+})
+
 test('a connected move overtakes what was queued for its pallets', async () => {
   save(moves('1A 2A b1B 3A'))
   erp.answer = () => ({ Valor: true, Mensaje: JSON.stringify(results('1+ 2x')) })
