@@ -114,6 +114,19 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await expect(app.screen).toContainText(/LR\/21.*Sin artículos en esta ubicación/)
 })
 
+test("an article's files open without selecting it, and the list is kept behind a PDF", async ({ app }) => {
+  await openShelf(app, ORDER)
+  await button(articuloRow(app, 'SANG'), 'Imágenes').click()
+  await button(app.popup, 'Sanguinelli 5/6').click()
+  await expect(app.popup.getByAltText('Sanguinelli 5/6')).toHaveJSProperty('naturalWidth', 520)
+  await app.pressBack()
+  await button(app.popup, 'Ficha de confección').click()
+  await expect(app.screen.getByRole('img', { name: 'Página 1 de 1' })).toBeVisible()
+  await app.pressBack()
+  await expect(articuloRow(app, 'SANG')).toContainText('0 de 12,5')
+  await expect(app.popup).toBeHidden()
+})
+
 const retry = ({ app }: Scene) => articuloRow(app, 'SANG').click()
 
 testFaults('picking the first of two lines of an article', {

@@ -117,6 +117,25 @@ test('no quantity is offered on old figures, nor by a tap where articles must be
   await expect(button(app.screen, 'Abrir Estantería A')).toBeHidden()
 })
 
+test('an added article is booked as it was seen, and once', async ({ app, erp }) => {
+  await openShelf(app, 'Estantería B')
+  await button(app.screen, 'Añadir').click()
+  await searchField(app.popup, '¿Qué artículo desea añadir?').search('CINTA')
+  await app.popup.getByLabel('Cantidad').fill('2,5')
+  await confirm(app)
+  await expect(app.toasts).toContainText('se ha cambiado a 3')
+  expect(erp.sent(UPDATE)).toEqual([])
+
+  erp.fail({ path: UPDATE, afterWork: true, times: 1 })
+  erp.fail({ procedure: LIST, status: 500, times: 1 })
+  await confirm(app)
+  await expectAlert(app, 'Compruebe la conexión')
+  await confirm(app)
+  await expect(app.popup).toBeHidden()
+  await expect(articuloRow(app, 'CINTA')).toContainText('3 de 3')
+  expect(erp.sent(UPDATE)).toHaveLength(1)
+})
+
 async function retry({ app }: Scene) {
   await articuloRow(app, 'CINTA').click()
   await app.popup.getByRole('textbox').fill('5')

@@ -115,6 +115,25 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   ])
 })
 
+test('loose stock whose move got no reply is not moved again unasked', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await nextMode(app)
+  await search(app, 'CINTA')
+  await setQuantity(app, 'CINTA', '5')
+  erp.fail({ path: MOVE, afterWork: true, times: 1 })
+  await (await chooseDestination(app, 'EST-B')).click()
+  await expectAlert(app, 'Compruebe la conexión')
+  await expect(row(app, 'CINTA')).toContainText('0 de 84')
+
+  await setQuantity(app, 'CINTA', '5')
+  await button(app.screen, 'Mover').click()
+  await button(app.popup, 'Aceptar').click()
+  await expect(app.dialog).toContainText('Rollo de cinta de embalar: 5 → Estantería B')
+  await app.answer('Ya está hecho')
+  await expect(button(app.screen, 'Mover')).toBeHidden()
+  expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(5)
+})
+
 async function retry({ app }: Scene) {
   await setQuantity(app, 'CAJ20', '10')
   await button(app.screen, 'Mover').click()

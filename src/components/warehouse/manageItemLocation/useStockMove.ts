@@ -7,8 +7,10 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callMovimientoMercanciaCambioUbicacion } from '@/js/services/traceability/ubicaciones'
 import { useWarehouseStore } from '@/js/stores/warehouse'
+import { formatNumber } from '@/js/utils/number'
 import type { ScanMode } from './scanModes'
-import { unitOf } from './stockChoice'
+import { chosenOf, unitOf } from './stockChoice'
+import { byArticulo, groupsOf } from './stockGroups'
 import { useStockList } from './useStockList'
 
 export function useStockMove() {
@@ -47,6 +49,19 @@ export function useStockMove() {
     isDestinationOpen.value = true
   }
 
+  /** Loose stock shows by warehouse: after a move inside one, a reload gives the same figures as before. */
+  function repeatOfLooseMove() {
+    const destino = locationSelected.value
+    if (mode.value === 'UL' || !destino) return
+    const articulos = groupsOf(chosen.value, byArticulo)
+    const goods = articulos.map(({ name, items }) => `${name}: ${formatNumber(chosenOf(items), 6)}`)
+    return {
+      key: `movimiento:${destino.Id}:${articulos.map(({ Id }) => Id).sort()}`,
+      what: `${goods.join(', ')} → ${destino.Nombre}`,
+      onAlreadyDone: startAfresh,
+    }
+  }
+
   async function MoveMerchandise() {
     if (!isDestinationOpen.value) return
     await erp.operation(async steps => {
@@ -57,6 +72,7 @@ export function useStockMove() {
         () => callMovimientoMercanciaCambioUbicacion(sent, idUbicacion, 0),
         {
           preloader: t('stockMovements.moving'),
+          askBeforeRepeat: repeatOfLooseMove(),
           onRefused: () => BkNotification.Failure(t('stockMovements.notMoved')),
         },
       )

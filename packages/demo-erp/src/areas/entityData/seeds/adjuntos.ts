@@ -28,6 +28,8 @@ const ADJUNTOS: [tipoEntidad: string, idEntidad: number, archivo: Archivo][] = [
   ['Articulo', 101, ficha],
   ['Articulo', 104, vinculado('mandarinas.png', 'Clemenvilla 1X')],
   ['Articulo', 105, vinculado('limones.png', 'Limón Verna 3/4')],
+  ['Articulo', 52002, vinculado('naranjas.png', 'Sanguinelli 5/6')],
+  ['Articulo', 52002, ficha],
 ]
 
 export const createAdjuntos = () =>
