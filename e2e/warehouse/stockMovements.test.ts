@@ -85,7 +85,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
 test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await app.open(MOVES)
   await nextMode(app)
-  await search(app, 'SALU')
+  await search(app, 'Naranja Salustiana')
   await expect(app.toasts).toContainText('El Artículo tiene mercancía en Unidad Logística')
   await expect(row(app, 'SALU')).toContainText('0 de 60')
   await nextMode(app)
