@@ -5,7 +5,7 @@ import { fechaOf, usualDireccion } from './header/cabecera'
 import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
 import { copyOf, hasUnsavedChanges, withLocalWork } from './order/pedido'
 import { groupHabituales, withPackagesPerPallet } from './productLine/confeccionesHabituales'
-import { parsePrecio, roundPrecio, usualUnidad } from './productLine/precio'
+import { parsePrecio, usualUnidad } from './productLine/precio'
 import { useEnvasadoChoice } from './productLine/useEnvasadoChoice'
 import { percentageOf } from './reservas'
 import { monthsFromToday } from './search/pedidoFilters'
@@ -81,7 +81,6 @@ it('reads and rounds prices', () => {
     undefined,
     undefined,
   ])
-  expect([1.005, 1.239, 1.004].map(precio => roundPrecio(precio, 2))).toEqual([1.01, 1.24, 1])
   const unidades = ['CAJA', 'kg', 'KGR'].map((Codigo, Id) => ({ Id, Codigo, Nombre: '' }))
   expect([unidades, unidades.slice(0, 1), []].map(list => usualUnidad(list)?.Codigo)).toEqual([
     'KGR',

@@ -1,5 +1,4 @@
-export const roundTo = (value: number, decimals: number) =>
-  Math.round(Number((value * 10 ** decimals).toFixed(3))) / 10 ** decimals
+import { roundTo } from '@/js/utils/number'
 
 /** Sums and differences leave crumbs: 10.1 - 10 is 0.0999…64. */
 export const tidy = (value: number) => roundTo(value, 6)

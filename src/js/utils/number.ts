@@ -31,6 +31,10 @@ export function quantityHint(text: string) {
   return t('common.quantityReadsBothWays', { typed, whole, decimal })
 }
 
+/** Halves go up, by the decimals as they are written: in floating point 1.005 is a little less. */
+export const roundTo = (value: number, decimals = 2) =>
+  Math.round(Number((value * 10 ** decimals).toPrecision(15))) / 10 ** decimals
+
 // Making a format costs far more than using it, and long lists use one in every row.
 const formats = new Map<string, Intl.NumberFormat>()
 

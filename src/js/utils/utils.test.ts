@@ -5,7 +5,7 @@ import { locale } from '@/js/i18n'
 import { getContrastColor, highlight } from './color'
 import { formatDate, formatDateToISO, isDateNull, toDate } from './date'
 import { deepToRaw } from './deepToRaw'
-import { formatNumber, parseQuantity, quantityHint } from './number'
+import { formatNumber, parseQuantity, quantityHint, roundTo } from './number'
 
 it.each([
   [['12,5', ' 12.5 ', 12.5], 12.5],
@@ -91,3 +91,14 @@ it('copies reactive data so that it can be cloned', () => {
   const copy = deepToRaw(reactive({ lines: [ref(1), reactive({ day })], none: null }))
   expect(structuredClone(copy)).toEqual({ lines: [1, { day }], none: null })
 })
+
+it.each([
+  [0.125, 2, 0.13],
+  [0.285, 2, 0.29],
+  [1.005, 2, 1.01],
+  [1.004, 2, 1],
+  [0.999, 2, 1],
+  [12345.675, 2, 12345.68],
+  [1e-9, 2, 0],
+  [10.1 - 10, 6, 0.1],
+])('rounds %d to %d decimals', (value, decimals, rounded) => expect(roundTo(value, decimals)).toBe(rounded))

@@ -1,5 +1,6 @@
 import type { Articulo, CantidadPorEnvase } from '@tillora/common/traceability/articulo'
 import { findRecord, sameRecord } from '@tillora/common/entidad'
+import { roundTo } from '@/js/utils/number'
 
 /** What the calculator reports. An emptied field counts as 0. */
 export interface ChangedQuantities<Tag = unknown> {
@@ -29,12 +30,10 @@ export function ObtenerPesoPorEnvaseYProducto(
   return findRecord(masterLists.articulosDeTipoEnvase, envase)?.CantidadKilosPorEnvase || 1
 }
 
-const round = (value: number, decimals: number) => Number(value.toFixed(decimals))
-
 /** Undefined when the weight of a container is not known. */
 export const kilosOf = (envases: number, kilosPorEnvase: number | null) =>
-  kilosPorEnvase !== null && Number.isFinite(kilosPorEnvase) ? round(envases * kilosPorEnvase, 2) : undefined
+  kilosPorEnvase !== null && Number.isFinite(kilosPorEnvase) ? roundTo(envases * kilosPorEnvase, 2) : undefined
 
 /** Whole containers only. Rounded first, since 33.9 / 11.3 is 2.9999999999999996. */
 export const envasesOf = (kilos: number, kilosPorEnvase: number | null) =>
-  kilosPorEnvase && Number.isFinite(kilosPorEnvase) ? Math.trunc(round(kilos / kilosPorEnvase, 6)) : undefined
+  kilosPorEnvase && Number.isFinite(kilosPorEnvase) ? Math.trunc(roundTo(kilos / kilosPorEnvase, 6)) : undefined

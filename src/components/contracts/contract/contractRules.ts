@@ -1,7 +1,7 @@
 import { PriceType } from '@tillora/common/contracts/entities'
 import { t } from '@/js/i18n'
 import type { Contract, ContractLine } from '@/js/repositories/contracts/rows'
-import { round } from '../forms/numbers'
+import { roundTo } from '@/js/utils/number'
 
 export const PRICE_DECIMALS = 5
 
@@ -9,7 +9,7 @@ export const PRICE_DECIMALS = 5
 export const today = () => new Date().toISOString().slice(0, 10)
 
 export const totalOf = (lines: ContractLine[]) =>
-  round(
+  roundTo(
     lines.reduce((sum, { amount }) => sum + amount, 0),
     PRICE_DECIMALS,
   )
@@ -17,8 +17,8 @@ export const totalOf = (lines: ContractLine[]) =>
 /** `entered` is the whole sum or the price of a kilogram, as the price type says. */
 export const calculateFinalAmount = (priceType: number, quantity: number, entered: number) =>
   priceType === PriceType.LumpSum
-    ? { price: round(entered / quantity, PRICE_DECIMALS), amount: round(entered, PRICE_DECIMALS) }
-    : { price: entered, amount: round(entered * quantity, PRICE_DECIMALS) }
+    ? { price: roundTo(entered / quantity, PRICE_DECIMALS), amount: roundTo(entered, PRICE_DECIMALS) }
+    : { price: entered, amount: roundTo(entered * quantity, PRICE_DECIMALS) }
 
 /** Lines made on the device count down from -1. */
 const nextLineId = (lines: ContractLine[]) => Math.min(0, ...lines.map(({ id }) => id || 0)) - 1

@@ -1,5 +1,5 @@
 import { t } from '@/js/i18n'
-import { formatNumber, parseQuantity, quantityHint } from '@/js/utils/number'
+import { formatNumber, parseQuantity, quantityHint, roundTo } from '@/js/utils/number'
 
 interface Limits {
   min?: number
@@ -7,16 +7,12 @@ interface Limits {
   decimals?: number
 }
 
-/** By the decimals as they are written: 1.005 is a little less in floating point. */
-export const round = (value: number, decimals: number) =>
-  Math.round(Number((value * 10 ** decimals).toPrecision(15))) / 10 ** decimals
-
 /** What is wrong with a typed number. */
 export function numberError(text: string, { min = -Infinity, max = Infinity, decimals }: Limits = {}) {
   const value = parseQuantity(text)
   if (value === null) return quantityHint(text) ?? t('contracts.form.notANumber')
   if (value < min) return t('contracts.form.atLeast', { limit: formatNumber(min, 8) })
   if (value > max) return t('contracts.form.atMost', { limit: formatNumber(max, 8) })
-  if (decimals === undefined || round(value, decimals) === value) return
+  if (decimals === undefined || roundTo(value, decimals) === value) return
   return decimals ? t('contracts.form.tooManyDecimals', { decimals }) : t('contracts.form.notWhole')
 }

@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest'
 import { order } from '@/js/productionPlanner/samples'
-import {
-  getPlanificationCompactNetWeight,
-  getPlanificationDepartureDate,
-  getPlanificationTitle,
-  roundNumber,
-} from './plannerFormatters'
+import { getPlanificationCompactNetWeight, getPlanificationDepartureDate, getPlanificationTitle } from './plannerFormatters'
 import { endOfWorkingDay } from './workingDay'
 
 const sale = { Id: 1, Serie: null, Numero: 1523, Cliente: null }
@@ -29,10 +24,6 @@ it.each([
 it('shortens a weight, 0 too, but invents none', () => {
   const weights = [1250, 0, null].map(PesoNeto => getPlanificationCompactNetWeight(order(1, { PesoNeto })))
   expect(weights).toEqual([expect.stringMatching(/^1,3\smil $/), '0 ', undefined])
-})
-
-it('rounds an exact half upwards', () => {
-  expect([0.125, 0.285, 0.999, 1e-9].map(value => roundNumber(value))).toEqual([0.13, 0.29, 1, 0])
 })
 
 it.each([

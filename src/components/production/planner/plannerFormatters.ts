@@ -52,10 +52,6 @@ export function getPlanificationCompactNetWeight(planification: Planification) {
   return `${compact.format(planification.PesoNeto)} ${unitOf(planification)}`
 }
 
-/** Shifted as text: 1.005 * 100 is a little less than 100.5. */
-export const roundNumber = (value: number, decimals = 2) =>
-  Math.round(Number(`${value.toFixed(12)}e${decimals}`)) / 10 ** decimals
-
 export function getCompletedPercentageForOrderLineEstimation(estimation: EstimacionTrabajoLineaPedido) {
   const { EnvasesReservadosLineaPedido: reserved, EnvasesRestantesLineaPedido: remaining } = estimation
   return Math.min(Math.max((reserved * 100) / (remaining + reserved) || 0, 0), 100)

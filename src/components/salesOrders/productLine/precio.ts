@@ -3,10 +3,6 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 
 export const decimalsOf = (producto: Articulo | null) => producto?.PrecisionPrecios ?? 2
 
-/** By moving the point in its text: multiplied, 1.005 falls short of its half. */
-export const roundPrecio = (precio: number, decimals: number) =>
-  Math.round(Number(`${precio.toFixed(10)}e${decimals}`)) / 10 ** decimals
-
 /** Undefined for what is no price with so many decimals. */
 export function parsePrecio(typed: string, decimals: number) {
   const text = typed.replace(',', '.')

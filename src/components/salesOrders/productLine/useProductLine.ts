@@ -6,10 +6,11 @@ import { useErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
 import { callGetUnitsMeasuredByItem } from '@/js/services/salesOrders/salesOrders'
+import { roundTo } from '@/js/utils/number'
 import { checkFilled } from '../checkFilled'
 import type { LineContent } from '../lines/useLineEditor'
 import { entorno } from '../salesOrderKinds'
-import { decimalsOf, roundPrecio, usualUnidad } from './precio'
+import { decimalsOf, usualUnidad } from './precio'
 import type { useEnvasadoChoice } from './useEnvasadoChoice'
 
 type Envasado = ReturnType<typeof useEnvasadoChoice>['envasado']
@@ -30,7 +31,7 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
   })
 
   const decimals = computed(() => decimalsOf(envasado.producto))
-  watch(decimals, () => (form.precio = roundPrecio(form.precio, decimals.value)))
+  watch(decimals, () => (form.precio = roundTo(form.precio, decimals.value)))
 
   const loadedUnidades = shallowRef<Entidad[]>([])
   /** The chosen unit stays chosen when a new list lacks it, so it has to show. */

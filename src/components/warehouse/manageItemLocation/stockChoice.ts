@@ -1,6 +1,7 @@
 import { isOfTipo } from '@tillora/common/traceability/existencias'
 import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
-import { roundTo, shareOut, sumOf, tidy } from '../quantities'
+import { roundTo } from '@/js/utils/number'
+import { shareOut, sumOf, tidy } from '../quantities'
 
 /** A line as it is listed: with nothing chosen. */
 export const UpdateCantidadFinal = (linea: AcumuladoExistencias): ExistenciaAMover => ({

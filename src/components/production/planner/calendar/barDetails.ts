@@ -1,11 +1,6 @@
 import { t } from '@/js/i18n'
-import {
-  firstDate,
-  getCompletedPercentageForOrderLineEstimation,
-  MINUTES_FORMAT,
-  NO_VALUE,
-  roundNumber,
-} from '../plannerFormatters'
+import { roundTo } from '@/js/utils/number'
+import { firstDate, getCompletedPercentageForOrderLineEstimation, MINUTES_FORMAT, NO_VALUE } from '../plannerFormatters'
 import type { CalendarBar } from './calendarBars'
 
 type Line = [caption: string, value?: string | number]
@@ -14,7 +9,7 @@ type Line = [caption: string, value?: string | number]
 function progressOf({ orderLine, yieldEstimation: real }: CalendarBar): Line[] {
   if (!orderLine) return []
   const completed =
-    real?.PorcentajeRealCompletado ?? roundNumber(getCompletedPercentageForOrderLineEstimation(orderLine))
+    real?.PorcentajeRealCompletado ?? roundTo(getCompletedPercentageForOrderLineEstimation(orderLine))
   const boxes = real
     ? t('planner.calendar.bar.boxesOf', {
         made: Math.round(real.CantidadEnvasesProducidos),

@@ -8,7 +8,7 @@ import {
   CRITERION_MAX_PRIORITY,
   CRITERION_MIN_PRIORITY,
 } from '@/js/productionPlanner/criteria'
-import { roundNumber } from '../plannerFormatters'
+import { roundTo } from '@/js/utils/number'
 
 const SCALES = {
   entity: {
@@ -34,5 +34,5 @@ export async function askPriority(of: keyof typeof SCALES, text = t('planner.pri
   if (Number.isNaN(priority)) BkNotification.Failure(t('planner.priority.notANumber'))
   else if (priority < min) BkNotification.Failure(t('planner.priority.tooLow', { min }))
   else if (priority > max) BkNotification.Failure(t('planner.priority.tooHigh', { max }))
-  else return roundNumber(priority, CRITERION_MAX_DECIMAL_DIGITS)
+  else return roundTo(priority, CRITERION_MAX_DECIMAL_DIGITS)
 }

@@ -1,7 +1,8 @@
 import type { RendimientoSegunHistorico } from '@tillora/common/production/estimacion'
 import type { Planification } from '@tillora/common/production/planificador'
 import { assignedLineOf } from '@/js/productionPlanner/views'
-import { clockText, NO_VALUE, roundNumber } from '../plannerFormatters'
+import { roundTo } from '@/js/utils/number'
+import { clockText, NO_VALUE } from '../plannerFormatters'
 
 /** How long `containers` take on the line of a history row, with its optimal crew. */
 export function historyItem(row: RendimientoSegunHistorico, containers: number | null | undefined) {
@@ -15,7 +16,7 @@ export function historyItem(row: RendimientoSegunHistorico, containers: number |
     remainingTime: Number.isFinite(minutes)
       ? `${clockText(Math.floor(minutes / 60), minutes % 60)} h.`
       : NO_VALUE,
-    containersPerOperator: roundNumber(containersPerOperator),
+    containersPerOperator: roundTo(containersPerOperator),
   }
 }
 

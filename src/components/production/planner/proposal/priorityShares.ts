@@ -1,5 +1,5 @@
 import type { DetallePrioridad } from '@tillora/common/production/planificador'
-import { roundNumber } from '../plannerFormatters'
+import { roundTo } from '@/js/utils/number'
 
 /** How a proposal's priority splits over its criteria, heaviest first. */
 export function priorityShares(details: DetallePrioridad[], accumulatedPriority: number) {
@@ -7,7 +7,7 @@ export function priorityShares(details: DetallePrioridad[], accumulatedPriority:
   return [...details]
     .sort((a, b) => b.Peso - a.Peso)
     .map(({ Nombre, Peso }) => {
-      const percentage = sum ? roundNumber((Peso * 100) / sum) : 0
-      return { name: Nombre, percentage, priority: roundNumber((percentage * accumulatedPriority) / 100, 3) }
+      const percentage = sum ? roundTo((Peso * 100) / sum) : 0
+      return { name: Nombre, percentage, priority: roundTo((percentage * accumulatedPriority) / 100, 3) }
     })
 }
