@@ -1,5 +1,5 @@
 import { expect } from '../fixtures'
-import { testFaults } from '../support/faultTable'
+import { testFaults, type Scene } from '../support/faultTable'
 import { lineasOf, pedidosOf, salesOrders, SAVE } from './salesOrderPages'
 
 /** An error reply's own message is shown. */
@@ -36,4 +36,23 @@ testFaults('deleting an order', {
     await expect(salesOrders(scene).row('ALB-311')).toBeVisible()
     await expect(salesOrders(scene).row('ALB-310')).toBeHidden()
   },
+})
+
+const askToDeleteLine = (scene: Scene) => salesOrders(scene).onLine('Limón', 'Eliminar línea')
+
+testFaults('deleting an order line', {
+  path: '/LineasPedidoVenta',
+  noReplyText,
+  async prepare(scene) {
+    await salesOrders(scene).openOrder()
+    await askToDeleteLine(scene)
+    return scene.app.dialog.getByRole('button', { name: 'Eliminar' })
+  },
+  retry: askToDeleteLine,
+  async comeBack(scene) {
+    await salesOrders(scene).openOrder()
+    return () => askToDeleteLine(scene) // It does not get as far as its question.
+  },
+  expectRecorded: ({ erp }) => expect(lineasOf(erp, 'ALB-310')).toEqual(['LAN45 4', 'CLV1X 1', 'POM40 1']),
+  expectShown: scene => expect(salesOrders(scene).row('Limón')).toBeHidden(),
 })

@@ -121,6 +121,53 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   expect(lineasOf(erp, 'ALB-999')).toEqual(['LIM34 7', 'CLV1X 1', 'CLV1X 1', 'POM40 1'])
 })
 
+test('a price that cannot be taken as typed is told, and that tap saves nothing', async ({ page, app }) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  await orders.openOrder()
+  await orders.onLine('Limón', 'Editar')
+  await app.screen.getByLabel('Precio (€)').fill(',5')
+  await button('Guardar').click({ delay: 50 })
+  await expect(app.toasts).toContainText('Escriba el precio')
+  await app.screen.getByLabel('Precio (€)').fill('0,5')
+  await orders.saveTo(ORDER)
+  await expect(row('Limón')).toContainText('0,50')
+})
+
+test('an edited header outlasts the back key to the first header page', async ({ page, app, erp }) => {
+  const { button, ...orders } = salesOrders({ page, app })
+  await orders.startOrder('N-1')
+  await button('Editar la cabecera').click()
+  await app.screen.getByLabel('Referencia').fill('N-2')
+  await orders.next()
+  await app.pressBack()
+  await orders.next()
+  await orders.saveTo(LIST)
+  expect(pedidosOf(erp, 'N-2')).toHaveLength(1)
+})
+
+test('after a lost reply the order shows what the ERP has left of a mixed pallet', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  await orders.openOrder()
+  await button('Editar la cabecera').click()
+  await app.screen.getByLabel('Referencia').fill('ALB-999')
+  await orders.next()
+  await orders.onLine('Pomelo', 'Editar')
+  await orders.expectPage(MIXED)
+  await orders.onLine('Pomelo', 'Eliminar línea')
+  await app.answer('Eliminar')
+  erp.fail({ path: '/LineasPedidoVenta', status: 500, afterWork: true, times: 1 })
+  await button('Guardar').click()
+  await app.answer()
+  await orders.expectPage(ORDER)
+  await expect(row('Pomelo')).toBeHidden()
+  await expect(row('Clemenvilla')).toBeVisible()
+  await expect(app.screen).toContainText('ALB-999')
+})
+
 test('a copy leaves its original alone', async ({ page, app, erp }) => {
   const { button, ...orders } = salesOrders({ page, app })
   await orders.openOrder()

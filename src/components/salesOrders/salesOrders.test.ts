@@ -72,7 +72,7 @@ it.each([
   expect(hasUnsavedChanges(now, snapshot, {})).toBe(expected)
 })
 
-it('reads and rounds prices', () => {
+it('reads prices and picks their unit', () => {
   expect(['12,34', '12.', '12,345', ',5', '', '-1'].map(text => parsePrecio(text, 2))).toEqual([
     12.34,
     12,

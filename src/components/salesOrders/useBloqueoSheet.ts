@@ -11,7 +11,7 @@ export function useBloqueoSheet() {
     title: '',
     subtitle1: '',
     state: 'CAUTION' as InfoSheetState,
-    onClosed: () => void (sheet.opened = false),
+    onClosing: () => void (sheet.opened = false),
   })
 
   /** The record, unless it may not be used. */

@@ -32,8 +32,12 @@ export function ObtenerPesoPorEnvaseYProducto(
 
 /** Undefined when the weight of a container is not known. */
 export const kilosOf = (envases: number, kilosPorEnvase: number | null) =>
-  kilosPorEnvase !== null && Number.isFinite(kilosPorEnvase) ? roundTo(envases * kilosPorEnvase, 2) : undefined
+  kilosPorEnvase !== null && Number.isFinite(kilosPorEnvase)
+    ? roundTo(envases * kilosPorEnvase, 2)
+    : undefined
 
 /** Whole containers only. Rounded first, since 33.9 / 11.3 is 2.9999999999999996. */
 export const envasesOf = (kilos: number, kilosPorEnvase: number | null) =>
-  kilosPorEnvase && Number.isFinite(kilosPorEnvase) ? Math.trunc(roundTo(kilos / kilosPorEnvase, 6)) : undefined
+  kilosPorEnvase && Number.isFinite(kilosPorEnvase)
+    ? Math.trunc(roundTo(kilos / kilosPorEnvase, 6))
+    : undefined

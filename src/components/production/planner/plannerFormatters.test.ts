@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest'
 import { order } from '@/js/productionPlanner/samples'
-import { getPlanificationCompactNetWeight, getPlanificationDepartureDate, getPlanificationTitle } from './plannerFormatters'
+import {
+  getPlanificationCompactNetWeight,
+  getPlanificationDepartureDate,
+  getPlanificationTitle,
+} from './plannerFormatters'
 import { endOfWorkingDay } from './workingDay'
 
 const sale = { Id: 1, Serie: null, Numero: 1523, Cliente: null }

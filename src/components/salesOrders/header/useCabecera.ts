@@ -1,8 +1,8 @@
 import type { CabeceraPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import type { Cliente } from '@tillora/common/sujetos'
-import { shallowReactive } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { isLocked, useErpCall } from '@/composables/useErpCall'
-import { usePage } from '@/js/common/pageStack'
+import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDireccionesXidSujeto } from '@/js/services/masterData/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
@@ -14,6 +14,20 @@ import { useBloqueoSheet } from '../useBloqueoSheet'
 import { fechaOf, usualDireccion } from './cabecera'
 
 const DETAIL_PROPS = { nuevoPedido: true, navbarBtn: true }
+
+function formOf(pedido: CabeceraPedidoVenta | null, keepsDates: boolean) {
+  const dateOf = (fecha?: string) => (keepsDates && fecha && !isDateNull(fecha) ? toDate(fecha) : new Date())
+  const salida = dateOf(pedido?.FechaSalida)
+  salida.setSeconds(0)
+  return {
+    entrega: dateOf(pedido?.FechaEntrega) as Date | null,
+    salida: salida as Date | null,
+    hora: formatDate(salida, 'H:mm') as string | null,
+    referencia: pedido?.Referencia ?? '',
+    cliente: pedido?.Cliente ?? null,
+    direccion: pedido?.DireccionEnvio ?? null,
+  }
+}
 
 export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolean>) {
   const store = useAppOrdersStore()
@@ -27,17 +41,12 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
   let hasGoneOn = false
   const ownOrder = () => (workKey === store.workKey ? store.actualOrder : null)
 
-  const startOf = (fecha?: string) => (isEditing && fecha && !isDateNull(fecha) ? toDate(fecha) : new Date())
-  const start = { entrega: startOf(source?.FechaEntrega), salida: startOf(source?.FechaSalida) }
-  start.salida.setSeconds(0)
+  const start = shallowRef(formOf(source, isEditing))
+  const form = shallowReactive({ ...start.value })
 
-  const form = shallowReactive({
-    entrega: start.entrega as Date | null,
-    salida: start.salida as Date | null,
-    hora: formatDate(start.salida, 'H:mm') as string | null,
-    referencia: source?.Referencia ?? '',
-    cliente: source?.Cliente ?? null,
-    direccion: source?.DireccionEnvio ?? null,
+  // The header may have been edited from the order page, which the back key has just left.
+  onPageShown(() => {
+    if (hasGoneOn && ownOrder()) Object.assign(form, (start.value = formOf(ownOrder(), true)))
   })
 
   async function chooseCliente(chosen: Cliente | null) {

@@ -15,7 +15,7 @@ export function useMixedPallet(nuevoPedido: boolean) {
   const store = useAppOrdersStore()
   const { stack, isActive } = usePage()
   const erp = useErpCall({ subject: subjectOf(store.actualOrder?.Id ?? 0) })
-  /** The store lets go of them at Save, while the page still shows. */
+  /** The order page empties the store's list as it opens, while this page still shows. */
   const savedLineas = ref<LineaPedidoVenta[]>([])
   const lineas = computed(() => store.mixedOrderLines ?? savedLineas.value)
 
@@ -35,29 +35,35 @@ export function useMixedPallet(nuevoPedido: boolean) {
     if (linea.Id) store.deletedMixedLines.push(linea)
   }
 
-  const back = () => stack.returnTo(SALES_ORDER_PATHS.detail, { nuevoPedido, navbarBtn: true })
+  const returnToOrder = (isNew: boolean) =>
+    stack.returnTo(SALES_ORDER_PATHS.detail, { nuevoPedido: isNew, navbarBtn: true })
 
   /** A saved line stays in the order until the ERP has deleted it: it would be shipped unseen. */
   const save = () =>
     erp.operation(async steps => {
-      const { mixedPalletNumber, deletedMixedLines: deleted, workKey } = store
+      const { mixedPalletNumber, workKey } = store
+      const deleted = [...store.deletedMixedLines]
       const staysForNow = ({ Id, PaleMixto }: LineaPedidoVenta) =>
         PaleMixto !== mixedPalletNumber || deleted.some(linea => linea.Id === Id)
-      savedLineas.value = lineas.value
       if (mixedPalletNumber) store.changeLines(ofOrder => [...ofOrder.filter(staysForNow), ...lineas.value])
-      store.dropMixedPallet()
 
+      let isUnanswered = false
       const isDeleted =
         deleted.length &&
         (await steps.write(() => callDeleteSaleOrderLine(deleted), {
           preloader: t('commercialization.info.editingMixedPallet'),
           onRefused: toastRefusal,
           tellFailure: alertFailure(t('commercialization.info.couldNotDeleteSalesOrderLines')),
+          reload: () => (isUnanswered = true),
         }))
-      if (isDeleted && store.workKey === workKey)
+      if (isDeleted && store.workKey === workKey) {
         store.changeLines(ofOrder => withoutLineas(ofOrder, deleted))
-      if (isActive.value) await back()
+        store.deletedMixedLines = withoutLineas(store.deletedMixedLines, deleted)
+      }
+      savedLineas.value = lineas.value
+      // Only the ERP knows whether the lines are gone, and only an order that is not new is read again.
+      if (isActive.value) await returnToOrder(nuevoPedido && !isUnanswered)
     })
 
-  return { lineas, deleteLine, save, back }
+  return { lineas, deleteLine, save, back: () => returnToOrder(nuevoPedido) }
 }

@@ -31,7 +31,7 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
   })
 
   const decimals = computed(() => decimalsOf(envasado.producto))
-  watch(decimals, () => (form.precio = roundTo(form.precio, decimals.value)))
+  watch(decimals, () => (form.precio = roundTo(form.precio, decimals.value)), { immediate: true })
 
   const loadedUnidades = shallowRef<Entidad[]>([])
   /** The chosen unit stays chosen when a new list lacks it, so it has to show. */

@@ -1,6 +1,11 @@
 import { t } from '@/js/i18n'
 import { roundTo } from '@/js/utils/number'
-import { firstDate, getCompletedPercentageForOrderLineEstimation, MINUTES_FORMAT, NO_VALUE } from '../plannerFormatters'
+import {
+  firstDate,
+  getCompletedPercentageForOrderLineEstimation,
+  MINUTES_FORMAT,
+  NO_VALUE,
+} from '../plannerFormatters'
 import type { CalendarBar } from './calendarBars'
 
 type Line = [caption: string, value?: string | number]
