@@ -1,27 +1,11 @@
 import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
 import { expect, test } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
 import { pallet } from './home/homePage'
+import { barcode, weighing } from './weighingPage'
 
 const PAGE = '/production/traceability/palletizing/FrmWeighingSystem'
 const SAVE = '/UpdatePalletWeight'
-
-const barcode = (numeroSerie: string) => `003841234500000${numeroSerie}`
-
-function weighing({ page, app }: Omit<Scene, 'erp'>) {
-  const sheet = page.getByRole('dialog', { name: 'Peso bruto del palé' })
-  return {
-    sheet,
-    weight: sheet.getByRole('textbox'),
-    confirm: sheet.getByRole('button', { name: 'Confirmar' }),
-    summary: app.screen.locator('dl'),
-    async read(numeroSerie: string) {
-      await app.scan(barcode(numeroSerie))
-      await expect(app.screen.locator('dl')).toContainText(numeroSerie)
-    },
-    open: () => page.getByRole('button', { name: 'Pesar palé' }).click(),
-  }
-}
 
 test('from the menu: reads a pallet by camera, weighs it and prints its label', async ({
   page,
