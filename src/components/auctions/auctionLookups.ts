@@ -7,13 +7,10 @@ import {
   callFetchSalesWithoutBlocking,
 } from '@/js/services/auctions/lookups'
 import { ExistePersonalizacionFlag } from '@/js/services/soportePersonalizacion'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno, idEmpresa, idGrupo } from '@/js/stores/entorno'
 
 // The area's look-ups, within the user's work environment.
 
-export const entorno = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
-export const idGrupo = () => entorno()?.GrupoEmpresarial.Id ?? 0
-export const idEmpresa = () => entorno()?.Empresa?.Id ?? 0
 
 /** Where every sale goes through a broker's authorised person, and may serve a sales order. */
 export const hasToCheckAuthorized = () => ExistePersonalizacionFlag('FrmAuctionsOperations', 'Ext069')

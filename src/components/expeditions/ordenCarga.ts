@@ -6,7 +6,7 @@ import { useSettingRef } from '@tillora/settings'
 import type { Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callGetExpedition } from '@/js/services/expeditions/loadingOrders'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 
 type Numbered = { Serie?: string | null; Numero?: number | null } | null | undefined
 
@@ -36,7 +36,7 @@ export const holdsProducto = (pale: UnidadContenedora, { Producto }: LineaExpedi
 
 export const subjectOf = ({ Id }: OrdenCarga): Subject => `ordenCarga:${Id || 'new'}`
 
-export const centro = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo.Centro
+export const centro = () => entorno()?.Centro
 
 /** Null when the order is gone. */
 export const fetchOrden = async (orden: OrdenCarga) =>

@@ -18,9 +18,8 @@ import {
 } from '@/js/services/inventory/procedures'
 import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
 import { callFamiliasArticuloXIdGrupoEmpresarialXArticulo } from '@/js/services/traceability/procedimientos/maestros'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { idGrupo } from '@/js/stores/entorno'
 
-export const idGrupo = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial.Id ?? 0
 
 /** These procedures give their whole list for an empty filter. */
 const filtroOrAll = (text: string, isScanned = false) => text && filtroOf(text, isScanned)

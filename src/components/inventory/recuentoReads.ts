@@ -6,7 +6,7 @@ import {
   callRecuentoExistencias,
   type IdsDeRecuento,
 } from '@/js/services/inventory/procedures'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 import { formatDate } from '@/js/utils/date'
 import { countDateTimeText, type CountLine, type InventoryCountFilter } from './recuento'
 
@@ -30,7 +30,7 @@ const readStock = (scope: Scope, noFamily: 0 | null) =>
       IdArticulo: scope.article?.Id ?? 0,
       FamiliaArticulo: scope.articleFamily?.Id ?? noFamily,
     },
-    useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.Centro?.Id ?? null,
+    entorno()?.Centro?.Id ?? null,
   )
 
 export async function readForSearch(filter: InventoryCountFilter) {

@@ -7,7 +7,7 @@ import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import type { UnidadLogistica } from '@/js/services/inventory/procedures'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 import { findAlmacenes, findArticulos, findFamiliasOf } from './inventoryKinds'
 import { emptyFilter } from './recuento'
 
@@ -69,7 +69,7 @@ export function useInventoryFilter() {
   }
 
   onMounted(() => {
-    const almacen = useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.Almacen
+    const almacen = entorno()?.Almacen
     if (almacen) void fillWarehouse({ filter: `id:${almacen.Id}` })
   })
 

@@ -9,7 +9,8 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callLotesXCodigo, callLotesXFamilia, type UnidadLogistica } from '@/js/services/inventory/procedures'
 import { callNewLot } from '@/js/services/warehouse/stockCounts'
-import { findFamiliasOf, idGrupo } from './inventoryKinds'
+import { idGrupo } from '@/js/stores/entorno'
+import { findFamiliasOf } from './inventoryKinds'
 import { isCounted, type CountLine } from './recuento'
 
 /** Goods that the stock does not list. The choices stay from one line to the next. */

@@ -8,10 +8,8 @@ import { t } from '@/js/i18n'
 import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
 import { callArticulosRetornables, callCuentasRetornables } from '@/js/services/returnables/lookups'
 import { callFetchAccessibleWarehouses } from '@/js/services/shell/workEnvironment'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno, idGrupo } from '@/js/stores/entorno'
 
-const entorno = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
-const idGrupo = () => entorno()?.GrupoEmpresarial.Id ?? 0
 export const idCentro = () => entorno()?.Centro.Id ?? 0
 
 export const getAccounts = (text: string, tipoCuenta: number) =>

@@ -14,10 +14,9 @@ import {
   callLoteLineaXIdGrupoEmpresarial,
 } from '@/js/services/salesOrders/lookups'
 import { callArticulosXTipoArticulo } from '@/js/services/traceability/procedimientos/maestros'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno, idEmpresa, idGrupo } from '@/js/stores/entorno'
 import { monthsFromToday } from './search/pedidoFilters'
 
-export const entorno = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
 
 /** 0: the orders and customers of all sellers. */
 export const sellerSubjectId = () =>
@@ -85,7 +84,7 @@ export const confeccionKind = (idCliente: number | '', idArticulo: number): Sear
   cancelled: t('searchEntity.assembly.searchCancellationText'),
   notFound: t('searchEntity.assembly.searchNotFoundText'),
   source: text =>
-    callConfeccionXIdClienteXIdEmpresa(filtroOf(text), idCliente, idArticulo, entorno()?.Empresa?.Id ?? 0),
+    callConfeccionXIdClienteXIdEmpresa(filtroOf(text), idCliente, idArticulo, idEmpresa()),
   shown: NAME_AND_CODE,
   row: ['Nombre', 'Producto.Nombre', 'Envase.Nombre', 'Palet.Nombre', 'EnvasesPorPalet'],
   labels: [t('common.product'), t('common.package'), t('common.pallet'), t('common.packagesSlashPallet')].map(
@@ -99,7 +98,7 @@ export const loteKind = (): SearchKind<LoteDeLinea> => ({
   searching: t('searchEntity.lot.searchText'),
   cancelled: t('searchEntity.lot.searchCancellationText'),
   notFound: t('searchEntity.lot.searchNotFoundText'),
-  source: text => callLoteLineaXIdGrupoEmpresarial(filtroOf(text), entorno()?.GrupoEmpresarial.Id ?? 0),
+  source: text => callLoteLineaXIdGrupoEmpresarial(filtroOf(text), idGrupo()),
   shown: ['Codigo'],
   options: { keepFieldValue: true },
 })

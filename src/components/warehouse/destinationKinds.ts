@@ -3,12 +3,12 @@ import { filtroOf, type SearchKind } from '@/components/common/search/searchKind
 import { ubicacionKind } from '@/components/common/search/sharedKinds'
 import { t } from '@/js/i18n'
 import { callMoveDestinations, callPickDestinations } from '@/js/services/warehouse/stock'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 
 const source = (call: typeof callMoveDestinations) => (text: string, isScanned: boolean) =>
   call(
     text && filtroOf(text, isScanned),
-    useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial.Id,
+    entorno()?.GrupoEmpresarial.Id,
   )
 
 export const moveDestinationKind = (): SearchKind<Ubicacion> => ({

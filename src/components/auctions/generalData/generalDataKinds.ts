@@ -9,7 +9,8 @@ import { useParamRef } from '@tillora/params'
 import { filtroOf, type SearchKind } from '@/components/common/search/searchKind'
 import { t } from '@/js/i18n'
 import { callCausasSinVender, callCortesSubasta } from '@/js/services/auctions/lookups'
-import { findArticulos, findClientes, findCorredores, hasToCheckAuthorized, idGrupo } from '../auctionLookups'
+import { idGrupo } from '@/js/stores/entorno'
+import { findArticulos, findClientes, findCorredores, hasToCheckAuthorized } from '../auctionLookups'
 import { fullClienteCode } from '../rules/listin'
 
 export const articuloSubastaKind = (onSearch: (text: string) => void): SearchKind<ArticuloSubasta> => ({

@@ -7,7 +7,8 @@ import {
   callFetchStatusOfOrderedGoods,
   callGetSalesListingValidation,
 } from '@/js/services/auctions/listings'
-import { entorno, findVentas } from '../auctionLookups'
+import { entorno } from '@/js/stores/entorno'
+import { findVentas } from '../auctionLookups'
 import { isVentaUsable } from '../rules/bloqueos'
 import { addedBultos, bultosThatFit, withBultos } from '../rules/lineas'
 import type { Head } from '../rules/listin'

@@ -3,7 +3,8 @@ import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveSalesListing } from '@/js/services/auctions/listings'
-import { entorno, hasToCheckAuthorized } from '../auctionLookups'
+import { entorno } from '@/js/stores/entorno'
+import { hasToCheckAuthorized } from '../auctionLookups'
 import {
   differingFields,
   headOf,

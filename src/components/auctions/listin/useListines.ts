@@ -4,7 +4,7 @@ import { computed, ref, shallowReactive, shallowRef } from 'vue'
 import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
 import { useAppConfigStore } from '@/js/stores/appConfig'
-import { entorno } from '../auctionLookups'
+import { entorno } from '@/js/stores/entorno'
 import { headOf, sortByArticleAndPrice } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 

@@ -12,7 +12,7 @@ import {
   callBusquedaFormulacion,
   callBusquedaPedidoEnFirme,
 } from '@/js/services/auctions/orderLineLookups'
-import { idEmpresa, idGrupo } from '../auctionLookups'
+import { idEmpresa, idGrupo } from '@/js/stores/entorno'
 import { idEnvaseOf } from '../rules/lineas'
 
 interface OrderLineKinds {

@@ -9,7 +9,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveOrderLine } from '@/js/services/auctions/listings'
 import { callFetchArticlesPackaging } from '@/js/services/auctions/lookups'
-import { idEmpresa, idGrupo } from '../auctionLookups'
+import { idEmpresa, idGrupo } from '@/js/stores/entorno'
 import { idEnvaseOf } from '../rules/lineas'
 import { useOrderLinePage, type OrderLinePageProps } from './useOrderLinePage'
 

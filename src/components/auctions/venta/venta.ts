@@ -2,7 +2,7 @@ import type { Venta } from '@tillora/common/entorno'
 import { useParamRef } from '@tillora/params'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { entorno } from '../auctionLookups'
+import { entorno } from '@/js/stores/entorno'
 
 export function ventaTitle() {
   const annotator = `${t('common.annotator').toUpperCase()}: ${entorno()?.Vendedor?.Codigo ?? ''}`

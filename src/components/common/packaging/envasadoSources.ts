@@ -16,7 +16,7 @@ import {
   callFamiliasArticuloXIdGrupoEmpresarialXArticulo,
   callMarcasXIdGrupoEmpresarial,
 } from '@/js/services/traceability/procedimientos/maestros'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 
 /** Where each packaging field looks. Without a code it wants the whole list. */
 export interface EnvasadoSources {
@@ -38,21 +38,20 @@ export const generalSources: EnvasadoSources = {
   Marca: codigoMarca => callObtenerMarcas({ codigoMarca }),
 }
 
-const environment = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
 const empresaArticulos = (tipo: TipoArticulo, codigo = '') =>
-  callArticulosXTipoArticulo(`q:${codigo}`, tipo, environment()?.Empresa?.Id)
+  callArticulosXTipoArticulo(`q:${codigo}`, tipo, entorno()?.Empresa?.Id)
 
 /** Only what the user's company and enterprise group work with. */
 export const environmentSources: EnvasadoSources = {
   Familia: (codigo = '') =>
-    callFamiliasArticuloXIdGrupoEmpresarialXArticulo(`q:${codigo}`, environment()?.GrupoEmpresarial.Id),
+    callFamiliasArticuloXIdGrupoEmpresarialXArticulo(`q:${codigo}`, entorno()?.GrupoEmpresarial.Id),
   Articulo: async (codigo, familia) =>
     (await empresaArticulos(TipoArticulo.Producto, codigo)).filter(
       ({ Familia }) => !familia || Familia?.Id === familia.Id,
     ),
   Pale: codigo => empresaArticulos(TipoArticulo.Palet, codigo),
   Envase: codigo => empresaArticulos(TipoArticulo.Envase, codigo),
-  Marca: (codigo = '') => callMarcasXIdGrupoEmpresarial(`q:${codigo}`, environment()?.GrupoEmpresarial.Id),
+  Marca: (codigo = '') => callMarcasXIdGrupoEmpresarial(`q:${codigo}`, entorno()?.GrupoEmpresarial.Id),
 }
 
 /** A line that packs a farm's harvest has families, containers and pallet types of its own. */

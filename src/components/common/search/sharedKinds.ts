@@ -28,14 +28,11 @@ import {
   callMarcasXIdGrupoEmpresarial,
 } from '@/js/services/traceability/procedimientos/maestros'
 import { callObtenerUbicaciones, callObtenerUbicacionPorCodigo } from '@/js/services/traceability/ubicaciones'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { idEmpresa, idGrupo } from '@/js/stores/entorno'
 import { filtroOf, type SearchKind } from './searchKind'
 
 // What several areas search. Functions, so that their texts are in the language of the moment.
 
-const entorno = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
-const idEmpresa = () => entorno()?.Empresa?.Id ?? 0
-const idGrupo = () => entorno()?.GrupoEmpresarial.Id ?? 0
 
 /** The company's articles of one type. */
 export const articulosSource =

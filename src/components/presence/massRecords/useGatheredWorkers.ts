@@ -6,7 +6,7 @@ import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callTrabajadoresAFecha } from '@/js/services/presence/workers'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 import { formatDate } from '@/js/utils/date'
 import { alertMissingInstant, type Moment } from '../clocking/marcaje'
 import type { LocalTrabajador } from './massFilter'
@@ -36,7 +36,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
   }
 
   const search = useReadingQueue().inTurn(async text => {
-    const grupo = useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial
+    const grupo = entorno()?.GrupoEmpresarial
     if (!grupo) return
     if (!moment.value.day) return alertMissingInstant()
     const found = await erp.read(

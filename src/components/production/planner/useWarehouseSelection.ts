@@ -3,10 +3,9 @@ import type { Almacen } from '@tillora/common/entorno'
 import { onMounted, ref, shallowRef } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 
-export const workEnvironment = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo
 
 /** Every visit starts in the warehouse of the work environment. */
 export function useWarehouseSelection() {
@@ -19,7 +18,7 @@ export function useWarehouseSelection() {
   if (!store.hasProposals) store.selectedWarehouse = null
 
   async function loadWarehouses() {
-    const { GrupoEmpresarial, Almacen } = workEnvironment() ?? {}
+    const { GrupoEmpresarial, Almacen } = entorno() ?? {}
     if (!GrupoEmpresarial?.Id) return
     hasFailed.value = false
     const warehouses = await read(

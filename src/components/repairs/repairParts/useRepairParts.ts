@@ -6,14 +6,14 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import type { SignTypes } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { isSameDay } from '@/js/utils/date'
 
 export const REPAIR_PARTS_PATH = '/repairs/repairParts'
 
 export const enterpriseGroupId = () =>
-  useAppConfigStore().userEnviroment?.EntornoDeTrabajo.GrupoEmpresarial?.Id
+  entorno()?.GrupoEmpresarial?.Id
 
 /** What the repair screens share: their state, who may do what, and the ways from one to another. */
 export function useRepairParts() {

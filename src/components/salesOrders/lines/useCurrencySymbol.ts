@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { callDivisas } from '@/js/services/salesOrders/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { entorno } from '../salesOrderKinds'
+import { entorno } from '@/js/stores/entorno'
 
 /** That of the working order's customer, or else the company's. Empty until it is known. */
 export function useCurrencySymbol() {

@@ -1,7 +1,8 @@
 import type { ErpCall } from '@/composables/useErpCall'
 import { callObtenerPedidoVentaFecha } from '@/js/services/salesOrders/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { entorno, sellerSubjectId } from '../salesOrderKinds'
+import { entorno } from '@/js/stores/entorno'
+import { sellerSubjectId } from '../salesOrderKinds'
 import { groupByCustomer, NO_FILTERS } from './pedidoFilters'
 
 /** Runs the store's search and leaves its groups there. Undefined when it fails. */

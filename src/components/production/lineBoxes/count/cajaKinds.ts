@@ -6,9 +6,8 @@ import { t } from '@/js/i18n'
 import { callTrabajadorXTarjeta, callWorkerList } from '@/js/services/presence/workers'
 import { callArticuloMateriaPrimaLeerXFiltro } from '@/js/services/production/rawMaterial'
 import { callObtenerEnvasesParaRecoleccion } from '@/js/services/traceability/articulos'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { idGrupo } from '@/js/stores/entorno'
 
-const idGrupo = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.GrupoEmpresarial.Id ?? 0
 
 /** A text is the code of a card, never a name. */
 export const recolectorKind = (): SearchKind<Trabajador> => ({

@@ -3,11 +3,11 @@ import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { callArticulosElaboradosXLineaProduccion } from '@/js/services/traceability/procedimientos/cajas'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { entorno } from '@/js/stores/entorno'
 import { useProductionStore } from '@/js/stores/production'
 import { groupAsignadas, groupPendientes, hasTrabajadores, selectedCajas } from './cajaGroups'
 
-export const currentUsuario = () => useAppConfigStore().userEnviroment?.EntornoDeTrabajo?.Usuario
+export const currentUsuario = () => entorno()?.Usuario
 
 /** The boxes of a line, with and without a pallet, and which of them are ticked. */
 export function useLineaCajas(linea: LineaProduccion | null) {

@@ -2,7 +2,7 @@ import { TipoEntidadPrioridadProduccion } from '@tillora/common/enumsProduccion'
 import type { CriterionEntity } from '@/js/productionPlanner/criteria'
 import { callFetchClientTypes, callFetchCountries } from '@/js/services/masterData/lookups'
 import { callFetchClientsXEnterpriseGroup } from '@/js/services/traceability/procedimientos/maestros'
-import { workEnvironment } from '../useWarehouseSelection'
+import { entorno } from '@/js/stores/entorno'
 
 type Member = 'Codigo' | 'Nombre' | 'NombreComun'
 
@@ -16,7 +16,7 @@ export interface EntityTypeData {
 }
 
 function idOf(level: 'GrupoEmpresarial' | 'Empresa') {
-  const id = workEnvironment()?.[level]?.Id
+  const id = entorno()?.[level]?.Id
   if (!id) throw new Error(`The work environment has no ${level}`)
   return id
 }

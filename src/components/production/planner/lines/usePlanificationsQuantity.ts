@@ -1,8 +1,8 @@
 import { useErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { callFetchPlanificationsQuantityPerProductionLine } from '@/js/services/production/planner/planifications'
+import { entorno } from '@/js/stores/entorno'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
-import { workEnvironment } from '../useWarehouseSelection'
 
 const UPDATE_PLANIFICATIONS_NUM_INTERVAL = 60
 
@@ -14,7 +14,7 @@ export function usePlanificationsQuantity() {
   async function updatePlanificationsQuantity() {
     const lines = {
       productionLinesIds: store.unfilteredLinesPlanifications.map(({ Id }) => Id),
-      enterpriseGroupId: workEnvironment()?.GrupoEmpresarial?.Id ?? 0,
+      enterpriseGroupId: entorno()?.GrupoEmpresarial?.Id ?? 0,
     }
     const rows = await read(() => callFetchPlanificationsQuantityPerProductionLine(lines), {
       background: true,
