@@ -1,14 +1,9 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { reasonOf } from '@/composables/useErpCall'
+import { failureText, mensajeOf, reasonOf } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
 import { isAxiosError } from '@/js/utils/isAxiosError'
 
 const responseOf = (error: unknown) => (isAxiosError(error) ? error.response : undefined)
-
-const mensajeOf = (error: unknown) => (responseOf(error)?.data as Partial<Respuesta> | undefined)?.Mensaje
-
-export const failureText = (error: unknown) => mensajeOf(error) || t('common.checkYourConnection')
 
 /** The options of a call whose refusal and failure are told in one way. */
 export const toldBy = (tell: (reason: string) => unknown) => ({

@@ -7,7 +7,7 @@ import {
   type IdsDeRecuento,
 } from '@/js/services/inventory/procedures'
 import { entorno } from '@/js/stores/entorno'
-import { formatDate } from '@/js/utils/date'
+import { formatDate, formatDayToISO } from '@/js/utils/date'
 import { countDateTimeText, type CountLine, type InventoryCountFilter } from './recuento'
 
 // The two pages write the date, and a filter that is not set, each in its own way.
@@ -34,7 +34,7 @@ const readStock = (scope: Scope, noFamily: 0 | null) =>
   )
 
 export async function readForSearch(filter: InventoryCountFilter) {
-  const counts = await callRecuentoExistencias(formatDate(filter.date, 'YYYY-MM-DD'), idsOf(filter, 0))
+  const counts = await callRecuentoExistencias(formatDayToISO(filter.date), idsOf(filter, 0))
   return { counts, stock: await readStock(filter, null) }
 }
 

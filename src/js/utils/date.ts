@@ -24,4 +24,7 @@ export function isDateNull(date: unknown) {
 /** Local time without a zone letter. */
 export const formatDateToISO = (date: DateValue) => formatDate(date, 'YYYY-MM-DDTHH:mm:ss.SSS')
 
+/** The local day alone, as the ERP takes it. */
+export const formatDayToISO = (date: DateValue | null | undefined) => formatDate(date, 'YYYY-MM-DD')
+
 export const isSameDay = (a: DateValue, b: DateValue) => dayjs(a).isSame(b, 'day')

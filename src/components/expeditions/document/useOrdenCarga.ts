@@ -1,11 +1,10 @@
 import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import { useParamRef } from '@tillora/params'
 import { computed, ref, shallowRef } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { failureText, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown } from '@/js/common/pageStack'
 import { callOrdenCargaPendienteEnOtroCentro } from '@/js/services/expeditions/procedures'
-import { failureText } from '../erpFailure'
 import type { ExpeditionKind } from '../expeditionKind'
 import { fetchOrden, isFinalizada, subjectOf } from '../ordenCarga'
 

@@ -2,18 +2,17 @@ import { useParamRef } from '@tillora/params'
 import { onMounted, ref, shallowReactive, watch } from 'vue'
 import type { ErpCall } from '@/composables/useErpCall'
 import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
-import { formatDate } from '@/js/utils/date'
+import { formatDayToISO } from '@/js/utils/date'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
 import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
 
-const dayOf = (date: Date) => formatDate(date, 'YYYY-MM-DD')
 
 /** `showDay` puts a day, or none, into the date field. */
 export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) => void) {
   const store = useExpeditionsStore()
   const pais = useParamRef('PaisTipoExpedicionNacional')
   const groups = useExpeditionGroups(erp)
-  const day = ref(dayOf(new Date()))
+  const day = ref(formatDayToISO(new Date()))
   const filters = shallowReactive({ ...store.filtersExpedition, Nacionalidad: '' })
   const nationality = ref(TODOS)
   const summary = ref('')
@@ -49,12 +48,12 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
   function reset() {
     nationality.value = TODOS
     Object.assign(filters, noExpeditionFilters())
-    day.value = dayOf(new Date())
+    day.value = formatDayToISO(new Date())
     apply()
   }
 
   function changeDay(date: Date, isFinishedOpen: boolean) {
-    day.value = dayOf(date)
+    day.value = formatDayToISO(date)
     search(isFinishedOpen)
   }
 

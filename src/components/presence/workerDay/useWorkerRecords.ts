@@ -6,11 +6,10 @@ import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callRemoveWorkerRecord, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
-import { formatDate } from '@/js/utils/date'
+import { formatDayToISO } from '@/js/utils/date'
 import { isLockedPresence } from '../clocking/marcaje'
 import { useLoadedList } from '../useLoadedList'
 
-const dayText = (day: Date | null) => formatDate(day, 'YYYY-MM-DD')
 
 /** The request names the activity, so a clocking without one cannot be removed. */
 export const isRemovable = ({ ActividadProduccion }: MarcajeCerco) =>
@@ -18,7 +17,7 @@ export const isRemovable = ({ ActividadProduccion }: MarcajeCerco) =>
 
 /** A worker's clockings of one day. */
 export function useWorkerRecords(worker: () => Trabajador | null) {
-  const day = ref(dayText(new Date()))
+  const day = ref(formatDayToISO(new Date()))
   const { rows, hasFailed, reload } = useLoadedList(
     () => `${worker()?.Id} ${day.value}`,
     () => {
@@ -51,6 +50,6 @@ export function useWorkerRecords(worker: () => Trabajador | null) {
     hasFailed,
     reload,
     remove,
-    chooseDay: (chosen: Date | null) => (day.value = dayText(chosen)),
+    chooseDay: (chosen: Date | null) => (day.value = formatDayToISO(chosen)),
   }
 }

@@ -3,13 +3,13 @@ import type {
   LineaProduccionArticuloUtilizado,
   NuevoArticuloUtilizado,
 } from '@tillora/common/production/materiaPrima'
-import { formatDate } from '@/js/utils/date'
+import { formatDate, formatDayToISO } from '@/js/utils/date'
 
 export type KiloRecord = LineaProduccionArticuloUtilizado
 
 export const isOpen = (record: KiloRecord) => record.FechaFinProduccion === FECHA_VACIA
 
-export const dayOf = (date: Date | null) => date && formatDate(date, 'YYYY-MM-DD')
+export const dayOf = (date: Date | null) => date && formatDayToISO(date)
 export const minuteOf = (moment: string | null) => formatDate(moment, 'YYYY-MM-DD HH:mm')
 
 const compare = <Value>(a: Value, b: Value) => (a < b ? -1 : Number(a > b))

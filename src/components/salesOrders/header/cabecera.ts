@@ -1,5 +1,5 @@
 import type { Direccion } from '@tillora/common/sujetos'
-import { dayText } from '../search/pedidoFilters'
+import { formatDayToISO } from '@/js/utils/date'
 
 /** The only shipping address, or else the default one. */
 export function usualDireccion(direcciones: Direccion[]) {
@@ -8,4 +8,4 @@ export function usualDireccion(direcciones: Direccion[]) {
 }
 
 /** `hour` as the time picker reports it: "7:05". */
-export const fechaOf = (day: Date, hour = '0:00') => `${dayText(day)}T${hour.padStart(5, '0')}:00`
+export const fechaOf = (day: Date, hour = '0:00') => `${formatDayToISO(day)}T${hour.padStart(5, '0')}:00`

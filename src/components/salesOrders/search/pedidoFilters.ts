@@ -1,6 +1,6 @@
 import type { FiltrosPedidoVenta, PedidosDeCliente, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import dayjs from 'dayjs'
-import { formatDate, type DateValue } from '@/js/utils/date'
+import { formatDayToISO, type DateValue } from '@/js/utils/date'
 
 /** In the order in which the ERP takes them. */
 export const NO_FILTERS: FiltrosPedidoVenta = {
@@ -13,18 +13,17 @@ export const NO_FILTERS: FiltrosPedidoVenta = {
   referencia: null,
 }
 
-export const dayText = (date: DateValue) => formatDate(date, 'YYYY-MM-DD')
 
 export const deliveryWindow = (day: DateValue) => ({
-  fechaInicioEntrega: dayText(day),
-  fechaFinEntrega: dayText(dayjs(day).add(3, 'day').toDate()),
+  fechaInicioEntrega: formatDayToISO(day),
+  fechaFinEntrega: formatDayToISO(dayjs(day).add(3, 'day').toDate()),
 })
 
 /** A day that the month lacks rolls over into the next one. */
 export function monthsFromToday(months: number) {
   const date = new Date()
   date.setMonth(date.getMonth() + months)
-  return dayText(date)
+  return formatDayToISO(date)
 }
 
 export function groupByCustomer(pedidos: PedidoVenta[]) {

@@ -15,7 +15,7 @@ import { callFetchClients, callFetchProductionActivities } from '@/js/services/r
 import { callCreateOrderAndPartForClient } from '@/js/services/repairs/parts'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { formatDate } from '@/js/utils/date'
+import { formatDayToISO } from '@/js/utils/date'
 import { reasonOr, subjectOf } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
 import { useMachineFields } from './useMachineFields'
@@ -78,7 +78,7 @@ export function useNewRepair(focusSerial: () => void) {
     if (!worker || !form.client) return
     const datos: DatosParteReparacion = {
       ParteProduccion: {
-        Fecha: formatDate(form.date ?? new Date(), 'YYYY-MM-DD'),
+        Fecha: formatDayToISO(form.date ?? new Date()),
         Descripcion: form.observations,
       },
       Trabajadores: [worker],

@@ -9,7 +9,7 @@ import {
   callRegisterTickAction,
 } from '@/js/services/repairs/work'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
-import { formatDate, isSameDay } from '@/js/utils/date'
+import { formatDayToISO, isSameDay } from '@/js/utils/date'
 import { reasonOr } from '../repairCalls'
 
 /** The technician's ticks, and the end of the day. */
@@ -39,7 +39,7 @@ export function useWorkingDay() {
       ...reasonOr(t('repairs.day.tickFailed')),
       askBeforeRepeat: {
         // A tick of another day is no repetition.
-        key: `tickaje:${worker.Id}:${position.Id}:${formatDate(new Date(), 'YYYY-MM-DD')}`,
+        key: `tickaje:${worker.Id}:${position.Id}:${formatDayToISO(new Date())}`,
         what: t('repairs.day.tickAt', { position: position.Descripcion }),
         onAlreadyDone: () => {},
       },
