@@ -1,13 +1,12 @@
 import { sameRecord } from '@tillora/common/entidad'
-import type { InfoSheetState } from '@tillora/common/infoSheetState'
 import type { LineaExpedicion } from '@tillora/common/sales/expedicion'
 import type { Cliente, Direccion } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
+import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { SIN_PEDIDO } from '../expeditionKind'
-import { decidingBloqueo } from '@/js/utils/bloqueos'
 import { filledUp } from './draft'
 import { useDraft, type DraftProps } from './useDraft'
 
@@ -19,36 +18,17 @@ export function useNoSalesLines(props: DraftProps) {
   const cliente = shallowRef<Cliente | null>(null)
   const direccion = shallowRef<Direccion | null>(null)
   const producto = shallowRef<Articulo | null>(null)
-  const bloqueoSheet = reactive({
-    opened: false,
-    title: '',
-    subtitle1: '',
-    state: 'CAUTION' as InfoSheetState,
-  })
+  const { sheet: bloqueoSheet, admit } = useBloqueoSheet()
   const isComplete = computed(() => !!cliente.value && !!direccion.value && !!producto.value)
 
-  /** Tells of a block, and gives null when that forbids the choice. */
-  function unlessBlocked<Chosen extends Cliente | Articulo>(chosen: Chosen | null, what: string) {
-    const bloqueo = chosen && decidingBloqueo(chosen)
-    if (!bloqueo) return chosen
-    const { nameKey, motivo, refuses } = bloqueo
-    Object.assign(bloqueoSheet, {
-      opened: true,
-      title: `${what}: ${t(nameKey)}`,
-      subtitle1: motivo,
-      state: refuses ? 'ERROR' : 'CAUTION',
-    })
-    return refuses ? null : chosen
-  }
-
   function chooseCliente(chosen: Cliente | null) {
-    const allowed = unlessBlocked(chosen, t('common.customer'))
+    const allowed = admit(chosen, t('common.customer'))
     if (!sameRecord(allowed, cliente.value)) direccion.value = null
     cliente.value = allowed
   }
 
   const chooseProducto = (chosen: Articulo | null) =>
-    void (producto.value = unlessBlocked(chosen, t('common.article')))
+    void (producto.value = admit(chosen, t('common.article')))
 
   function add() {
     if (!isComplete.value) return

@@ -10,7 +10,7 @@ import { formatDate, isDateNull, toDate } from '@/js/utils/date'
 import { checkFilled } from '../checkFilled'
 import { newPedido, subjectOf } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { useBloqueoSheet } from '../useBloqueoSheet'
+import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { fechaOf, usualDireccion } from './cabecera'
 
 const DETAIL_PROPS = { nuevoPedido: true, navbarBtn: true }

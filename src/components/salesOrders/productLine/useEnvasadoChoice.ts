@@ -3,7 +3,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Confeccion } from '@tillora/common/traceability/envasado'
 import { shallowReactive } from 'vue'
 import { t } from '@/js/i18n'
-import { useBloqueoSheet } from '../useBloqueoSheet'
+import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 
 /** What goes on the pallet, and how choosing one thing brings the others. */
 export function useEnvasadoChoice(source: LineaPedidoVenta | null) {
