@@ -1,15 +1,6 @@
 import { expect, test } from '../fixtures'
-import {
-  BATCH,
-  BATCH_RECOVERY,
-  dumpingPages,
-  envasesOn,
-  pale,
-  READING,
-  UNIT,
-  UNIT_RECOVERY,
-  volcadosOf,
-} from './dumpingPages'
+import { pale } from '../support/pale'
+import { BATCH, BATCH_RECOVERY, dumpingPages, envasesOn, READING, UNIT, UNIT_RECOVERY, volcadosOf } from './dumpingPages'
 
 test('a unit is dumped after both checks and linked; a failed link leaves the dump standing', async ({
   page,

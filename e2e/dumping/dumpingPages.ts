@@ -1,11 +1,10 @@
 import { envasesDe } from '@tillora/demo-erp/packing/existencias'
 import { expect, type Erp } from '../fixtures'
 import type { Scene } from '../support/faultTable'
+import { pale } from '../support/pale'
 
 export const HOME = '/production/traceability/dumpAndRecoverMerchandise/FrmDumpMerchandiseLogisticUnitHome'
 
-export const pale = (erp: Erp, serie: string) =>
-  erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)!
 export const envasesOn = (erp: Erp, serie: string) => envasesDe(pale(erp, serie))
 export const volcadosOf = (erp: Erp, serie: string) =>
   erp.datos.volcados.filter(({ idPale }) => idPale === pale(erp, serie).Id)

@@ -1,14 +1,7 @@
 import { expect, test } from '../fixtures'
+import { pale } from '../support/pale'
 import { searchField } from '../support/searchField'
-import {
-  BATCH_RECOVERY,
-  dumpingPages,
-  envasesOn,
-  pale,
-  RECOVERY,
-  UNIT_RECOVERY,
-  volcadosOf,
-} from './dumpingPages'
+import { BATCH_RECOVERY, dumpingPages, envasesOn, RECOVERY, UNIT_RECOVERY, volcadosOf } from './dumpingPages'
 
 test('the dump that was tapped comes back, in part or with its whole pallet', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })

@@ -1,6 +1,7 @@
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { searchField } from '../support/searchField'
-import { cargaOf, expectAlert, expeditionPages, palesOf } from './expeditionPages'
+import { cargaOf, expeditionPages, palesOf } from './expeditionPages'
 
 test('the header takes a plate typed over the stored one, and added lines go in once', async ({
   page,

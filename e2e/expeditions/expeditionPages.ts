@@ -1,4 +1,4 @@
-import { expect, type App, type Erp } from '../fixtures'
+import { expect, type Erp } from '../fixtures'
 import type { Scene } from '../support/faultTable'
 
 export const LIST = '/commercialisation/expedition/frmExpedition'
@@ -93,10 +93,6 @@ export const expeditionPages = ({ page, app }: Pick<Scene, 'page' | 'app'>) => {
   return pages
 }
 
-export async function expectAlert(app: App, text: string) {
-  await expect(app.dialog).toContainText(text)
-  await app.answer()
-}
 
 /** The seal is required before finishing. */
 export const seal = (erp: Erp, numero: number) =>

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, expectAlert, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
+import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
 
 async function draw(page: Page, name: string) {
   const pad = page.getByRole('group', { name })

@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
-import { barcodeOf, cargaOf, expectAlert, expeditionPages, palesOf } from './expeditionPages'
+import { expectAlert } from '../support/expectAlert'
+import { barcodeOf, cargaOf, expeditionPages, palesOf } from './expeditionPages'
 
 const [LOADED, RESERVED, FOR_PEDIDO] = [
   'Palés cargados',

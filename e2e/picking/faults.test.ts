@@ -1,6 +1,7 @@
 import { expect } from '../fixtures'
+import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
-import { button, envasesOn, lineasOf, pickingPage, POSTING, REMOVAL, row } from './pickingPage'
+import { envasesOn, lineasOf, pickingPage, POSTING, REMOVAL, row } from './pickingPage'
 
 async function prepareTransfer(scene: Scene) {
   const ui = pickingPage(scene)

@@ -1,16 +1,8 @@
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
+import { pale } from '../support/pale'
 import { searchField } from '../support/searchField'
-import {
-  barcodeOf,
-  button,
-  envasesOn,
-  lineasOf,
-  pale,
-  pickingPage,
-  POSTING,
-  REMOVAL,
-  row,
-} from './pickingPage'
+import { barcodeOf, envasesOn, lineasOf, pickingPage, POSTING, REMOVAL, row } from './pickingPage'
 
 test('a line is served by reservation, by a transfer of ticked and read boxes, and by repacking', async ({
   page,

@@ -1,19 +1,18 @@
 import type { Locator } from '@playwright/test'
 import { envasesDe } from '@tillora/demo-erp/packing/existencias'
 import { expect, type Erp } from '../fixtures'
+import { button } from '../support/buttons'
 import type { Scene } from '../support/faultTable'
+import { pale } from '../support/pale'
 
 export const POSTING = '/GuardarTraspasosYReprocesadosPicking'
 export const REMOVAL = '/EliminarReservaDePaleLineaPedidoParaPicking'
 
 export const barcodeOf = (serie: string) => `0038412345${serie.padStart(10, '0')}`
-export const pale = (erp: Erp, serie: string) =>
-  erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)!
 export const envasesOn = (erp: Erp, ...series: string[]) => series.map(serie => envasesDe(pale(erp, serie)))
 export const lineasOf = (erp: Erp, serie: string) =>
   erp.datos.reservas.filter(({ idPale }) => idPale === pale(erp, serie).Id).map(fila => fila.idLineaPedido)
 
-export const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
 export const row = (within: Locator, text: string) => within.getByRole('listitem').filter({ hasText: text })
 
 export function pickingPage({ page, app }: Scene) {

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { button, ESTUCHADO, openPlanner } from './plannerPage'
+import { ESTUCHADO, openPlanner } from './plannerPage'
 
 test('stops are kept, and show on both calendars beside the orders', async ({ page, app, erp }) => {
   erp.datos.turnosLinea = [{ idLinea: 0, desde: 0, hasta: 24 }]

@@ -1,16 +1,8 @@
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import {
-  button,
-  CALIBRADOR,
-  cardIn,
-  ESTUCHADO,
-  openPlanner,
-  palletsOf,
-  plannedAt,
-  plannerPage,
-} from './plannerPage'
+import { CALIBRADOR, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, plannerPage } from './plannerPage'
 
 async function upToPlanning(scene: Scene) {
   const planner = plannerPage(scene)

@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, type Erp } from '../fixtures'
+import { button } from '../support/buttons'
 import type { Scene } from '../support/faultTable'
 
 export const PLANNER = '/production/productionPlanner'
@@ -19,7 +20,6 @@ export const plannedAt = ({ datos }: Erp, idLineaPedido: number) =>
 
 export const cardIn = (within: Locator, title: string) => within.getByRole('article', { name: title })
 export const palletsOf = (card: Locator) => card.getByRole('group', { name: 'Palés' })
-export const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
 
 export function plannerPage({ page, app }: Scene) {
   const region = (name: string) => app.screen.getByRole('region', { name, exact: true })

@@ -1,17 +1,9 @@
 import type { PlanningRequest } from '@tillora/common/production/planificador'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import {
-  button,
-  CALIBRADOR,
-  cardIn,
-  ESTUCHADO,
-  openPlanner,
-  palletsOf,
-  plannedAt,
-  PLANNER,
-} from './plannerPage'
+import { CALIBRADOR, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, PLANNER } from './plannerPage'
 
 test('a proposal is made, restored, made again, changed and confirmed', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })

@@ -1,8 +1,7 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 
 const PAGE = '/test/EntityData'
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 
 test('the gallery opens the tapped picture, over its popup', async ({ page, app }) => {
   await app.open(PAGE, { widget: 'gallery', ids: [184] })

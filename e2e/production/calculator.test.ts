@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 
 const PAGE = '/test/Calculator'
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 
 async function type(page: Page, name: string, text: string) {
   await field(page, name).fill(text)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 const readPartidas = (page: Page) => page.getByRole('radio', { name: 'Partida' }).click()
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 

@@ -1,17 +1,7 @@
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import {
-  button,
-  card,
-  chooseOption,
-  consumedBy,
-  markPosition,
-  openDetails,
-  parteOf,
-  popupNamed,
-  setStarted,
-  stockOf,
-} from './repairs'
+import { card, chooseOption, consumedBy, markPosition, openDetails, parteOf, popupNamed, setStarted, stockOf } from './repairs'
 
 test('articles are searched, scanned, priced, corrected and deleted', async ({ page, app, erp }) => {
   setStarted(erp, 5603)

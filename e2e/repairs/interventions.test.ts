@@ -1,6 +1,7 @@
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { button, HASSAN, IRENE, parteOf, QUIM, workingOn } from './repairs'
+import { HASSAN, IRENE, parteOf, QUIM, workingOn } from './repairs'
 
 test('work on a part is started and ended, always for the worker on the screen', async ({ app, erp }) => {
   await app.open('/repairs/repairsInterventions')

@@ -1,11 +1,11 @@
 import type { Locator } from '@playwright/test'
 import { expect, type App, type Erp } from '../fixtures'
+import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 
 export const LIST = '/repairs/repairParts'
 export const [ANDREU, MARTA, QUIM, IRENE, HASSAN] = [56_001, 56_002, 56_003, 56_004, 56_005]
 
-export const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
 
 export const parteOf = (erp: Erp, numero: number) =>
   erp.datos.partesReparacion.find(({ Numero }) => Numero === numero)!

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { pdf } from '@tillora/demo-erp/files/pdf'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 import { inkOf } from '../support/inkOf'
 
 const PAGE = '/display-report/'
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 const sheet = (page: Page) => page.getByRole('img', { name: 'Página 1 de 1' }).locator('canvas')
 
 const expectDrawn = (page: Page) =>

@@ -1,17 +1,9 @@
 import { expect, test, type App, type Erp } from '../fixtures'
+import { button } from '../support/buttons'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import {
-  articuloRow,
-  button,
-  enterCode,
-  expectAlert,
-  lastParameters,
-  PICKING,
-  PUT_AWAY,
-  readWith,
-  stockAt,
-} from './warehousePage'
+import { articuloRow, enterCode, lastParameters, PICKING, PUT_AWAY, readWith, stockAt } from './warehousePage'
 
 const PICK = '/UbicacionesVentas/ActualizarCantidades'
 const LIST = 'APPTILLORA_ListaDeUbicacionesParaRecoleccion'

@@ -1,16 +1,9 @@
 import { expect, test, type App } from '../fixtures'
+import { button } from '../support/buttons'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import {
-  articuloRow,
-  button,
-  expectAlert,
-  lastParameters,
-  PICKING,
-  PUT_AWAY,
-  readWith,
-  stockAt,
-} from './warehousePage'
+import { articuloRow, lastParameters, PICKING, PUT_AWAY, readWith, stockAt } from './warehousePage'
 
 const UPDATE = '/ActualizarCantidadMercanciaListaUbicaciones'
 const LIST = 'APPTILLORA_ListaDeUbicaciones'

@@ -1,7 +1,9 @@
 import { expect, test, type App } from '../fixtures'
+import { button } from '../support/buttons'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { button, expectAlert, lastParameters, MOVES, readWith, stockAt } from './warehousePage'
+import { lastParameters, MOVES, readWith, stockAt } from './warehousePage'
 
 const MOVE = '/MovementMerchandiseChangeLocation'
 

@@ -1,12 +1,11 @@
 import { todasLasExistencias } from '@tillora/demo-erp/packing/almacen'
-import { expect, type App, type Erp } from '../fixtures'
+import { type App, type Erp } from '../fixtures'
+import { button } from '../support/buttons'
 
 export const MOVES = '/warehouse/manageItemLocation/frmManageItemLocationHome'
 export const PUT_AWAY = '/warehouse/manageShoppingLocation/frmManageShoppingLocation'
 export const PICKING = '/warehouse/manageSalesLocation/frmManageSalesLocation'
 
-export const button = (within: App['screen'], name: string) =>
-  within.getByRole('button', { name, exact: true })
 
 /** How much of an article the ERP holds at a location. */
 export const stockAt = ({ datos }: Erp, ubicacion: string, articulo: string) =>
@@ -35,7 +34,3 @@ export async function readWith(app: App, name: string, code: string) {
 export const articuloRow = (app: App, codigo: string) =>
   app.screen.locator('.articulo-row', { hasText: codigo })
 
-export async function expectAlert(app: App, text: string) {
-  await expect(app.dialog).toContainText(text)
-  await app.answer()
-}

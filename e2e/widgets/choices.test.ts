@@ -1,8 +1,7 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('entities are counted and ticked, and "all" needs every entry', async ({ page, app }) => {
   await app.open('/test/Choices')

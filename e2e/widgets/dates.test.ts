@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 
 const day = (page: Page, day: number) => page.locator(`.calendar-month-current [data-date="2026-2-${day}"]`)
@@ -10,7 +11,6 @@ async function tapWheel(page: Page, column: number, rowsBelow = 1) {
   const { width = 0, height = 0 } = (await wheel.boundingBox()) ?? {}
   await wheel.click({ position: { x: width / 2, y: height / 2 + rowsBelow * 44 } })
 }
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 
 test.beforeEach(({ page }) => page.clock.setFixedTime('2026-03-10T09:05:00'))
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true })
 
 test('rows are ticked singly or all at once, and unticked when their option closes', async ({

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 import { inkOf } from '../support/inkOf'
 
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 
 test.use({ deviceScaleFactor: 2 })
 
