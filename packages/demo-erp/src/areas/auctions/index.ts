@@ -1,9 +1,9 @@
 import type { Area } from '../../area'
-import { procedimientos } from './procedimientos'
-import { rutas } from './rutas'
-import { sembrar } from './semillas'
+import { procedimientos } from './procedures'
+import { rutas } from './routes'
+import { sembrar } from './seeds'
 
-export { records } from './registros'
+export { records } from './records'
 
 export const area: Area = {
   block: 50,

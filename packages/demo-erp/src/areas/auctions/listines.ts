@@ -3,7 +3,7 @@ import type { ListinVentaRequest } from '@tillora/common/sales/subasta'
 import type { Datos } from '../../data'
 import { porId, redondear, siguienteId, sumar } from '../../packing/buscar'
 import { rechazar } from '../../route'
-import type { Listin } from './registros'
+import type { Listin } from './records'
 import { entradaDe, lineasDePartida } from './respuestas'
 
 export const listinDe = ({ listines }: Datos, id: number) =>

@@ -9,7 +9,7 @@ import { articuloDe, clienteDe, partidaDe, porId, redondear, sumar } from '../..
 import { comoLineaPedidoVenta } from '../../packing/respuestasPedido'
 import type { LineaPedido } from '../../packing/tipos'
 import { rechazar } from '../../route'
-import type { EntradaSubasta, Listin } from './registros'
+import type { EntradaSubasta, Listin } from './records'
 
 export const entradaDe = ({ entradasSubasta }: Datos, id: number) =>
   entradasSubasta.find(({ idPartida }) => idPartida === id) ??

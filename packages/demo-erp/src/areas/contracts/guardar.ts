@@ -7,7 +7,7 @@ import type {
 } from '@tillora/common/contracts/entities'
 import type { Datos } from '../../data'
 import { rechazar } from '../../route'
-import { nuevaVersion } from './registros'
+import { nuevaVersion } from './records'
 
 const FIRMA = '#Firma'
 

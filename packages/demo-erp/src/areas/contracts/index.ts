@@ -11,9 +11,9 @@ import {
   guardarFinca,
   guardarProveedor,
 } from './guardar'
-import { seed, seedLarge } from './semillas'
+import { seed, seedLarge } from './seeds'
 
-export { records } from './registros'
+export { records } from './records'
 
 const conTag = (Tag: unknown) => ({ ...aceptada(), Tag })
 

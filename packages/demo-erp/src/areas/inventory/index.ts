@@ -1,8 +1,8 @@
 import type { Lote } from '@tillora/common/traceability/partida'
 import type { Area } from '../../area'
-import { procedimientosRecuento } from './procedimientos'
+import { procedimientosRecuento } from './procedures'
 import type { Recuento } from './recuentos'
-import { rutasRecuento } from './rutas'
+import { rutasRecuento } from './routes'
 import { sembrarMateriales, sembrarPasillo } from './seeds'
 
 export const records = () => ({

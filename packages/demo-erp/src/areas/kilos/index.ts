@@ -1,7 +1,7 @@
 import type { LineaProduccionArticuloUtilizado } from '@tillora/common/production/materiaPrima'
 import type { Area } from '../../area'
 import { filtrar } from '../../procedure'
-import { materiasPrimas, rutasKilos } from './rutas'
+import { materiasPrimas, rutasKilos } from './routes'
 import { sembrarKilos } from './seeds'
 
 export const records = () => ({ registrosKilos: [] as LineaProduccionArticuloUtilizado[] })

@@ -1,5 +1,5 @@
 import type { Area } from '../../area'
-import { procedimientosCajas, rutasCajasDeLinea } from './rutas'
+import { procedimientosCajas, rutasCajasDeLinea } from './routes'
 import { sembrarCajas } from './seeds'
 
 export const area: Area = {

@@ -1,5 +1,5 @@
 import type { Area } from '../../area'
-import { rutasUbicaciones } from './rutas'
+import { rutasUbicaciones } from './routes'
 import { ID_CERRADA, sembrarUbicaciones } from './seeds'
 
 export const records = () => ({

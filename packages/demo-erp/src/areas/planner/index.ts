@@ -7,7 +7,7 @@ import { procedimientosPrioridades, rutasPrioridades } from './prioridades'
 import { rutasPropuesta } from './propuesta'
 import { sembrar } from './seeds'
 
-export { crearRegistros as records } from './registros'
+export { crearRegistros as records } from './records'
 
 export const area: Area = {
   block: 57,

@@ -6,7 +6,7 @@ import { idsDe, lineaDe, porId, siguienteId } from '../../packing/buscar'
 import { enHoraLocal } from '../../packing/fechas'
 import type { Procedimientos } from '../../procedure'
 import { aceptada, below, post, rechazar } from '../../route'
-import type { Parada } from './registros'
+import type { Parada } from './records'
 
 const HORA_INICIO_JORNADA = 6
 

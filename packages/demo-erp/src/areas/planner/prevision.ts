@@ -10,7 +10,7 @@ import { palesDeLinea } from '../../packing/reservas'
 import type { LineaPedido } from '../../packing/tipos'
 import type { Llamada, Procedimientos } from '../../procedure'
 import { aceptada, get, rechazar } from '../../route'
-import type { Historico } from './registros'
+import type { Historico } from './records'
 import { comoLineaPedido, nombreDeLinea } from './respuestas'
 
 export const OPERARIOS_OPTIMOS = 4

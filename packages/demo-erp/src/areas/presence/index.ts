@@ -1,7 +1,7 @@
 import type { DispositivoAcceso } from '@tillora/common/production/presencia'
 import type { Area } from '../../area'
 import { rutasAseos, type SalidaAseo } from './aseos'
-import { procedimientosPresencia, rutasPresencia, rutasProduccion } from './rutas'
+import { procedimientosPresencia, rutasPresencia, rutasProduccion } from './routes'
 import { sembrarPlantilla } from './seeds'
 
 export const records = () => ({

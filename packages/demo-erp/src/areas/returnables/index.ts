@@ -2,10 +2,10 @@ import type { CuentaInventarioRetornable } from '@tillora/common/sales/retornabl
 import dayjs from 'dayjs'
 import type { Area } from '../../area'
 import { filtrar, type Llamada } from '../../procedure'
-import { rutas } from './rutas'
-import { CUENTAS, RETORNABLES, sembrar, sembrarMovimiento } from './semillas'
+import { rutas } from './routes'
+import { CUENTAS, RETORNABLES, sembrar, sembrarMovimiento } from './seeds'
 
-export { records } from './registros'
+export { records } from './records'
 
 const seBusca = ({ parametro }: Llamada, fecha: string, cuenta: CuentaInventarioRetornable | null) =>
   dayjs(fecha).format('DD/MM/YYYY') === parametro('Fecha') &&

@@ -1,8 +1,8 @@
 import type { Area } from '../../area'
-import { procedimientos, rutas } from './rutas'
-import { sembrar } from './semillas'
+import { procedimientos, rutas } from './routes'
+import { sembrar } from './seeds'
 
-export { records } from './registros'
+export { records } from './records'
 
 export const area: Area = {
   block: 48,

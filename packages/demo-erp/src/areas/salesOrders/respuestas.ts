@@ -3,7 +3,7 @@ import type { Datos } from '../../data'
 import { porId } from '../../packing/buscar'
 import { lineasDelPedido } from '../../packing/pedidos'
 import type { LineaPedido, Pedido } from '../../packing/tipos'
-import { UNIDADES } from './registros'
+import { UNIDADES } from './records'
 
 /** For the lines that were not entered here. */
 const PRECIO_DE_TARIFA = 0.85

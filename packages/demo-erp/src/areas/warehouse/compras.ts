@@ -5,7 +5,7 @@ import { porId, redondear, sumar } from '../../packing/buscar'
 import { filtrar, type Procedimientos } from '../../procedure'
 import { post, rechazar } from '../../route'
 import { acumulados, destinoDe, ubicacionPorDefecto } from './existencias'
-import type { LineaAUbicar, ListaAUbicar } from './registros'
+import type { LineaAUbicar, ListaAUbicar } from './records'
 
 const posicionada = (linea: LineaAUbicar) => sumar(linea.posicionada, ({ Cantidad }) => Cantidad)
 

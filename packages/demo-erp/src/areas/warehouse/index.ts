@@ -2,10 +2,10 @@ import type { Area } from '../../area'
 import { below } from '../../route'
 import { procedimientosCompras, rutaUbicar } from './compras'
 import { procedimientosExistencias, rutaMovimiento } from './existencias'
-import { sembrar } from './semillas'
+import { sembrar } from './seeds'
 import { procedimientosRecogida, rutasRecogida } from './ventas'
 
-export { records } from './registros'
+export { records } from './records'
 
 export const area: Area = {
   block: 52,

@@ -13,8 +13,8 @@ import type { LineaPedido } from '../../packing/tipos'
 import type { Procedimientos } from '../../procedure'
 import { aceptada, invalida, lowerCase, post, rechazar, Rechazo, valida } from '../../route'
 import { acumulados, destinoDe } from './existencias'
-import type { LineaARecoger, ListaARecoger } from './registros'
-import { LUGARES } from './semillas'
+import type { LineaARecoger, ListaARecoger } from './records'
+import { LUGARES } from './seeds'
 
 const FIRME = 1
 const SERVIDO = 3

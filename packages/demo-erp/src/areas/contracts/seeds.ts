@@ -4,7 +4,7 @@ import type { Datos } from '../../data'
 import { png } from '../../files/png'
 import { guardarContrato } from './guardar'
 import { contornoDe } from './parcelas'
-import type { Cultivo, Finca, Proveedor } from './registros'
+import type { Cultivo, Finca, Proveedor } from './records'
 
 const proveedor = (Codigo: string, Nombre: string, Identificador: string, Empresa = 'CLV'): Proveedor => ({
   Codigo,

@@ -9,7 +9,7 @@ import { cliente, CLIENTES } from '../../packing/seeds/clientes'
 import { confeccion, envasado } from '../../packing/seeds/confecciones'
 import { partida } from '../../packing/seeds/partidas'
 import { crearListin, repartir } from './listines'
-import type { Listin } from './registros'
+import type { Listin } from './records'
 
 const CENTRO_SUBASTA = { Id: 50001 }
 const HORTALIZAS = { Id: 50001, Codigo: 'HOR', Nombre: 'Hortalizas de subasta' }

@@ -7,7 +7,7 @@ import { comoLineaPedidoVenta } from '../../packing/respuestasPedido'
 import { filtrar, type Procedimientos } from '../../procedure'
 import { aceptada, below, del, get, post, rechazar } from '../../route'
 import { eliminarLineas, eliminarPedido, guardarPedido } from './guardar'
-import { UNIDADES } from './registros'
+import { UNIDADES } from './records'
 import { comoPedidoVenta } from './respuestas'
 
 export const rutas = below('/api/Comercializacion/GestionComercial', [

@@ -8,7 +8,7 @@ import { envase, ENVASES, FAMILIAS, MARCAS, PALETS, producto, PRODUCTOS } from '
 import { cliente, CLIENTES } from '../../packing/seeds/clientes'
 import { confeccion, envasado, ENVASADOS } from '../../packing/seeds/confecciones'
 import type { Cliente, Pedido } from '../../packing/tipos'
-import { UNIDADES } from './registros'
+import { UNIDADES } from './records'
 
 const ID_SUJETO_DEMO = 901
 
