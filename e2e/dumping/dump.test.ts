@@ -1,6 +1,15 @@
 import { expect, test } from '../fixtures'
 import { pale } from '../support/pale'
-import { BATCH, BATCH_RECOVERY, dumpingPages, envasesOn, READING, UNIT, UNIT_RECOVERY, volcadosOf } from './dumpingPages'
+import {
+  BATCH,
+  BATCH_RECOVERY,
+  dumpingPages,
+  envasesOn,
+  READING,
+  UNIT,
+  UNIT_RECOVERY,
+  volcadosOf,
+} from './dumpingPages'
 
 test('a unit is dumped after both checks and linked; a failed link leaves the dump standing', async ({
   page,

@@ -93,7 +93,6 @@ export const expeditionPages = ({ page, app }: Pick<Scene, 'page' | 'app'>) => {
   return pages
 }
 
-
 /** The seal is required before finishing. */
 export const seal = (erp: Erp, numero: number) =>
   erp.datos.valoresComplementarios.push({

@@ -133,6 +133,15 @@ test('a load without sales order, with a pallet taken from another load', async 
     await expect(cliente.input).toHaveValue('')
   })
 
+  await test.step('the next block shows although the last one is still sliding away', async () => {
+    await page.addStyleTag({ content: '.info-sheet.modal-out { transition-duration: 60s !important }' })
+    await cliente.input.click()
+    await expect(at.outcome).toBeHidden()
+    await cliente.search('43008')
+    await expect(at.outcome).toContainText('Cliente: Fuera de uso')
+    await page.addStyleTag({ content: '.info-sheet.modal-out { transition-duration: 1ms !important }' })
+  })
+
   await test.step('the line and its pallets', async () => {
     await cliente.search('43004')
     await searchField(app.screen, 'Dirección').pick('Elche')

@@ -1,7 +1,17 @@
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { CALIBRADOR, cardIn, ESTUCHADO, handleOf, listOf, openPlanner, palletsOf, plannedAt, PLANNER } from './plannerPage'
+import {
+  CALIBRADOR,
+  cardIn,
+  ESTUCHADO,
+  handleOf,
+  listOf,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  PLANNER,
+} from './plannerPage'
 
 test.describe('on a screen high enough for a whole line', () => {
   test.use({ viewport: { width: 1280, height: 2000 } })

@@ -19,7 +19,9 @@ test('each field drives the other, with one report for each change', async ({ pa
   await type(page, 'Envases', '')
   await expect(page.getByRole('button', { name: 'Disminuir' })).toBeDisabled()
   await press(page, 'Aumentar')
-  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 3 33.9,P1 4 45.2,P1 0 0,P1 1 11.3')
+  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText(
+    'P1 3 33.9,P1 4 45.2,P1 0 0,P1 1 11.3',
+  )
 })
 
 test('the proportion of the defaults wins over a capacity', async ({ page, app }) => {
@@ -47,5 +49,7 @@ test('switched off, the two go apart; disabled, it starts again and hands taps o
   await press(page, 'Deshabilitar')
   await page.getByRole('button', { name: 'Aumentar' }).click({ force: true })
   await expect(page.getByLabel('Toques')).toHaveText('3')
-  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 39.2 9,P1 40 9,P1 40 500,P1 39.2 9')
+  await expect(page.getByRole('status', { name: 'Informes' })).toHaveText(
+    'P1 39.2 9,P1 40 9,P1 40 500,P1 39.2 9',
+  )
 })

@@ -1,7 +1,17 @@
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { card, chooseOption, consumedBy, markPosition, openDetails, parteOf, popupNamed, setStarted, stockOf } from './repairs'
+import {
+  card,
+  chooseOption,
+  consumedBy,
+  markPosition,
+  openDetails,
+  parteOf,
+  popupNamed,
+  setStarted,
+  stockOf,
+} from './repairs'
 
 test('articles are searched, scanned, priced, corrected and deleted', async ({ page, app, erp }) => {
   setStarted(erp, 5603)

@@ -3,7 +3,22 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { ANDREU, card, chooseOption, consumedBy, fillNewRepair, HASSAN, LIST, markPosition, openDetails, parteOf, QUIM, setStarted, stockOf, workingOn } from './repairs'
+import {
+  ANDREU,
+  card,
+  chooseOption,
+  consumedBy,
+  fillNewRepair,
+  HASSAN,
+  LIST,
+  markPosition,
+  openDetails,
+  parteOf,
+  QUIM,
+  setStarted,
+  stockOf,
+  workingOn,
+} from './repairs'
 
 testFaults('starting the travel', {
   path: '/StartRoute',

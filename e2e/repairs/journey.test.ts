@@ -2,7 +2,18 @@ import type { Page } from '@playwright/test'
 import { expect, test, type App } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { ANDREU, card, chooseOption, consumedBy, LIST, markPosition, parteOf, popupNamed, stockOf, workingOn } from './repairs'
+import {
+  ANDREU,
+  card,
+  chooseOption,
+  consumedBy,
+  LIST,
+  markPosition,
+  parteOf,
+  popupNamed,
+  stockOf,
+  workingOn,
+} from './repairs'
 
 const openPaths = (page: Page) => page.evaluate(() => window.mainStack!.pages.value.map(({ path }) => path))
 

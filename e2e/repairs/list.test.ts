@@ -1,7 +1,21 @@
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { ANDREU, applyWorkers, card, chooseOption, consumedBy, fillNewRepair, LIST, markPosition, MARTA, parteOf, QUIM, popupNamed, workingOn } from './repairs'
+import {
+  ANDREU,
+  applyWorkers,
+  card,
+  chooseOption,
+  consumedBy,
+  fillNewRepair,
+  LIST,
+  markPosition,
+  MARTA,
+  parteOf,
+  QUIM,
+  popupNamed,
+  workingOn,
+} from './repairs'
 
 test('a user who is no technician is turned away', async ({ app, erp }) => {
   erp.datos.tecnicos = []

@@ -6,7 +6,6 @@ import { searchField } from '../support/searchField'
 export const LIST = '/repairs/repairParts'
 export const [ANDREU, MARTA, QUIM, IRENE, HASSAN] = [56_001, 56_002, 56_003, 56_004, 56_005]
 
-
 export const parteOf = (erp: Erp, numero: number) =>
   erp.datos.partesReparacion.find(({ Numero }) => Numero === numero)!
 

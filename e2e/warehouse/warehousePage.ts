@@ -6,7 +6,6 @@ export const MOVES = '/warehouse/manageItemLocation/frmManageItemLocationHome'
 export const PUT_AWAY = '/warehouse/manageShoppingLocation/frmManageShoppingLocation'
 export const PICKING = '/warehouse/manageSalesLocation/frmManageSalesLocation'
 
-
 /** How much of an article the ERP holds at a location. */
 export const stockAt = ({ datos }: Erp, ubicacion: string, articulo: string) =>
   todasLasExistencias(datos)
@@ -33,4 +32,3 @@ export async function readWith(app: App, name: string, code: string) {
 
 export const articuloRow = (app: App, codigo: string) =>
   app.screen.locator('.articulo-row', { hasText: codigo })
-

@@ -2,7 +2,6 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 
-
 test('entities are counted and ticked, and "all" needs every entry', async ({ page, app }) => {
   await app.open('/test/Choices')
   const rows = page.locator('.check-row')

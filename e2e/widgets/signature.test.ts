@@ -4,7 +4,6 @@ import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 import { inkOf } from '../support/inkOf'
 
-
 test.use({ deviceScaleFactor: 2 })
 
 async function drawLine(page: Page) {

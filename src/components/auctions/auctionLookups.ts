@@ -11,7 +11,6 @@ import { entorno, idEmpresa, idGrupo } from '@/js/stores/entorno'
 
 // The area's look-ups, within the user's work environment.
 
-
 /** Where every sale goes through a broker's authorised person, and may serve a sales order. */
 export const hasToCheckAuthorized = () => ExistePersonalizacionFlag('FrmAuctionsOperations', 'Ext069')
 

@@ -20,7 +20,6 @@ import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/service
 import { callFamiliasArticuloXIdGrupoEmpresarialXArticulo } from '@/js/services/traceability/procedimientos/maestros'
 import { idGrupo } from '@/js/stores/entorno'
 
-
 /** These procedures give their whole list for an empty filter. */
 const filtroOrAll = (text: string, isScanned = false) => text && filtroOf(text, isScanned)
 

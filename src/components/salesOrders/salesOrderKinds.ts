@@ -17,7 +17,6 @@ import { callArticulosXTipoArticulo } from '@/js/services/traceability/procedimi
 import { entorno, idEmpresa, idGrupo } from '@/js/stores/entorno'
 import { monthsFromToday } from './search/pedidoFilters'
 
-
 /** 0: the orders and customers of all sellers. */
 export const sellerSubjectId = () =>
   (useParamRef('FiltrarPedidosVentaVendedorAPP').value && entorno()?.Usuario?.Sujeto?.Id) || 0
@@ -83,8 +82,7 @@ export const confeccionKind = (idCliente: number | '', idArticulo: number): Sear
   searching: t('searchEntity.assembly.searchText'),
   cancelled: t('searchEntity.assembly.searchCancellationText'),
   notFound: t('searchEntity.assembly.searchNotFoundText'),
-  source: text =>
-    callConfeccionXIdClienteXIdEmpresa(filtroOf(text), idCliente, idArticulo, idEmpresa()),
+  source: text => callConfeccionXIdClienteXIdEmpresa(filtroOf(text), idCliente, idArticulo, idEmpresa()),
   shown: NAME_AND_CODE,
   row: ['Nombre', 'Producto.Nombre', 'Envase.Nombre', 'Palet.Nombre', 'EnvasesPorPalet'],
   labels: [t('common.product'), t('common.package'), t('common.pallet'), t('common.packagesSlashPallet')].map(

@@ -6,10 +6,7 @@ import { callMoveDestinations, callPickDestinations } from '@/js/services/wareho
 import { entorno } from '@/js/stores/entorno'
 
 const source = (call: typeof callMoveDestinations) => (text: string, isScanned: boolean) =>
-  call(
-    text && filtroOf(text, isScanned),
-    entorno()?.GrupoEmpresarial.Id,
-  )
+  call(text && filtroOf(text, isScanned), entorno()?.GrupoEmpresarial.Id)
 
 export const moveDestinationKind = (): SearchKind<Ubicacion> => ({
   ...ubicacionKind(),

@@ -13,7 +13,13 @@ import { t } from '@/js/i18n'
 import { callGetSalesListingAuthorized } from '@/js/services/auctions/listings'
 import { callPreciosVenta } from '@/js/services/auctions/lookups'
 import { entorno } from '@/js/stores/entorno'
-import { findArticulos, findClientes, findCorredores, findPartidas, hasToCheckAuthorized } from '../auctionLookups'
+import {
+  findArticulos,
+  findClientes,
+  findCorredores,
+  findPartidas,
+  hasToCheckAuthorized,
+} from '../auctionLookups'
 import type { Listines } from '../listin/useListines'
 import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'

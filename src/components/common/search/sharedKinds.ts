@@ -33,7 +33,6 @@ import { filtroOf, type SearchKind } from './searchKind'
 
 // What several areas search. Functions, so that their texts are in the language of the moment.
 
-
 /** The company's articles of one type. */
 export const articulosSource =
   (tipo: TipoArticulo, materiaPrimaCheck: 0 | 1 = 0) =>

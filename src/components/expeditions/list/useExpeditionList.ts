@@ -6,7 +6,6 @@ import { formatDayToISO } from '@/js/utils/date'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
 import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
 
-
 /** `showDay` puts a day, or none, into the date field. */
 export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) => void) {
   const store = useExpeditionsStore()

@@ -10,7 +10,6 @@ import { formatDayToISO } from '@/js/utils/date'
 import { isLockedPresence } from '../clocking/marcaje'
 import { useLoadedList } from '../useLoadedList'
 
-
 /** The request names the activity, so a clocking without one cannot be removed. */
 export const isRemovable = ({ ActividadProduccion }: MarcajeCerco) =>
   !!ActividadProduccion && !isLockedPresence(ActividadProduccion)

@@ -6,7 +6,6 @@ import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/service
 import { entorno } from '@/js/stores/entorno'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 
-
 /** Every visit starts in the warehouse of the work environment. */
 export function useWarehouseSelection() {
   const store = useProductionPlannerStore()

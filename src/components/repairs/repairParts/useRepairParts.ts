@@ -12,8 +12,7 @@ import { isSameDay } from '@/js/utils/date'
 
 export const REPAIR_PARTS_PATH = '/repairs/repairParts'
 
-export const enterpriseGroupId = () =>
-  entorno()?.GrupoEmpresarial?.Id
+export const enterpriseGroupId = () => entorno()?.GrupoEmpresarial?.Id
 
 /** What the repair screens share: their state, who may do what, and the ways from one to another. */
 export function useRepairParts() {

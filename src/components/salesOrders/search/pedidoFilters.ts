@@ -13,7 +13,6 @@ export const NO_FILTERS: FiltrosPedidoVenta = {
   referencia: null,
 }
 
-
 export const deliveryWindow = (day: DateValue) => ({
   fechaInicioEntrega: formatDayToISO(day),
   fechaFinEntrega: formatDayToISO(dayjs(day).add(3, 'day').toDate()),

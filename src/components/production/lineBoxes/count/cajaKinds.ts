@@ -8,7 +8,6 @@ import { callArticuloMateriaPrimaLeerXFiltro } from '@/js/services/production/ra
 import { callObtenerEnvasesParaRecoleccion } from '@/js/services/traceability/articulos'
 import { idGrupo } from '@/js/stores/entorno'
 
-
 /** A text is the code of a card, never a name. */
 export const recolectorKind = (): SearchKind<Trabajador> => ({
   ...trabajadorKind(),
