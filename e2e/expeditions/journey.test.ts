@@ -181,6 +181,7 @@ test('a load without sales order, with a pallet taken from another load', async 
 
     seal(erp, 124)
     await at.button('Volver').click()
+    await expect(at.list('Palets cargados')).toBeHidden()
     await at.option('Firmar')
     await sign(page, 'Cargado por')
     await at.inPopup('Aceptar').click()
