@@ -224,6 +224,8 @@ test('a listing is tied to an order line, filled up to it and closed; or to a ne
     'Peso neto': '2280,46',
   }))
     await app.screen.getByRole('textbox', { name, exact: true }).fill(value)
+  await page.keyboard.press('Tab')
+  await expect(app.toasts).toContainText('se ha cambiado a 2280,5')
   await button('Guardar').click()
   await expect(row(5002)).toBeVisible()
   expect(erp.sent('/OrderLine')[0]?.body).toMatchObject({
@@ -294,7 +296,7 @@ test('the clerk chooses a sale when none is coming, within the limit of open lis
   app.preset({ params: { MaximoNumeroListinesAbiertos: 3 } })
   await app.open(VENTA)
   await app.popup.getByText('Venta 12', { exact: true }).click()
-  await app.screen.getByPlaceholder('Buscar').fill('ortega')
+  await app.screen.getByPlaceholder('Buscar', { exact: true }).fill('ortega')
   await expect(app.screen.locator('.card')).toHaveCount(2)
   await button('Nuevo listín').click()
   await expect(app.toasts).toContainText('máximo de listines')
