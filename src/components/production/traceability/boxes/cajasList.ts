@@ -9,7 +9,6 @@ import { registroFromEtiqueta } from './cajaCodes'
 
 export const registrosOf = (caja: Caja) => caja.ArticuloRegistro ?? []
 export const localRegistros = (caja: Caja) => registrosOf(caja).filter(({ Id }) => !Id)
-export const savedRegistros = (caja: Caja) => registrosOf(caja).filter(({ Id }) => Id)
 
 export const hasEtiqueta = (caja: Caja, etiqueta: string) =>
   registrosOf(caja).some(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras === etiqueta)
