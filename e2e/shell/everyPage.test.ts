@@ -3,6 +3,8 @@ import type { Fault } from '@tillora/demo-erp/faults'
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test, type App } from '../fixtures'
 import { LEAVE_ON_FAILURE, LEAVE_WHEN_ALONE, ON_A_CONTRACTS_RECORD, routes } from '../support/allRoutes'
+import type { Scene } from '../support/faultTable'
+import { PAGE_SAMPLES } from '../support/pageSamples'
 
 /** The ERP is well last, so that nothing it has answered before spares a page its failure. */
 const ERP_STATES: [string, Fault | 'silent' | 'well'][] = [
@@ -32,6 +34,8 @@ function watchRequests(page: Page) {
     expect.poll(() => (held || open <= 0) && Date.now() - lastAt > 200, { intervals: [100] }).toBe(true)
 }
 
+type UntilQuiet = ReturnType<typeof watchRequests>
+
 /** Answers what the page has to tell. A preloader is not answered: it has to go by itself. */
 const readMessages = (app: App) =>
   expect(async () => {
@@ -42,44 +46,92 @@ const readMessages = (app: App) =>
 const openRoutes = (page: Page) =>
   page.evaluate(() => window.mainStack?.pages.value.map(({ route }) => route.path))
 
-for (const route of routes)
-  test(`${route.path} opens whatever the ERP does`, async ({ page, app, erp }) => {
+/** With the values of its fields and the names of its pictures. */
+const contentOf = async ({ screen }: App) => `${await screen.textContent()}\n${await screen.ariaSnapshot()}`
+
+interface Walk {
+  path: string
+  open: () => Promise<unknown>
+  mayLeave: (isWell: boolean) => boolean
+  /** What the page has to show while the ERP is well. */
+  shows?: string | RegExp
+}
+
+/** From the home page, once for each state of the ERP. */
+async function walk(
+  { page, app, erp }: Scene,
+  untilQuiet: UntilQuiet,
+  { path, open, mayLeave, shows }: Walk,
+) {
+  const asked: string[] = []
+
+  for (const [name, state] of ERP_STATES)
+    await test.step(`the ERP ${name}`, async () => {
+      await untilQuiet()
+      erp.mend()
+      erp.requests = []
+      const release = state === 'silent' ? erp.hold({ status: 504 }) : undefined
+      if (typeof state === 'object') erp.fail(state)
+
+      await open()
+      if (release) {
+        await untilQuiet({ held: true })
+        while (await app.preloader.count()) await app.pressBack()
+        release()
+      }
+      await untilQuiet()
+      await readMessages(app)
+      const hasLeft = mayLeave(state === 'well') && (await openRoutes(page))?.length === 1
+      if (!hasLeft) expect(await openRoutes(page)).toEqual(['/', path])
+      await expect(app.screen.locator('.page').first()).toBeVisible()
+      if (shows && state === 'well') await expect.poll(() => contentOf(app)).toMatch(shows)
+      expect(await page.locator('body').innerText()).not.toMatch(RAW_KEY)
+      if (erp.requests.length) asked.push(name)
+
+      await page.evaluate(() => window.mainStack?.back())
+      await expect(app.popup).toBeHidden()
+    })
+
+  if (asked.length)
+    expect(asked, 'the states that the page has met').toEqual(ERP_STATES.map(([name]) => name))
+}
+
+for (const { path } of routes)
+  test(`${path} opens whatever the ERP does`, async ({ page, app, erp }) => {
     test.slow()
     const untilQuiet = watchRequests(page)
-    const asked: string[] = []
-    const props = ON_A_CONTRACTS_RECORD[route.path]
+    const props = ON_A_CONTRACTS_RECORD[path]
     app.preset({ contracts: !!props })
     await app.open('/')
 
-    for (const [name, state] of ERP_STATES)
-      await test.step(`the ERP ${name}`, async () => {
-        await untilQuiet()
-        erp.mend()
-        erp.requests = []
-        const release = state === 'silent' ? erp.hold({ status: 504 }) : undefined
-        if (typeof state === 'object') erp.fail(state)
+    await walk({ page, app, erp }, untilQuiet, {
+      path,
+      open: () =>
+        page.evaluate(([path, props]) => window.mainStack?.open(path, props), [
+          path.replace(/:\w+/g, '1'),
+          props,
+        ] as const),
+      mayLeave: isWell => LEAVE_WHEN_ALONE.includes(path) || (!isWell && LEAVE_ON_FAILURE.includes(path)),
+    })
+  })
 
-        const path = route.path.replace(/:\w+/g, '1')
-        await page.evaluate(([path, props]) => window.mainStack?.open(path, props), [path, props] as const)
-        if (release) {
-          await untilQuiet({ held: true })
-          while (await app.preloader.count()) await app.pressBack()
-          release()
-        }
-        await untilQuiet()
-        await readMessages(app)
-        const mayLeave =
-          LEAVE_WHEN_ALONE.includes(route.path) || (state !== 'well' && LEAVE_ON_FAILURE.includes(route.path))
-        const hasLeft = mayLeave && (await openRoutes(page))?.length === 1
-        if (!hasLeft) expect(await openRoutes(page)).toEqual(['/', route.path])
-        await expect(app.screen.locator('.page').first()).toBeVisible()
-        expect(await page.locator('body').innerText()).not.toMatch(RAW_KEY)
-        if (erp.requests.length) asked.push(name)
+for (const [ending, { reach, shows, leavesOnFailure, contracts }] of Object.entries(PAGE_SAMPLES))
+  test(`${ending} opens with a sample whatever the ERP does`, async ({ page, app, erp }) => {
+    test.slow()
+    const untilQuiet = watchRequests(page)
+    const { path } = routes.find(({ path }) => path.endsWith(ending))!
+    app.preset({ contracts })
+    await app.open('/')
+    await page.evaluate(() => window.testHooks.keepOpenings())
+    await reach({ page, app, erp })
+    await expect.poll(async () => (await openRoutes(page))?.at(-1)).toBe(path)
+    await untilQuiet()
+    await page.evaluate(() => window.mainStack?.returnTo('/'))
 
-        await page.evaluate(() => window.mainStack?.back())
-        await expect(app.popup).toBeHidden()
-      })
-
-    if (asked.length)
-      expect(asked, 'the states that the page has met').toEqual(ERP_STATES.map(([name]) => name))
+    await walk({ page, app, erp }, untilQuiet, {
+      path,
+      open: () => page.evaluate(() => window.testHooks.repeatOpening()),
+      mayLeave: isWell => !isWell && !!leavesOnFailure,
+      shows,
+    })
   })
