@@ -58,9 +58,8 @@ test('a look at the calendar changes neither a date that was set nor an emptied 
 })
 
 test('a double tap on the field only opens the calendar', async ({ page, app }) => {
-  await page.emulateMedia({ reducedMotion: 'no-preference' }) // The second tap comes while it slides in.
   await app.open('/test/Dates', { date: { style: 'margin-top: 380px' } })
-  await page.getByLabel('Día').dblclick({ delay: 100 })
+  await page.getByLabel('Día').dblclick({ delay: 40 })
   await day(page, 5).click()
   await expectHeard(page, '10/3 0:00', '5/3 0:00')
 })
