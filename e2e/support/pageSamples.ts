@@ -3,7 +3,7 @@ import { BATCH, BATCH_RECOVERY, dumpingPages, UNIT, UNIT_RECOVERY } from '../dum
 import { expeditionPages } from '../expeditions/expeditionPages'
 import { countPage } from '../inventory/countPage'
 import { fillRecord } from '../presence/presencePages'
-import { LIST as REPAIRS, openDetails, parteOf } from '../repairs/repairs'
+import { IRENE, LIST as REPAIRS, openDetails, parteOf } from '../repairs/repairs'
 import { returnables } from '../returnables/returnablesPage'
 import { salesOrders, SEARCH } from '../salesOrders/salesOrderPages'
 import { PICKING, PUT_AWAY } from '../warehouse/warehousePage'
@@ -12,7 +12,7 @@ import type { Scene } from './faultTable'
 import { searchField } from './searchField'
 
 interface Sample {
-  /** Opens the page as a user does, so that it gets what its opener really hands it. */
+  /** Opens the page once; as a user does, where that is how it gets what its opener really hands it. */
   reach: (scene: Scene) => Promise<unknown>
   /** Something that the page lacks when it is opened bare. */
   shows: string | RegExp
@@ -43,6 +43,11 @@ const salesOrder = (then?: Then<ReturnType<typeof salesOrders>>) => async (scene
   await at.openOrder()
   await then?.(at, scene)
 }
+
+const withWorker =
+  (path: string, prop: string, id: number) =>
+  ({ app, erp }: Scene) =>
+    app.open(path, { [prop]: erp.datos.trabajadores.find(({ Id }) => Id === id) })
 
 async function openOrderLines(scene: Scene) {
   const at = auction(scene)
@@ -154,14 +159,19 @@ export const PAGE_SAMPLES: Record<string, Sample> = {
     },
     shows: 'Terminal del comedor',
   },
+  '/workerRecords': {
+    reach: withWorker('/presence/workerRecords/workerRecords', 'workerSelectedDefault', 54_001),
+    shows: 'Carmen',
+  },
   '/workerRecordsSearch': {
-    reach: ({ app, erp }) =>
-      app.open('/presence/workerRecords/workerRecordsSearch', {
-        worker: erp.datos.trabajadores.find(({ Id }) => Id === 54_001),
-      }),
+    reach: withWorker('/presence/workerRecords/workerRecordsSearch', 'worker', 54_001),
     shows: 'Carmen',
   },
 
+  '/repairsInterventions': {
+    reach: withWorker('/repairs/repairsInterventions', 'workerSelectedDefault', IRENE),
+    shows: 'Irene',
+  },
   '/repairParts/details': {
     reach: ({ app }) => openDetails(app, 5604),
     shows: 'Parte de producción R/5604',
