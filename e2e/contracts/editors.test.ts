@@ -80,6 +80,7 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
   await app.open('/contracts/', { fieldId: 3 })
   await expect(app.screen).toContainText(/Finca: ALZ-17 - La Casella.*Propuesta\s*8920 €\s*ACTIVO/)
   await line('Propuesta').click()
+  await expect(ui.button('Validar')).toBeVisible() // The list's card names the variety too.
 
   await line('Clemenules').click()
   await ui.choose('Editar')

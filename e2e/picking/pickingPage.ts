@@ -36,9 +36,16 @@ export function pickingPage({ page, app }: Scene) {
     await tab('Sin pedido').click()
   }
 
+  /** Until it is taken: the camera ignores for three seconds the code that it has just read. */
+  const holdToCamera = (codigo: string) =>
+    expect(async () => {
+      await app.showToCamera(codigo)
+      await expect(page.locator('html.camera-showing')).toHaveCount(0, { timeout: 2000 })
+    }).toPass({ timeout: 15_000 })
+
   async function show(codigo: string) {
     await button(card, 'Leer palé').click()
-    await app.showToCamera(codigo)
+    await holdToCamera(codigo)
   }
 
   const confirmPale = () => button(popup('Palé leído'), 'Confirmar').click()
@@ -71,7 +78,7 @@ export function pickingPage({ page, app }: Scene) {
 
   async function showWhole(serie: string) {
     await button(reservas, 'Palé completo').click()
-    await app.showToCamera(barcodeOf(serie))
+    await holdToCamera(barcodeOf(serie))
   }
 
   return {

@@ -228,7 +228,7 @@ test('filters narrow the columns and are kept; another warehouse reloads both', 
 
   await planner.tick('A/5703-2')
   await button(pending, 'Configuración').click()
-  await searchField(app.popup, 'Productos').search('Kumquat')
+  await searchField(app.popup, 'Productos').search('Kumquat Nagami')
   await expect(pending.getByRole('article')).toHaveText([/5703-3/])
   await planner.close('Acciones sobre pedidos pendientes')
   await expect(planner.action('Proponer planificación')).toBeDisabled()

@@ -46,7 +46,7 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
 
   await option('Completos').click()
   await expect(card(5504)).toContainText('COMPLETADO')
-  expect((await app.deviceCalls('orientation')).at(-1)).toContain('landscape')
+  await expect.poll(async () => (await app.deviceCalls('orientation')).at(-1)).toContain('landscape')
   await button(5504, 'Reabrir').click()
   await sheetButton('Continuar').click()
   await expect(app.toasts).toContainText('El pedido se ha reabierto.')
