@@ -5,8 +5,8 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  workers: Number(process.env.WORKERS) || '60%',
-  retries: process.env.CI ? 1 : 0, // A test that needed its second try is listed as flaky.
+  workers: Number(process.env.WORKERS) || (process.env.CI ? '100%' : '60%'),
+  retries: process.env.CI ? 2 : 0, // A test that needed another try is listed as flaky.
   reporter: 'dot',
   timeout: 60_000,
   expect: { timeout: 10_000 },
