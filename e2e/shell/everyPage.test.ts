@@ -52,17 +52,15 @@ const contentOf = async ({ screen }: App) => `${await screen.textContent()}\n${a
 interface Walk {
   path: string
   open: () => Promise<unknown>
+  begin?: (scene: Scene) => Promise<unknown>
   mayLeave: (isWell: boolean) => boolean
   /** What the page has to show while the ERP is well. */
   shows?: string | RegExp
 }
 
 /** From the home page, once for each state of the ERP. */
-async function walk(
-  { page, app, erp }: Scene,
-  untilQuiet: UntilQuiet,
-  { path, open, mayLeave, shows }: Walk,
-) {
+async function walk(scene: Scene, untilQuiet: UntilQuiet, { path, open, begin, mayLeave, shows }: Walk) {
+  const { page, app, erp } = scene
   const asked: string[] = []
 
   for (const [name, state] of ERP_STATES)
@@ -74,6 +72,7 @@ async function walk(
       if (typeof state === 'object') erp.fail(state)
 
       await open()
+      await begin?.(scene)
       if (release) {
         await untilQuiet({ held: true })
         while (await app.preloader.count()) await app.pressBack()
@@ -115,7 +114,7 @@ for (const { path } of routes)
     })
   })
 
-for (const [ending, { reach, shows, leavesOnFailure, contracts }] of Object.entries(PAGE_SAMPLES))
+for (const [ending, { reach, begin, shows, leavesOnFailure, contracts }] of Object.entries(PAGE_SAMPLES))
   test(`${ending} opens with a sample whatever the ERP does`, async ({ page, app, erp }) => {
     test.slow()
     const untilQuiet = watchRequests(page)
@@ -131,6 +130,7 @@ for (const [ending, { reach, shows, leavesOnFailure, contracts }] of Object.entr
     await walk({ page, app, erp }, untilQuiet, {
       path,
       open: () => page.evaluate(() => window.testHooks.repeatOpening()),
+      begin,
       mayLeave: isWell => !isWell && !!leavesOnFailure,
       shows,
     })

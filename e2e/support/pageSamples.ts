@@ -1,6 +1,6 @@
 import { auction } from '../auctions/auctionPage'
 import { BATCH, BATCH_RECOVERY, dumpingPages, UNIT, UNIT_RECOVERY } from '../dumping/dumpingPages'
-import { expeditionPages } from '../expeditions/expeditionPages'
+import { expeditionPages, LIST as EXPEDITIONS } from '../expeditions/expeditionPages'
 import { countPage } from '../inventory/countPage'
 import { fillRecord } from '../presence/presencePages'
 import { IRENE, LIST as REPAIRS, openDetails, parteOf } from '../repairs/repairs'
@@ -14,6 +14,8 @@ import { searchField } from './searchField'
 interface Sample {
   /** Opens the page once; as a user does, where that is how it gets what its opener really hands it. */
   reach: (scene: Scene) => Promise<unknown>
+  /** For a page that is handed nothing: what its user begins with, each time. */
+  begin?: (scene: Scene) => Promise<unknown>
   /** Something that the page lacks when it is opened bare. */
   shows: string | RegExp
   leavesOnFailure?: boolean
@@ -115,6 +117,15 @@ export const PAGE_SAMPLES: Record<string, Sample> = {
   '/frmExpeditionDocumentCompleteData': {
     reach: expedition(121, at => at.option('Editar orden')),
     shows: 'Transportes Bellver',
+  },
+  '/frmExpeditionDocumentNew': {
+    reach: ({ app }) => app.open(`${EXPEDITIONS}DocumentNew`),
+    begin: ({ app }) => searchField(app.screen, 'Matrícula').search('R7305BCD'),
+    shows: 'Halles du Midi',
+  },
+  '/frmExpeditionNewNoSalesOrder': {
+    reach: expedition(123, at => at.option('Añadir línea')),
+    shows: 'Añadir líneas',
   },
   '/frmExpeditionEditLines': {
     reach: expedition(121, at => at.option('Añadir línea')),
