@@ -42,6 +42,20 @@ test('the header takes a plate typed over the stored one, and added lines go in 
   await expect(at.rows.filter({ hasText: 'OC/122' }), 'the back key leads to a fresh list').toHaveCount(4)
 })
 
+test('after a pallet read onto the order, back leads to a list with its new count', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(122, 'Cargas pendientes')
+  await at.read(46006)
+  await expect.poll(() => palesOf(erp, 122)[0]).toEqual(['46006:2'])
+  await at.button('Volver').click()
+  await at.showGroup('Cargas en curso')
+  await expect(at.rows.filter({ hasText: 'OC/122' }).first()).toContainText('1 de 2')
+})
+
 test('an order is not finished while its required data are unknown', async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
   erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })

@@ -18,6 +18,7 @@ export const palesOf = (erp: Erp, numero: number) =>
 
 export const expeditionPages = ({ page, app }: Pick<Scene, 'page' | 'app'>) => {
   const button = (name: string) => app.screen.getByRole('button', { name, exact: true })
+  const outcome = page.locator('.info-sheet.modal-in')
   const sheet = page.locator('.actions-modal.modal-in')
   const list = (name: string) => app.screen.getByRole('region', { name })
 
@@ -34,7 +35,9 @@ export const expeditionPages = ({ page, app }: Pick<Scene, 'page' | 'app'>) => {
     title: app.screen.getByRole('heading', { level: 1 }),
     rows: app.screen.locator('.expedition-row'),
     lines: app.screen.locator('.document-line'),
-    outcome: page.locator('.info-sheet.modal-in'),
+    outcome,
+    /** For an outcome that goes by itself: to be called before what brings it. */
+    tells: (text: string | RegExp) => outcome.filter({ hasText: text }).waitFor(),
     inPopup: (name: string) => app.popup.getByRole('button', { name, exact: true }),
     choose: (name: string) => sheet.getByRole('button', { name, exact: true }).click(),
 

@@ -89,6 +89,17 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await expect(at.button('Menú'), 'the back key still leads home').toBeVisible()
 })
 
+test('a refused load of a ticked pallet is told with continuous reading too', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  erp.fail({ path: '/CambiarEstadoPaleXOrdenCarga', refusal: 'Ya va precintado.', times: 1 })
+  const told = at.tells(/No se puede cargar el palé 46002.*Ya va precintado/)
+  await at.act(RESERVED, [46002], 'Cargar palé')
+  await told
+})
+
 test('continuous reading stays on its own of two equal lines, and a failure is heard and seen', async ({
   page,
   app,
@@ -100,9 +111,10 @@ test('continuous reading stays on its own of two equal lines, and a failure is h
   await at.openLinea(1)
 
   erp.fail({ path: '/ReservarYCargarPaleXOrdenCarga', status: 500, times: 1 })
+  const told = at.tells(`${barcodeOf(46010)}: No hay respuesta`)
   await at.read(46010)
   await app.scan(barcodeOf(46011))
-  await expect(at.outcome).toContainText(`${barcodeOf(46010)}: No hay respuesta`)
+  await told
   await expect(app.popup).toContainText('1 de 2')
   await expect(at.outcome).toContainText('Palé 46011 cargado correctamente')
   expect(await app.deviceCalls('sound')).toEqual(['media/ErrorCarga.mp3', 'media/CargaCorrecta.mp3'])

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -14,6 +15,8 @@ import type { OrdenCargaState } from './useOrdenCarga'
 export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: OrdenCargaState) {
   const { isActive } = usePage()
   const outcome = useOutcome(kind.text, { soundsRefusals: kind.conPedido })
+  /** Or may have been: the ERP's reply can be lost. */
+  const wereLoaded = ref(false)
 
   const tellUnknown = (reason: string) =>
     kind.conPedido ? outcome.failure(reason) : BkNotification.Alert(reason, kind.text('common.error'))
@@ -28,6 +31,7 @@ export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: 
     if (pale === null || (!pale && !isActive.value)) refuseReading(reading.codigo)
     if (!pale) return
 
+    wereLoaded.value = true
     const reply = await steps.writeReply(
       () => CallCargarPaleXOrdenCargaSinLineaOrden([pale], handed.Id, kind.conPedido),
       {
@@ -43,5 +47,5 @@ export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: 
   const { read, afterReadings, pending } = usePaleReadings(erp, loadPale)
   const closeScanner = () => isContinuous.value && afterReadings(reload)
 
-  return { outcome, read, closeScanner, pending }
+  return { outcome, read, closeScanner, pending, wereLoaded }
 }

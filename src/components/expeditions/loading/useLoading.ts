@@ -95,10 +95,13 @@ export function useLoading(state: LineaState) {
     if (!failures.length) return
 
     await reload()
-    if (isContinuous.value) return
     for (const { pallet, refusal } of failures) {
-      const sentences = [text('commercialization.info.couldNotLoadPalletText', { pallet }), refusal?.Mensaje]
-      if (refusal) BkNotification.Alert(sentences.filter(Boolean).join('. '), text('common.warning'))
+      if (!refusal) continue
+      const reason = [text('commercialization.info.couldNotLoadPalletText', { pallet }), refusal.Mensaje]
+        .filter(Boolean)
+        .join('. ')
+      if (isContinuous.value) outcome.failure(reason)
+      else BkNotification.Alert(reason, text('common.warning'))
     }
   }
 
