@@ -155,7 +155,7 @@ test('one day through the whole house, from the order to its delivery note', asy
     await expect(title).toContainText('Albaranes')
     await app.pressBack()
     await expect(title).not.toContainText('Albaranes')
-    await app.pressBack()
+    await at.button('Volver').click()
     await at.showGroup('Cargas terminadas')
     await expect(at.rows.filter({ hasText: 'Albufera' })).toContainText('2 de 2')
   })
