@@ -14,6 +14,7 @@ import {
 } from 'vue'
 import type { Component, InjectionKey, Ref } from 'vue'
 import { t } from '@/js/i18n'
+import { Log } from '@/js/common/BKDebuggingSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 type Props = Record<string, unknown>
@@ -100,6 +101,7 @@ export function createPageStack(routes: PageRoute[]) {
     const route = routeOf(path)
     if (!route) throw new Error(`There is no page ${path}`)
     const loaded = await load(route)
+    Log({ $options: loaded.default }, 'open')
 
     const allProps = { ...route.props, ...patternOf(route).exec(path)?.groups, ...props }
     const content = defineComponent(() => {

@@ -38,7 +38,8 @@ it('traces only in a development build', () => {
   for (const isDevelopment of [false, true]) {
     build.IS_DEVELOPMENT = isDevelopment
     Log({ $options: { name: 'FrmPalletizingHome' } }, 'bound Iniciar')
+    Log({ $options: { __name: 'FrmPicking' } }, 'open')
     LogError({ name: 'Lector' }, 'Leer', 'sin cámara')
   }
-  expect(lines).toEqual(['FrmPalletizingHome-->Iniciar', 'Lector-->Leer-->sin cámara'])
+  expect(lines).toEqual(['FrmPalletizingHome-->Iniciar', 'FrmPicking-->open', 'Lector-->Leer-->sin cámara'])
 })

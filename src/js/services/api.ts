@@ -1,5 +1,6 @@
 import { useSettingRef } from '@tillora/settings'
 import type { AxiosRequestConfig, AxiosStatic, CreateAxiosDefaults } from 'axios'
+import { Log } from '@/js/common/BKDebuggingSupport'
 import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { isAxiosError } from '@/js/utils/isAxiosError'
@@ -68,6 +69,7 @@ async function passOn(error: unknown): Promise<never> {
 
 /** The body of the reply. */
 export async function request<Reply>(config: AxiosRequestConfig) {
+  Log({ name: config.method }, config.url) // Never the query or the body: they may hold a password or a card.
   const client = await httpClient()
   const { data } = await client.request<Reply>(config).catch(passOn)
   if (typeof data === 'string' && /^\s*</.test(data))

@@ -1,14 +1,17 @@
 import type { ParametroSP } from '@tillora/common/respuesta'
+import { Log } from '@/js/common/BKDebuggingSupport'
 import { asList, request } from './api'
 
 /** Asks for the rows as ERP entities in JSON. */
 const TipoRespuesta = 2
 
-export const callExecuteSPERP = <Row>(NombreSP: string, Parametros: ParametroSP[], EntidadMapear: string) =>
-  asList<Row>(
+export function callExecuteSPERP<Row>(NombreSP: string, Parametros: ParametroSP[], EntidadMapear: string) {
+  Log({ name: 'callExecuteSPERP' }, NombreSP)
+  return asList<Row>(
     request({
       method: 'POST',
       url: '/api/EjecutarSPERP',
       data: { Parametros, NombreSP, TipoRespuesta, EntidadMapear },
     }),
   )
+}
