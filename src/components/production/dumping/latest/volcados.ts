@@ -1,5 +1,6 @@
 import type { ColaVolcado, LoteVolcado } from '@tillora/common/traceability/volcado'
 import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
+import { FormatearXDecimales } from '@/js/common/BkNumerationSupport'
 
 export interface FiltroVolcados {
   CampoFiltrante: 'FamiliaArticulo' | 'IdentificadorUnicoCodigoDeBarras' | 'NumeroSerie'
@@ -25,7 +26,10 @@ export const AgruparVolcadosYRecuperados = (entries: ColaVolcado[]) =>
     const group = entries.filter(({ FechaInicio }) => FechaInicio === entry.FechaInicio)
     // Rounded, or kilos that cancel out would leave a trace.
     const sum = (field: 'Cantidad' | 'CantidadEnvases') =>
-      Number(group.reduce((total, member) => total + member[field], 0).toFixed(6))
+      FormatearXDecimales(
+        group.reduce((total, member) => total + member[field], 0),
+        6,
+      )
     const Cantidad = sum('Cantidad')
     return entry.Cantidad * Cantidad > 0
       ? { ...entry, Cantidad, CantidadEnvases: sum('CantidadEnvases') }

@@ -1,4 +1,5 @@
 import type { Existencia, UnidadContenedora } from '@tillora/common/traceability/pale'
+import { FormatearXDecimales } from '@/js/common/BkNumerationSupport'
 
 /** One of the two is missing when the batch's lines do not pair up. */
 export interface ProductoAndEnvase {
@@ -12,7 +13,10 @@ const ofTipo = (lineas: Existencia[], ...tipos: unknown[]) =>
   lineas.filter(({ Articulo }) => tipos.includes(Articulo.TipoArticulo))
 
 const addUp = (quantities: number[]) =>
-  Number(quantities.reduce((sum, cantidad) => sum + cantidad, 0).toFixed(3))
+  FormatearXDecimales(
+    quantities.reduce((sum, cantidad) => sum + cantidad, 0),
+    3,
+  )
 
 /** A line that was never weighed counts with its net kilos. */
 export const pesoBrutoOf = ({ PesoBruto, Cantidad }: Existencia) => PesoBruto || Cantidad

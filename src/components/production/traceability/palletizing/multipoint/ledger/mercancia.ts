@@ -1,5 +1,6 @@
 import type { MercanciaIncluidaEnPale as Mercancia } from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
+import { FormatearXDecimales } from '@/js/common/BkNumerationSupport'
 
 export interface Quantities {
   envases: number
@@ -7,7 +8,7 @@ export interface Quantities {
 }
 
 /** Takes off the dust of binary fractions, nothing more: 3 times 12.3 is 36.900000000000006. */
-const round = (kilos: number) => Number(kilos.toFixed(6))
+const round = (kilos: number) => FormatearXDecimales(kilos, 6)
 
 /** There is one record at most for each point, batch, product and container. */
 export const keyOf = ({ PuntoDePaletizado, Partida, TipoEnvasado }: Mercancia) =>
