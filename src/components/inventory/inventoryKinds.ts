@@ -13,10 +13,12 @@ import { t } from '@/js/i18n'
 import {
   callArticulosXFamilia,
   callArticulosXUbicacion,
-  callUbicacionesXAlmacen,
   callUnidadesParaRecuento,
 } from '@/js/services/inventory/procedures'
-import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
+import {
+  callFetchWarehousesForEnterpriseGroupsAndLocations,
+  callUbicacionesXAlmacen,
+} from '@/js/services/masterData/lookups'
 import { callFamiliasArticuloXIdGrupoEmpresarialXArticulo } from '@/js/services/traceability/procedimientos/maestros'
 import { idGrupo } from '@/js/stores/entorno'
 

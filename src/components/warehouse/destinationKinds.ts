@@ -2,16 +2,17 @@ import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { filtroOf, type SearchKind } from '@/components/common/search/searchKind'
 import { ubicacionKind } from '@/components/common/search/sharedKinds'
 import { t } from '@/js/i18n'
-import { callMoveDestinations, callPickDestinations } from '@/js/services/warehouse/stock'
+import { callUbicacionesXAlmacen } from '@/js/services/masterData/lookups'
+import { callPickDestinations } from '@/js/services/warehouse/stock'
 import { entorno } from '@/js/stores/entorno'
 
-const source = (call: typeof callMoveDestinations) => (text: string, isScanned: boolean) =>
+const source = (call: typeof callPickDestinations) => (text: string, isScanned: boolean) =>
   call(text && filtroOf(text, isScanned), entorno()?.GrupoEmpresarial.Id)
 
 export const moveDestinationKind = (): SearchKind<Ubicacion> => ({
   ...ubicacionKind(),
   placeholder: t('searchEntity.location.placeholder.searchByLocation'),
-  source: source(callMoveDestinations),
+  source: source(callUbicacionesXAlmacen),
   row: ['Nombre', 'Codigo'],
 })
 

@@ -40,7 +40,7 @@ const procedures: Contract['procedures'] = [
   ['GetBatchExistences', [7], 'APPTRAZABILIDAD_AcumuladoExistenciasXPartidaDetalle', { IdPartida: 7 }, EXISTENCIA],
   ['callReservasXIdUnidadLogistica', [7], 'APPTRAZABILIDAD_ReservasXIdUnidadLogistica', { IdUL: 7 }, 'Almacen.UnidadContenedoraReservaJSON'],
   ['callUbicacionByBarcode', ['30'], 'APPTILLORA_Ubicaciones', { filtro: 'barcode:30' }, UBICACION],
-  ['callMoveDestinations', [filter, 1], 'APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen', { filtro: filter, idsGrupoEmpresarial: 1, idsAlmacen: '' }, UBICACION],
+  ['callUbicacionesXAlmacen', [filter, 1], 'APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen', { filtro: filter, idsGrupoEmpresarial: 1, idsAlmacen: '' }, UBICACION],
   ['callPickDestinations', [filter, 1], 'APPTILLORA_UbicacionesXIdGrupoEmpresarial', { filtro: filter, idsGrupoEmpresarial: 1 }, UBICACION],
   ['callAlbaranCompra', ['000007'], 'APPTILLORA_AlbaranesCompra', { filtro: 'Ids:000007' }, 'Compras.AlbaranCompraJSON'],
   ['callPedidoVenta', ['000007'], 'APPTILLORA_PedidosVenta', { filtro: 'Ids:000007' }, 'Ventas.PedidoVentaJSON'],

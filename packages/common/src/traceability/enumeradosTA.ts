@@ -1,6 +1,6 @@
-// These numbers travel in the ERP's records and requests.
+import type { ValueOf } from '../enums'
 
-type Member<Enum> = Enum[keyof Enum]
+// These numbers travel in the ERP's records and requests.
 
 export const TipoFinPaletPuntoPaletizado = Object.freeze({
   ManualLecturaBultoABulto: 0,
@@ -10,7 +10,7 @@ export const TipoFinPaletPuntoPaletizado = Object.freeze({
   /** Every screen treats it as `ManualLecturaUltimoBulto`. */
   ManualLecturaUltimoBultoReservado: 4,
 })
-export type TipoFinPaletPuntoPaletizado = Member<typeof TipoFinPaletPuntoPaletizado>
+export type TipoFinPaletPuntoPaletizado = ValueOf<typeof TipoFinPaletPuntoPaletizado>
 
 export const ModoPartidaPuntoPaletizado = Object.freeze({
   TodasDelTiempoConfeccionPalet: 0,
@@ -18,16 +18,16 @@ export const ModoPartidaPuntoPaletizado = Object.freeze({
   ActivaMomentoFinPalet: 2,
   AsignadasIUC: 3,
 })
-export type ModoPartidaPuntoPaletizado = Member<typeof ModoPartidaPuntoPaletizado>
+export type ModoPartidaPuntoPaletizado = ValueOf<typeof ModoPartidaPuntoPaletizado>
 
 export const TipoIncidenciaPlanificacionLineaPedidoVenta = Object.freeze({
   AUMENTO: 0,
   DISMINUCION: 1,
   CAMBIOENVASE: 2,
 })
-export type TipoIncidenciaPlanificacionLineaPedidoVenta = Member<
+export type TipoIncidenciaPlanificacionLineaPedidoVenta = ValueOf<
   typeof TipoIncidenciaPlanificacionLineaPedidoVenta
 >
 
 export const TipoMovimientoPicking = Object.freeze({ NC: 0, TRASPASO: 1, REPROCESADO: 2 })
-export type TipoMovimientoPicking = Member<typeof TipoMovimientoPicking>
+export type TipoMovimientoPicking = ValueOf<typeof TipoMovimientoPicking>

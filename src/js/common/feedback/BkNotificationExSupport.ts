@@ -1,3 +1,4 @@
+import type { ValueOf } from '@tillora/common/enums'
 import { openToast } from './toasts'
 
 export const toastVPos = Object.freeze({ TOP: 'top', CENTER: 'center', BOTTOM: 'bottom' })
@@ -12,8 +13,6 @@ export const toastType = Object.freeze({
   LIGHT: 'light',
   DARK: 'dark',
 })
-
-type ValueOf<Table> = Table[keyof Table]
 
 export const typeIcons: Partial<Record<ValueOf<typeof toastType>, string>> = Object.freeze({
   success: 'check_circle-fill',

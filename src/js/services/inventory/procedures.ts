@@ -32,17 +32,6 @@ export const callExistenciasParaRecuento = (fecha: string, ids: IdsDeRecuento, I
     'Almacen.AcumuladoExistenciasJSON',
   )
 
-export const callUbicacionesXAlmacen = (
-  filtro: string,
-  idsGrupoEmpresarial: number,
-  idsAlmacen: number | '',
-) =>
-  callExecuteSPERP<Ubicacion>(
-    'APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen',
-    parametrosSP({ filtro, idsGrupoEmpresarial, idsAlmacen }),
-    'Almacen.UbicacionJSON',
-  )
-
 // "Familiar" is the ERP's spelling.
 export const callArticulosXFamilia = (
   filtro: string,

@@ -1,6 +1,7 @@
 import type { Almacen } from '@tillora/common/entorno'
 import { parametrosSP } from '@tillora/common/respuesta'
 import type { Direccion, Pais, TipoCliente } from '@tillora/common/sujetos'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 export const callFetchCountries = ({ filter = '' } = {}) =>
@@ -33,4 +34,16 @@ export const callFetchWarehousesForEnterpriseGroupsAndLocations = ({
       idsUbicacion: locationIds.join(),
     }),
     'AlmacenJSON',
+  )
+
+/** Those of all warehouses, unless one is given. */
+export const callUbicacionesXAlmacen = (
+  filtro: string,
+  idsGrupoEmpresarial?: number,
+  idsAlmacen: number | '' = '',
+) =>
+  callExecuteSPERP<Ubicacion>(
+    'APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen',
+    parametrosSP({ filtro, idsGrupoEmpresarial, idsAlmacen }),
+    'Almacen.UbicacionJSON',
   )

@@ -33,12 +33,5 @@ const ubicaciones = (procedure: string, parametros: Parameters<typeof parametros
 export const callUbicacionByBarcode = (codigo: string) =>
   ubicaciones('APPTILLORA_Ubicaciones', { filtro: `barcode:${codigo}` })
 
-export const callMoveDestinations = (filtro: string, idsGrupoEmpresarial?: number) =>
-  ubicaciones('APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen', {
-    filtro,
-    idsGrupoEmpresarial,
-    idsAlmacen: '',
-  })
-
 export const callPickDestinations = (filtro: string, idsGrupoEmpresarial?: number) =>
   ubicaciones('APPTILLORA_UbicacionesXIdGrupoEmpresarial', { filtro, idsGrupoEmpresarial })
