@@ -73,7 +73,7 @@ test('tells why a sign-in failed, and keeps what was typed', async ({ page, app,
   await expect(app.screen).toBeVisible()
 })
 
-test('goes on without customisations and parameters, and starts no module that the user lacks', async ({
+test('goes on without customisations, parameters and lines, says so once, and starts no module that the user lacks', async ({
   page,
   app,
   erp,
@@ -81,8 +81,12 @@ test('goes on without customisations and parameters, and starts no module that t
   erp.fail({ path: PROCESSES, body: {} })
   erp.fail({ path: '/ObtenerOperacionesPersonalizadas', status: 500 })
   erp.fail({ path: '/GetConfigurationParameters', status: 500 })
+  erp.fail({ procedure: 'APPTILLORA_UsuarioLineaProduccionXUsuario', status: 500 })
   await app.open('/')
 
+  await expect(app.toasts).toHaveText(
+    'No se ha podido cargar toda la configuración: pueden faltar líneas u opciones.',
+  )
   await expect(page.locator('.feedback-backdrop')).toBeHidden()
   expect(erp.sent(LOCATIONS)).toEqual([])
 })

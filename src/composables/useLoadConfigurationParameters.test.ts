@@ -2,6 +2,7 @@ import { resetParams, useParamRef } from '@tillora/params'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { shownDialog } from '@/js/common/feedback/dialogs'
+import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { endSession } from '@/js/common/session'
 import { callGetConfigurationParameters } from '@/js/services/shell/parametros'
 import { useLoadConfigurationParameters } from './useLoadConfigurationParameters'
@@ -12,14 +13,16 @@ setActivePinia(createPinia())
 const reply = [{ Codigo: 'DigitosNivel6', LugarDefinicionParametro: 0, Valor: '4' }]
 
 it.each([
-  ['loads the values', async () => reply, 4],
-  ['says nothing of a failure', () => Promise.reject(new Error('offline')), null],
-  ['drops a reply that comes after the sign-out', async () => (endSession(), reply), null],
-])('%s, and closes its preloader', async (_, call, expected) => {
+  ['loads the values', async () => reply, 4, 0],
+  ['tells a failure', () => Promise.reject(new Error('offline')), null, 1],
+  ['drops a reply that comes after the sign-out', async () => (endSession(), reply), null, 0],
+])('%s, and closes its preloader', async (_, call, expected, toasts) => {
   resetParams()
+  dropToasts()
   vi.mocked(callGetConfigurationParameters).mockImplementation(call)
   const loading = useLoadConfigurationParameters().loadConfigurationParameters()
   expect(shownDialog.value?.kind).toBe('preloader')
   await loading
   expect([useParamRef('DigitosNivel6').value, shownDialog.value]).toEqual([expected, undefined])
+  expect(shownToasts.value).toHaveLength(toasts)
 })

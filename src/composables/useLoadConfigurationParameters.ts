@@ -1,5 +1,5 @@
 import { initConfigurationParams, type ConfigurationParametersFetchFunction } from '@tillora/params'
-import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callGetConfigurationParameters } from '@/js/services/shell/parametros'
@@ -12,12 +12,18 @@ const fetchForThisUser: ConfigurationParametersFetchFunction = async request => 
   return isSameSession() ? reply : null
 }
 
-/** Never rejects and tells no failure: the app works with the values it has. */
+/** Never rejects: the app works with the values it has. The user is told, since a check of the ERP's may be off. */
 async function loadConfigurationParameters() {
   const { availableModuleIds, availableProcessIds } = useAppConfigStore()
+  const isSameSession = watchSession()
   const closePreloader = openPreloader(t('login.info.loadingConfigurationParameters'))
-  await initConfigurationParams(availableModuleIds, availableProcessIds, fetchForThisUser).catch(logError)
+  const isLoaded = await initConfigurationParams(
+    availableModuleIds,
+    availableProcessIds,
+    fetchForThisUser,
+  ).then(() => true, logError)
   closePreloader()
+  if (!isLoaded && isSameSession()) BkNotification.Failure(t('login.info.configurationIncomplete'), 6000)
 }
 
 /** Not through `useErpCall`: the loading outlives the sign-in view that starts it. */

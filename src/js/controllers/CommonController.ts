@@ -1,6 +1,8 @@
 import { TipoDocumento } from '@tillora/common/enums'
 import { useSettingRef } from '@tillora/settings'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import { callUsuarioLineaProduccionXUsuario } from '@/js/services/traceability/procedimientos/maestros'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { useTraceabilityStore } from '@/js/stores/traceability'
@@ -33,9 +35,20 @@ async function LoadUserProductionLineConfiguration() {
   useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null
 }
 
+/** No user waits for it. A failed load leaves everything as it was, and is told when that is no lines at all. */
+async function Initialize() {
+  const isSameSession = watchSession()
+  try {
+    await LoadUserProductionLineConfiguration()
+  } catch (error) {
+    logError(error)
+    if (isSameSession() && !useTraceabilityStore().usuarioLineasProduccion)
+      BkNotification.Failure(t('login.info.configurationIncomplete'), 6000)
+  }
+}
+
 export const CommonController = {
-  /** No user waits for it. A failed load leaves everything as it was. */
-  Initialize: () => LoadUserProductionLineConfiguration().catch(logError),
+  Initialize,
 
   LoadUserProductionLineConfiguration,
 
