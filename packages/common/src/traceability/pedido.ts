@@ -9,6 +9,7 @@ export interface ClienteDePedido extends Cliente {
 
 export type InfoArticulo = Pick<Articulo, 'Nombre'> & Partial<Articulo>
 
+/** What the other areas see of a sales order. `sales/pedidoVenta` has the whole one, with its lines inside. */
 export interface PedidoVenta {
   Id: number
   Serie: string | null
