@@ -85,7 +85,7 @@ test('goes on without customisations, parameters and lines, says so once, and st
   await app.open('/')
 
   await expect(app.toasts).toHaveText(
-    'No se ha podido cargar toda la configuración: pueden faltar líneas u opciones.',
+    'No se ha podido cargar toda la configuración: pueden faltar líneas, pesos u opciones.',
   )
   await expect(page.locator('.feedback-backdrop')).toBeHidden()
   expect(erp.sent(LOCATIONS)).toEqual([])

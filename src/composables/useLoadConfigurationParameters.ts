@@ -1,6 +1,7 @@
 import { initConfigurationParams, type ConfigurationParametersFetchFunction } from '@tillora/params'
-import { BkNotification, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
+import { tellIncompleteConfiguration } from '@/js/controllers/tellIncompleteConfiguration'
 import { t } from '@/js/i18n'
 import { callGetConfigurationParameters } from '@/js/services/shell/parametros'
 import { useAppConfigStore } from '@/js/stores/appConfig'
@@ -23,7 +24,7 @@ async function loadConfigurationParameters() {
     fetchForThisUser,
   ).then(() => true, logError)
   closePreloader()
-  if (!isLoaded && isSameSession()) BkNotification.Failure(t('login.info.configurationIncomplete'), 6000)
+  if (!isLoaded && isSameSession()) tellIncompleteConfiguration()
 }
 
 /** Not through `useErpCall`: the loading outlives the sign-in view that starts it. */

@@ -1,12 +1,11 @@
 import { TipoDocumento } from '@tillora/common/enums'
 import { useSettingRef } from '@tillora/settings'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
-import { t } from '@/js/i18n'
 import { callUsuarioLineaProduccionXUsuario } from '@/js/services/traceability/procedimientos/maestros'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { logError } from '@/js/utils/log'
+import { tellIncompleteConfiguration } from './tellIncompleteConfiguration'
 
 const DOCUMENT_CODE_LENGTH = 13
 const DOCUMENT_PREFIXES = [
@@ -42,8 +41,7 @@ async function Initialize() {
     await LoadUserProductionLineConfiguration()
   } catch (error) {
     logError(error)
-    if (isSameSession() && !useTraceabilityStore().usuarioLineasProduccion)
-      BkNotification.Failure(t('login.info.configurationIncomplete'), 6000)
+    if (isSameSession() && !useTraceabilityStore().usuarioLineasProduccion) tellIncompleteConfiguration()
   }
 }
 

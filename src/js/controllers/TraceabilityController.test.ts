@@ -1,11 +1,12 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
+import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { endSession } from '@/js/common/session'
 import { fakeErp } from '@/js/services/fakeErp'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { TraceabilityController } from './TraceabilityController'
 
 const erp = fakeErp()
-beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+beforeEach(dropToasts)
 
 const aceptada = (carga: unknown) => ({ Valor: true, Mensaje: JSON.stringify(carga) })
 const filled = () =>
@@ -38,15 +39,16 @@ it.each([
 )
 
 it.each([
-  ['a refusal', () => ({ Valor: false, Mensaje: '[]' }), {}],
-  ['no reply', () => Promise.reject(new Error('offline')), {}],
-  ['a text that is no JSON', () => ({ Valor: true, Mensaje: 'Hecho' }), {}],
-  ['an empty text', () => ({ Valor: true, Mensaje: '' }), { articulosDeTipoEnvase: [] }],
-])('keeps what the store held after %s', async (_, answer, changed) => {
+  ['a refusal', () => ({ Valor: false, Mensaje: '[]' }), {}, 0],
+  ['no reply', () => Promise.reject(new Error('offline')), {}, 1],
+  ['a text that is no JSON', () => ({ Valor: true, Mensaje: 'Hecho' }), {}, 1],
+  ['an empty text', () => ({ Valor: true, Mensaje: '' }), { articulosDeTipoEnvase: [] }, 0],
+])('keeps what the store held after %s, and tells a failure once', async (_, answer, changed, toasts) => {
   const ubicacionesAlmacen = [{ Id: 1, Codigo: 'A', Nombre: 'Playa' }]
   useTraceabilityStore().ubicacionesAlmacen = ubicacionesAlmacen
   await load(answer)
   expect(filled()).toEqual({ ubicacionesAlmacen, ...changed })
+  expect(shownToasts.value).toHaveLength(toasts)
 })
 
 it('fills nothing when the replies come after a logout', async () => {

@@ -1,7 +1,6 @@
 import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { watchSession } from '@/js/common/session'
-import { UnreadableReply } from '@/js/services/api'
 import { callObtenerArticulosDeTipoEnvase } from '@/js/services/traceability/articulos'
 import {
   callObtenerLineaPorDefectoDefinidaDelUsuario,
@@ -12,10 +11,11 @@ import { callObtenerUbicaciones } from '@/js/services/traceability/ubicaciones'
 import { masterList } from '@/js/stores/masterLists'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { logError } from '@/js/utils/log'
+import { tellIncompleteConfiguration } from './tellIncompleteConfiguration'
 
 type State = ReturnType<typeof useTraceabilityStore>['$state']
 
-/** A load that is refused or fails leaves its field as it was, and tells the user nothing. */
+/** A load that is refused or fails leaves its field as it was. Gives false when a failure leaves it empty. */
 const loader =
   <Field extends keyof State, Payload>(
     field: Field,
@@ -26,17 +26,16 @@ const loader =
     const isSameSession = watchSession()
     try {
       const reply = await call()
-      if (reply.Valor && isSameSession()) useTraceabilityStore().$state[field] = open(reply)
+      const value = reply.Valor && open(reply)
+      if (value && isSameSession()) useTraceabilityStore().$state[field] = value
+      return true
     } catch (error) {
       logError(error)
+      return !isSameSession() || !!useTraceabilityStore().$state[field]
     }
   }
 
-function unreadable(): never {
-  throw new UnreadableReply('The reply holds no data')
-}
-
-const listOf = <Row>(reply: Respuesta<Row[]>) => (reply.Mensaje ? masterList(cargaDe(reply)) : unreadable())
+const listOf = <Row>(reply: Respuesta<Row[]>) => masterList(cargaDe(reply))
 
 /** A line with an integration device works only with the points marked for it. */
 export const withPuntosInUse = (linea: LineaProduccion): LineaProduccion =>
@@ -64,20 +63,27 @@ const loaders = {
     callObtenerLineasDeProduccion,
     reply =>
       masterList(
-        (cargaDe(reply) ?? unreadable()).map(linea =>
-          linea.PuntosDePaletizado ? withPuntosInUse(linea) : linea,
-        ),
+        cargaDe(reply)?.map(linea => (linea.PuntosDePaletizado ? withPuntosInUse(linea) : linea)) ?? null,
       ),
   ),
   ObtenerLineaPorDefectoDefinidaDelUsuarioAutentificado: loader(
     'lineasDeProduccionDelUsuarioDefinidaEnERP',
     callObtenerLineaPorDefectoDefinidaDelUsuario,
-    reply => withPuntosInUse(cargaDe(reply) ?? unreadable()),
+    reply => {
+      const linea = cargaDe(reply)
+      return linea && withPuntosInUse(linea)
+    },
   ),
 }
 
-/** No user waits for these loads: a screen opened at once may still find the fields empty. */
-const CargarDatosNecesariosTrazabilidad = () => Promise.all(Object.values(loaders).map(load => load()))
+/**
+ * No user waits for these loads: a screen opened at once may still find the fields empty. A failure is told:
+ * without the weights a container counts as one kilo.
+ */
+async function CargarDatosNecesariosTrazabilidad() {
+  const outcomes = await Promise.all(Object.values(loaders).map(load => load()))
+  if (outcomes.includes(false)) tellIncompleteConfiguration()
+}
 
 export const TraceabilityController = {
   Initialize: CargarDatosNecesariosTrazabilidad,
