@@ -66,6 +66,12 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await app.answer()
   await expect(ui.map.locator('path.leaflet-interactive')).toHaveCount(1)
   await expect(save).toBeDisabled()
+  await app.popup.getByTitle('Editar Capas').click()
+  await ui.map
+    .locator('.marker-icon')
+    .first()
+    .dragTo(ui.map, { targetPosition: { x: 500, y: 300 } })
+  await expect(save).toBeEnabled()
   await ui.drawOutline()
   await expect(save).toBeEnabled()
   await app.popup.getByTitle('Eliminar Capas').click()

@@ -53,7 +53,7 @@ export function editOutlines(map: L.Map, options: EditingOptions) {
     map.pm.addControls({
       ...NO_OTHER_TOOLS,
       drawPolygon: form === 'draw',
-      editMode: form === 'edit',
+      editMode: map.pm.getGeomanLayers().length > 0, // A saved outline can be reshaped at once.
       removalMode: form === 'edit',
     })
 
