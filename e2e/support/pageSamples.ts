@@ -72,6 +72,14 @@ export const PAGE_SAMPLES: Record<string, Sample> = {
     shows: 'La Casella',
     contracts: true,
   },
+  '/new-farmer-wizzard/': {
+    async reach({ app }) {
+      await app.open('/farmers/2')
+      await button(app.screen, 'Editar Agricultor').click()
+    },
+    shows: 'Amparo',
+    contracts: true,
+  },
   '/contracts/': {
     reach: ({ app }) => app.open('/contracts/', { fieldId: 3 }),
     shows: 'La Casella',
