@@ -20,8 +20,12 @@ import * as kinds from './kinds'
 import { removeDeparted } from './removeDeparted'
 import { storeArrivals } from './storeArrivals'
 
-/** How many of the records that came are stored. */
-export type OnProgress = (stored: number, total: number) => void
+export interface DownloadOptions {
+  /** Ends the deletions that the ERP has refused. */
+  isSignIn?: boolean
+  /** How many of the records that came are stored. */
+  onProgress?: (stored: number, total: number) => void
+}
 
 const getEntitiesDataVersioning = async (): Promise<Versions> => ({
   [Kind.Farmers]: (await Farmers.getAllPrimaryKeys()).join(),
@@ -35,8 +39,14 @@ function keysByCode<Stored extends Row>(rows: Stored[], codeOf: (row: Stored) =>
   return new Map([...groups].map(([code, same]) => [code, same.map(({ id }) => id)]))
 }
 
+const withoutRefusedDeletion = <Stored extends Row>({ deletionRefused, ...row }: Stored) =>
+  (deletionRefused ? { ...row, sync_status: SyncStatus.Synced, sync_error_msg: '' } : row) as Stored
+
 /** Parents first, so that those of the same reply are found. False when a record could not be read. */
-async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChanges, onProgress?: OnProgress) {
+async function storeEntities(
+  { Farmers, Fields, Crops, Contracts }: EntityChanges,
+  { isSignIn, onProgress }: DownloadOptions,
+) {
   const total = [Farmers, Fields, Crops, Contracts].reduce((sum, { NewData }) => sum + NewData.length, 0)
   let done = 0
   let isWhole = true
@@ -56,7 +66,8 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
         return []
       }
     })
-    await storeArrivals(kind, mapped, readHeld, count => onProgress?.(done + count, total))
+    const rows = async () => (await readHeld()).map(row => (isSignIn ? withoutRefusedDeletion(row) : row))
+    await storeArrivals(kind, mapped, rows, count => onProgress?.(done + count, total))
     done += records.length
   }
 
@@ -103,8 +114,8 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
   return isWhole
 }
 
-async function handleEntitiesData(changes: EntityChanges, onProgress?: OnProgress) {
-  const isWhole = await storeEntities(changes, onProgress)
+async function handleEntitiesData(changes: EntityChanges, options: DownloadOptions) {
+  const isWhole = await storeEntities(changes, options)
   await removeDeparted(changes)
   if (!isWhole || !changes.MaxVersion) return
   webStorage.setItem('maxVersionEntities', changes.MaxVersion)
@@ -112,7 +123,7 @@ async function handleEntitiesData(changes: EntityChanges, onProgress?: OnProgres
 }
 
 /** Whether the ERP's records have come and are stored. */
-export async function syncEntitiesData(onProgress?: OnProgress) {
+export async function syncEntitiesData(options: DownloadOptions = {}) {
   const isSameSession = watchSession()
   const versions = await getEntitiesDataVersioning()
   try {
@@ -121,7 +132,7 @@ export async function syncEntitiesData(onProgress?: OnProgress) {
       webStorage.getItem('maxVersionEntities') ?? '',
     )
     if (!isSameSession()) return false
-    await handleEntitiesData(Tag!, onProgress)
+    await handleEntitiesData(Tag!, options)
     return true
   } catch (error) {
     logError(`entities data error: ${redact(error)}`)
