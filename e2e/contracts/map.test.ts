@@ -47,6 +47,7 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await ui.tap('Tomar este contorno', balloon)
 
   await expect(balloon).toBeHidden()
+  await expect(app.popup.getByTitle('Editar Capas')).toBeHidden()
   const taken = (await ui.map.locator('path.leaflet-interactive').last().boundingBox())!
   await ui.map.hover()
   await page.mouse.click(taken.x - taken.width / 2, taken.y + taken.height / 2)

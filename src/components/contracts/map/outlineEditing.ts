@@ -53,7 +53,8 @@ export function editOutlines(map: L.Map, options: EditingOptions) {
     map.pm.addControls({
       ...NO_OTHER_TOOLS,
       drawPolygon: form === 'draw',
-      editMode: map.pm.getGeomanLayers().length > 0, // A saved outline can be reshaped at once.
+      // A saved outline can be reshaped at once.
+      editMode: (map.pm.getGeomanLayers() as L.Polygon[]).some(({ pm }) => pm.getOptions().allowEditing),
       removalMode: form === 'edit',
     })
 
@@ -101,9 +102,10 @@ export function editOutlines(map: L.Map, options: EditingOptions) {
     isDrawing: () =>
       map.pm.globalDrawModeEnabled() || map.pm.globalEditModeEnabled() || map.pm.globalRemovalModeEnabled(),
 
-    /** It is saved as the register has it, however it is reshaped afterwards. */
+    /** It is saved as the register has it, so it is not offered for reshaping. */
     takeParcel(features: Feature[]) {
       const polygon = polygonOf({ features }).addTo(map)
+      polygon.pm.setOptions({ allowEditing: false })
       polygon.on('pm:remove', () => {
         hasParcel.value = false
         onRemoved(polygon)
