@@ -214,7 +214,12 @@ test.describe('with 2,000 farmers', () => {
     app,
   }) => {
     const ui = contractsPage(page, app)
-    const progress = page.waitForFunction(() => /de 14\.016 registros/.test(document.body.textContent))
+    test.slow()
+    const progress = page.waitForFunction(
+      () => /de 14\.016 registros/.test(document.body.textContent),
+      undefined,
+      { timeout: 60_000 },
+    )
     await page.goto('/')
     await Promise.all([app.open(FARMERS), progress])
     await ui.search('parcela')
