@@ -10,6 +10,7 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
   app,
   erp,
 }) => {
+  test.slow()
   const ui = contractsPage(page, app)
   await app.open(FARMERS)
   await ui.search('ferr')

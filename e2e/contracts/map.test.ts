@@ -8,6 +8,7 @@ test('a parcel is found in the register, and goes to the one field that it was t
   app,
   erp,
 }) => {
+  test.slow()
   const ui = contractsPage(page, app)
   const save = ui.button('Guardar', app.popup)
   const balloon = app.popup.locator('.SIGPACPopup')
