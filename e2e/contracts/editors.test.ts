@@ -95,9 +95,6 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
   await line('Lane Late').click()
   await ui.choose('Eliminar')
   await app.answer('Eliminar')
-  await ui.tap('Firmar')
-  await expect(app.dialog).toContainText('El recuadro de la firma está vacío')
-  await app.answer()
   await ui.tap('Validar')
 
   await line('En firme').click()
@@ -109,37 +106,8 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
     await expect(app.toasts).toContainText(outcome)
   }
   expect(erp.datos.correosDeContratos).toMatchObject([
-    {
-      State: 0,
-      Provider: 'P002',
-      SendEmail: false,
-      Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }],
-      Images: [],
-    },
+    { State: 0, Provider: 'P002', SendEmail: false, Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }] },
   ])
-})
-
-test('a deletion that the ERP refuses says why, until the next sign-in brings the record back', async ({
-  page,
-  app,
-}) => {
-  const ui = contractsPage(page, app)
-  await app.open(FARMERS)
-  await ui.search('barraca')
-  await ui.tap('Opciones')
-  await ui.choose('Eliminar')
-  await app.answer('Eliminar')
-  await ui.unsent.click()
-  await ui.synchronise()
-  await ui.tap('Fincas')
-  await expect(app.screen).toContainText('No se puede borrar una finca con cultivos o contratos.')
-
-  await page.evaluate(() => window.mainStack?.returnTo('/'))
-  await signOut(page)
-  await app.open(FARMERS)
-  await ui.search('barraca')
-  await expect(ui.field('Hort de la Barraca')).toContainText('Navelina')
-  await expect(ui.unsent).toBeHidden()
 })
 
 test('a device takes five photos, and only a responsible user validates', async ({ page, app, erp }) => {

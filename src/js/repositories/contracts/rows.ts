@@ -15,8 +15,6 @@ export interface Row {
   revision?: number
   /** A first save that got no answer: the ERP may hold a record with these traits. */
   unanswered?: { revision?: number; traits: string }
-  /** The ERP keeps the record. The reason shows until the next sign-in, which brings the record back. */
-  deletionRefused?: boolean
 }
 
 export interface Farmer extends Row {

@@ -1,16 +1,16 @@
 import { watchSession } from '@/js/common/session'
 import { getInitialConfig } from './initialConfig'
 import { SendEmailContractPurchase } from './operations'
-import { syncEntitiesData, type DownloadOptions } from './sync/downloadEntities'
+import { syncEntitiesData, type OnProgress } from './sync/downloadEntities'
 import { syncMasterData } from './sync/downloadMasterData'
 import { inTurn } from './sync/inTurn'
 
-async function handleLoginResult(onProgress?: DownloadOptions['onProgress']) {
+async function handleLoginResult(onProgress?: OnProgress) {
   const isSameSession = watchSession()
   await getInitialConfig()
   await inTurn(async () => {
     if (isSameSession()) await syncMasterData()
-    if (isSameSession()) await syncEntitiesData({ isSignIn: true, onProgress })
+    if (isSameSession()) await syncEntitiesData(onProgress)
   })
 }
 

@@ -20,12 +20,8 @@ import * as kinds from './kinds'
 import { removeDeparted } from './removeDeparted'
 import { storeArrivals } from './storeArrivals'
 
-export interface DownloadOptions {
-  /** Ends the deletions that the ERP has refused. */
-  isSignIn?: boolean
-  /** How many of the records that came are stored. */
-  onProgress?: (stored: number, total: number) => void
-}
+/** How many of the records that came are stored. */
+export type OnProgress = (stored: number, total: number) => void
 
 const getEntitiesDataVersioning = async (): Promise<Versions> => ({
   [Kind.Farmers]: (await Farmers.getAllPrimaryKeys()).join(),
@@ -39,14 +35,8 @@ function keysByCode<Stored extends Row>(rows: Stored[], codeOf: (row: Stored) =>
   return new Map([...groups].map(([code, same]) => [code, same.map(({ id }) => id)]))
 }
 
-const withoutRefusedDeletion = <Stored extends Row>({ deletionRefused, ...row }: Stored) =>
-  (deletionRefused ? { ...row, sync_status: SyncStatus.Synced, sync_error_msg: '' } : row) as Stored
-
 /** Parents first, so that those of the same reply are found. False when a record could not be read. */
-async function storeEntities(
-  { Farmers, Fields, Crops, Contracts }: EntityChanges,
-  { isSignIn, onProgress }: DownloadOptions,
-) {
+async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChanges, onProgress?: OnProgress) {
   const total = [Farmers, Fields, Crops, Contracts].reduce((sum, { NewData }) => sum + NewData.length, 0)
   let done = 0
   let isWhole = true
@@ -66,8 +56,7 @@ async function storeEntities(
         return []
       }
     })
-    const rows = async () => (await readHeld()).map(row => (isSignIn ? withoutRefusedDeletion(row) : row))
-    await storeArrivals(kind, mapped, rows, count => onProgress?.(done + count, total))
+    await storeArrivals(kind, mapped, readHeld, count => onProgress?.(done + count, total))
     done += records.length
   }
 
@@ -114,8 +103,8 @@ async function storeEntities(
   return isWhole
 }
 
-async function handleEntitiesData(changes: EntityChanges, options: DownloadOptions) {
-  const isWhole = await storeEntities(changes, options)
+async function handleEntitiesData(changes: EntityChanges, onProgress?: OnProgress) {
+  const isWhole = await storeEntities(changes, onProgress)
   await removeDeparted(changes)
   if (!isWhole || !changes.MaxVersion) return
   webStorage.setItem('maxVersionEntities', changes.MaxVersion)
@@ -123,7 +112,7 @@ async function handleEntitiesData(changes: EntityChanges, options: DownloadOptio
 }
 
 /** Whether the ERP's records have come and are stored. */
-export async function syncEntitiesData(options: DownloadOptions = {}) {
+export async function syncEntitiesData(onProgress?: OnProgress) {
   const isSameSession = watchSession()
   const versions = await getEntitiesDataVersioning()
   try {
@@ -132,7 +121,7 @@ export async function syncEntitiesData(options: DownloadOptions = {}) {
       webStorage.getItem('maxVersionEntities') ?? '',
     )
     if (!isSameSession()) return false
-    await handleEntitiesData(Tag!, options)
+    await handleEntitiesData(Tag!, onProgress)
     return true
   } catch (error) {
     logError(`entities data error: ${redact(error)}`)

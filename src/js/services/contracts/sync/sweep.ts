@@ -86,9 +86,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
       if (isRemoval && upload.removesSilently) return
       await change(id, failed => {
         failed.sync_error_msg = reasonOf(error)
-        if (!(error instanceof Refused)) return
-        delete failed.unanswered
-        failed.deletionRefused = isRemoval
+        if (error instanceof Refused) delete failed.unanswered
       })
     }
   }
