@@ -13,7 +13,7 @@ test('connected: pallets are read once, shown, and moved in one request', async 
   await expect(at.total).toContainText('3')
   await expect(at.button('44001')).toContainText(/Pedido: .*4401.*80 envases.*Antesala/)
   await at.button('44003').click()
-  await expect(app.popup).toContainText(/LOTE Z-4402.*Antesala de frío.*70/)
+  await expect(app.popup).toContainText(/Lote Z-4402.*Antesala de frío.*70/)
   await app.pressBack()
 
   await at.confirm.click()
@@ -76,6 +76,22 @@ test('a late reply takes only its own pallets, and a deleted row can be scanned 
   await app.pressBack()
   await expect(app.screen.locator('.lecturas')).toContainText(/leídos: 1.*44002/)
   await expect(at.destino.input).toHaveValue(/TUN-1/)
+})
+
+test('a pallet that is found late leaves the next number, half typed, in the field', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  const release = erp.hold({ path: '/PalePorNumeroDeSerie' })
+  await app.scan('44001')
+  await page.keyboard.type('440', { delay: 150 })
+  release()
+  await expect(at.total).toContainText('1')
+  await page.keyboard.type('03\n', { delay: 150 })
+  await expect(app.screen.locator('.lecturas')).toContainText('44003')
 })
 
 test('the page follows the connection, keeps what it cannot store, and sends after it was left', async ({
