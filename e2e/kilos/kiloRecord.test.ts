@@ -25,7 +25,7 @@ async function enterRecord(scene: Scene) {
   await openLinea(scene)
   await searchField(screen, 'Partida').search('1196')
   await expect(screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('702')
-  return screen.getByRole('button', { name: 'CREAR ORDEN' })
+  return screen.getByRole('button', { name: 'Crear orden' })
 }
 
 async function stopWith({ app }: Scene, kilos: string) {
@@ -64,7 +64,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Pomelo/)
   await searchField(app.screen, 'Partida').search('1196')
   await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Navelina/)
-  await app.screen.getByRole('button', { name: 'CREAR ORDEN' }).click()
+  await app.screen.getByRole('button', { name: 'Crear orden' }).click()
   await expect(rows.first()).toHaveText('P/1196')
   expect(erp.sent(path)[2]?.body).toMatchObject([
     { Articulo: { Codigo: 'NAVC' }, Cantidad: 702, FechaFinProduccion: null },
