@@ -12,7 +12,8 @@ import type { Salidas } from './useSalidas'
 
 const Accion = { Status: 0, Relation: 1 }
 
-const tellNotDone = (reason: string) => BkNotification.Failure(`Movimiento no realizado. ${reason}`)
+const tellNotDone = (reason: string) =>
+  BkNotification.Failure(t('production.manageProductionOutputs.notDone', { reason }))
 
 export function useSalidaOperations({ erp, linea, openPunto, selected, refresh }: Salidas) {
   const store = useTraceabilityStore()
@@ -35,18 +36,16 @@ export function useSalidaOperations({ erp, linea, openPunto, selected, refresh }
   }
 
   function relateTo(PuntoPaletizadoRelacionado: PuntoPaletizado | null) {
-    if (!selected.value.length) return tellNotDone('No se ha indicado ninguna salida de producción')
+    if (!selected.value.length) return tellNotDone(t('production.manageProductionOutputs.noOutput'))
     return update(selected.value, { PuntoPaletizadoRelacionado }, Accion.Relation, t('AsinSalProdPunto'))
   }
 
   const assign = () =>
-    openPunto.value
-      ? relateTo(openPunto.value)
-      : tellNotDone('No se ha indicado punto de paletizado a relacionar')
+    openPunto.value ? relateTo(openPunto.value) : tellNotDone(t('production.manageProductionOutputs.noPoint'))
 
   function setStatus(EnProduccion: boolean, salidas = selected.value) {
     const related = salidas.filter(({ SalidaProduccion }) => SalidaProduccion.PuntoPaletizadoRelacionado)
-    if (!related.length) return BkNotification.Failure('No hay salidas seleccionadas')
+    if (!related.length) return BkNotification.Failure(t('production.manageProductionOutputs.noneSelected'))
     return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'))
   }
 

@@ -3,11 +3,12 @@ import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceabil
 import type { PlanificacionEnPunto } from '@tillora/common/traceability/planificacion'
 import type { SalidaDeLinea } from '@tillora/common/traceability/salida'
 import type { LoteVolcado } from '@tillora/common/traceability/volcado'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { alertConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
 import { callPlanificacionesEnPuntosPaletizadoXLinea } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import {
   callGetPlanningQuantitiesProducedXPalletizingPoints,
@@ -20,12 +21,12 @@ const COUNTS_MS = 30_000
 
 export type Salidas = ReturnType<typeof useSalidas>
 
-/** A line's points and outputs. Each list is null from the start of its load until a reply has come. */
+/** A line's points and outputs. Each list is null while it loads, and undefined when that has failed. */
 export function useSalidas(isEditing: () => boolean) {
   const store = useTraceabilityStore()
-  const planificaciones = shallowRef<PlanificacionEnPunto[] | null>([])
-  const salidas = ref<SalidaDeLinea[] | null>([])
-  const lotes = shallowRef<LoteVolcado[] | null>([])
+  const planificaciones = shallowRef<PlanificacionEnPunto[] | null | undefined>([])
+  const salidas = ref<SalidaDeLinea[] | null | undefined>([])
+  const lotes = shallowRef<LoteVolcado[] | null | undefined>([])
   const openPunto = shallowRef<PuntoPaletizado | null>(null)
   const { lineas, linea, chooseLinea } = useRememberedLinea({
     onChosen: showLinea,
@@ -43,16 +44,26 @@ export function useSalidas(isEditing: () => boolean) {
   const forLinea = (latest: string, { Id }: LineaProduccion) =>
     ({ latest, preloader: false, stillWanted: () => Id === linea.value?.Id }) as const
 
+  const failing = (list: Ref<unknown>) => ({
+    tellFailure() {
+      list.value = undefined
+      alertConnectionFailed()
+    },
+  })
+
   async function loadPlanificaciones(of: LineaProduccion) {
-    const loaded = await erp.read(
-      () => callPlanificacionesEnPuntosPaletizadoXLinea(of.Id),
-      forLinea('planificaciones', of),
-    )
+    const loaded = await erp.read(() => callPlanificacionesEnPuntosPaletizadoXLinea(of.Id), {
+      ...forLinea('planificaciones', of),
+      ...failing(planificaciones),
+    })
     if (loaded) planificaciones.value = loaded
   }
 
   async function loadSalidas(of: LineaProduccion) {
-    const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), forLinea('salidas', of))
+    const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), {
+      ...forLinea('salidas', of),
+      ...failing(salidas),
+    })
     if (!loaded) return
     salidas.value = loaded
     void countEnvases()
@@ -80,6 +91,7 @@ export function useSalidas(isEditing: () => boolean) {
   async function refresh(): Promise<void> {
     const of = linea.value
     openPunto.value = null
+    lotes.value ??= []
     planificaciones.value = of ? null : []
     salidas.value = of ? null : []
     if (of) await Promise.all([loadSalidas(of), loadPlanificaciones(of)])
@@ -88,20 +100,22 @@ export function useSalidas(isEditing: () => boolean) {
   function showLinea(chosen: LineaProduccion | null) {
     void togglePunto(null)
     void refresh()
-    if (chosen && !puntos.value.length)
-      BkNotification.Toast('La Linea seleccionada no dispone de puntos de paletizado')
+    if (chosen && !puntos.value.length) BkNotification.Toast(t('production.manageProductionOutputs.noPoints'))
   }
 
-  async function togglePunto(punto: PuntoPaletizado | null) {
+  function togglePunto(punto: PuntoPaletizado | null) {
     openPunto.value = sameRecord(punto, openPunto.value) ? null : punto
+    if (openPunto.value) store.puntoDePaletizadoSeleccionado = openPunto.value
+    return loadLotes()
+  }
+
+  async function loadLotes() {
+    const idPunto = openPunto.value?.Id
     erp.forget('lotes')
-    lotes.value = openPunto.value ? null : []
-    if (!openPunto.value) return
-    const { Id } = (store.puntoDePaletizadoSeleccionado = openPunto.value)
-    const loaded = await erp.read(() => callDumpLotsXPalletizingPoints(Id, new Date().toISOString(), false), {
-      latest: 'lotes',
-      preloader: false,
-    })
+    lotes.value = idPunto ? null : []
+    if (!idPunto) return
+    const call = () => callDumpLotsXPalletizingPoints(idPunto, new Date().toISOString(), false)
+    const loaded = await erp.read(call, { latest: 'lotes', preloader: false, ...failing(lotes) })
     if (loaded) lotes.value = loaded.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
   }
 
@@ -128,6 +142,7 @@ export function useSalidas(isEditing: () => boolean) {
     isAllSelected,
     chooseLinea,
     togglePunto,
+    loadLotes,
     toggleAll,
     refresh,
   }

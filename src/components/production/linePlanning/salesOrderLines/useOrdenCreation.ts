@@ -88,7 +88,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         .join()
       if (!ids) return BkNotification.Failure(t('production.info.noSalesOrdersWithoutProductionPart'))
       if (!requireLinea()) return
-      const title = t('production.info.confirmSalesOrderLines.title').toUpperCase()
+      const title = t('production.info.confirmSalesOrderLines.title')
       const on = (await ask(title, t('production.info.confirmSalesOrderLines.text'))) && requireLinea()
       if (!on) return
       const accepted = await steps.writeAction(() => callCrearOrdenYPartePorLineaPedido(on.Id, ids), {
