@@ -67,3 +67,21 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
   await edit(4)
   await expect(app.toasts).toContainText('no está disponible')
 })
+
+test('lists that fail to load say so, and are loaded again', async ({ page, app, erp }) => {
+  const { salida, button } = await openOutputs({ page, app, erp })
+  const retry = button('Reintentar')
+  erp.fail({ path: '/ObtenerLotesVolcadosParaXPuntoPaletizado', status: 500, times: 1 })
+  await button('Paletizador norte').click()
+  await app.answer()
+  await expect(app.screen).not.toContainText('no se ha volcado ningún lote')
+  await retry.click()
+  await expect(app.screen).toContainText('LV-4302')
+
+  erp.fail({ path: '/ObtenerSalidasProduccionXLineaProduccion', status: 500, times: 1 })
+  await button('Actualizar').click()
+  await app.answer()
+  await expect(app.screen).toContainText('No se han podido cargar las salidas')
+  await retry.click()
+  await expect(salida(1)).toContainText('31 de 56')
+})
