@@ -42,7 +42,7 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
 
   await ui.tap('Lane Late Toda la finca')
   await ui.choose('Editar')
-  await expect(ui.input('Fecha de plantación')).toHaveValue('2014-03-18')
+  await expect(ui.input('Fecha de plantación')).toHaveValue('18/03/2014')
   await ui.fill({ Descripción: 'Media finca' })
   await ui.tap('Guardar')
 

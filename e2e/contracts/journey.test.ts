@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
 import { contractsPage, FARMERS } from './contractsPage'
+import { pickDay } from '../support/pickDay'
 
 test.use({ preset: { contracts: true, params: { PrefijoCodigoFinca: 'F' } } })
 
@@ -70,9 +71,9 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.fill({
       Descripción: 'Plantel',
       Superficie: '1',
-      'Fecha de plantación': '2020-05-01',
       Árboles: '80,5',
     })
+    await pickDay(ui.input('Fecha de plantación'), 15)
     await ui.pick('Variedad', 'Oronules')
     await ui.tap('Guardar')
     await expect(app.screen).toContainText('Como máximo 0,21')

@@ -18,7 +18,7 @@ test('a report with each kind of parameter is run and read, and keeps its values
   ])
   await app.screen.getByText('Solicitud de compras').click()
   const run = app.screen.getByRole('button', { name: 'Continuar' })
-  await expect(page.getByLabel('Desde')).toHaveValue('2024-03-05')
+  await expect(page.getByLabel('Desde')).toHaveValue('05/03/2024')
   await expect(page.getByLabel('Solo contratos')).toHaveValue('true')
 
   await page.getByLabel('Precio').fill('1.020')

@@ -91,7 +91,7 @@ test('a day comes with its time of day', async ({ page, app }) => {
   await app.pressBack()
   await day(page, 11).click()
   await expectHeard(page, '10/3 0:00', '11/3 1:00')
-  await expect(page.getByLabel('Día')).toHaveValue('11/03/2026')
+  await expect(page.getByLabel('Día')).toHaveValue('11/03/2026 1:00')
 })
 
 test('an open calendar leaves with its page', async ({ page, app }) => {

@@ -10,7 +10,7 @@ import { ReportService } from '@/js/services/reports/ReportService'
 import { GetConfigOfExpecialParam, hasEditor, readText, textOf } from './reportParams'
 
 /** Edits the report's own parameters. A value changes only when the user changes its field. */
-export function useReportParams(report: ImpresoAplicacion, hasBrokenDate: () => boolean) {
+export function useReportParams(report: ImpresoAplicacion) {
   const erp = useErpCall()
   const { stack } = usePage()
   const fields = (report.Parametros ?? [])
@@ -29,7 +29,7 @@ export function useReportParams(report: ImpresoAplicacion, hasBrokenDate: () => 
     field.param.Valor = readText(field.param, text).value ?? field.param.Valor
   }
 
-  const ValidateForm = () => errors.check({ toast: false }) && !hasBrokenDate()
+  const ValidateForm = () => errors.check({ toast: false })
 
   async function run() {
     const reply = await ReportService.executeReport(report)

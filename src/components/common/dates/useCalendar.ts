@@ -14,7 +14,7 @@ interface Modal {
 type Modals = Partial<Record<'modal' | `${'month' | 'year' | 'time'}PickerPopover`, Modal>>
 
 /** The kit's calendar, made anew for each opening, so that it always starts on what the field shows. */
-export function useCalendar(on: { open: () => void; close: (selection: Date[]) => void }) {
+export function useCalendar(on: { open?: () => void; close: (selection: Date[]) => void }) {
   useKitPart(Calendar, Picker)
   let settings: Kit.Parameters = {}
   let calendar: (Kit.Calendar & Modals & { closing?: boolean }) | undefined
@@ -43,6 +43,7 @@ export function useCalendar(on: { open: () => void; close: (selection: Date[]) =
     let isPicked = false
     calendar = f7.calendar.create({
       locale: locale.value,
+      openIn: 'customModal',
       closeOnSelect: true,
       closeByOutsideClick: false,
       timePickerLabel: t('common.hour'),
@@ -50,7 +51,7 @@ export function useCalendar(on: { open: () => void; close: (selection: Date[]) =
       ...settings,
       value: selection.map(date => new Date(date)),
       on: {
-        open: on.open,
+        open: () => on.open?.(),
         dayClick: () => (isPicked = true),
         // Left to itself the kit would hand the same day back without its time.
         close: closed =>
