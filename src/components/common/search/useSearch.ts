@@ -67,7 +67,7 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     if (matches?.length === 1) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {
-      BkNotification.Toast(t('searchEntityERP.noResultsToastText'))
+      BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
       if (props.procedureForSearch && !props.defaultEtitiesList && !props.keepFieldValue) text.value = ''
       onNothingFound?.()
     }

@@ -80,7 +80,7 @@ export function useSearchPaging<T>(
 
   function goTo(wanted: number) {
     if (Number.isInteger(wanted) && wanted >= 1 && wanted <= pageCount.value) void show(wanted)
-    else BkNotification.Toast(t('searchEntityERP.invalidPageToastText'))
+    else BkNotification.Failure(t('searchEntityERP.invalidPageToastText'))
   }
 
   function rewind() {

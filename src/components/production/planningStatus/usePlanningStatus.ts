@@ -78,7 +78,7 @@ export function usePlanningStatus() {
   }
 
   function refresh() {
-    if (!linea.value) return BkNotification.Toast(t('production.planningStatus.chooseLine'))
+    if (!linea.value) return BkNotification.Failure(t('production.planningStatus.chooseLine'))
     numeroTrabajadoresLinea.value = 0
     return load()
   }

@@ -51,7 +51,7 @@ export function useAlertsERP(isFiltered: boolean) {
     })
     if (reply === undefined) return
     loading.value = false
-    if (!reply) return BkNotification.Toast(t('notificationAlerts.errorQuerying'))
+    if (!reply) return BkNotification.Failure(t('notificationAlerts.errorQuerying'))
     alerts.value = reply
     pendingCount.value = reply.length
   }

@@ -19,7 +19,7 @@ import { leftToPlace, lineaToPlace, putAwaySubjectOf } from './putAwayList'
 const withVerdict = (reply: Respuesta) =>
   verdictOf(reply) ?? (isRecord(reply) ? { ...reply, Valor: true } : reply)
 
-const tellOverstock = () => BkNotification.Toast(t('putAway.overstock'))
+const tellOverstock = () => BkNotification.Failure(t('putAway.overstock'))
 const tellNotUpdated = (reason?: string | null) => BkNotification.Failure(reason || t('putAway.notUpdated'))
 const cannotAdd = (text: string) => BkNotification.Alert(text, t('locationLists.cannotAdd'))
 
@@ -53,7 +53,7 @@ export function usePutAwayDetails(props: DetailsProps) {
     if (disallowLocationAdvancement.value || !(await isFresh())) return
     const linea = lineas.value.find(fresh => fresh.Id === Id)
     if (linea && leftToPlace(linea) > 0) selected.value = linea
-    else BkNotification.Toast(t('putAway.maximumReached'))
+    else BkNotification.Failure(t('putAway.maximumReached'))
   }
 
   async function CodeScannerReaded(codigo: string) {

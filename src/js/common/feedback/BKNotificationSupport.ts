@@ -16,7 +16,7 @@ export const BkNotification = {
     if (message) openToast(message, time)
   },
 
-  /** The toast for whatever was refused or went wrong. */
+  /** The toast for whatever was refused or went wrong, a tap before its time too. */
   Failure(message: Text, time = 2000) {
     if (message && !isAlerted(message)) openToast(message, time, { isFailure: true })
   },

@@ -53,7 +53,7 @@ export function useBoard(onRefresh: () => unknown) {
     void pending.load(chosen?.Id)
     choosePunto(puntos.value[0] ?? null)
     if (chosen && !punto.value)
-      BkNotification.Toast(t('production.manageProductionLines.info.noPalletizingPointsToastText'))
+      BkNotification.Failure(t('production.manageProductionLines.info.noPalletizingPointsToastText'))
   }
 
   function choosePunto(chosen: PuntoPaletizado | null) {

@@ -44,7 +44,7 @@ export function useBoardOperations({ linea, punto, planned, pending }: Board) {
 
   function ComprobarAlEliminar() {
     if (korvanel.value)
-      BkNotification.Toast(t('production.manageProductionLines.info.unplanifyToMoveToastText'))
+      BkNotification.Failure(t('production.manageProductionLines.info.unplanifyToMoveToastText'))
   }
 
   return {

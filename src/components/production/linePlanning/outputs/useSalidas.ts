@@ -100,7 +100,8 @@ export function useSalidas(isEditing: () => boolean) {
   function showLinea(chosen: LineaProduccion | null) {
     void togglePunto(null)
     void refresh()
-    if (chosen && !puntos.value.length) BkNotification.Toast(t('production.manageProductionOutputs.noPoints'))
+    if (chosen && !puntos.value.length)
+      BkNotification.Failure(t('production.manageProductionOutputs.noPoints'))
   }
 
   function togglePunto(punto: PuntoPaletizado | null) {

@@ -61,7 +61,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
 
   function toggle(entry: Entry) {
     if (entry.ParteProduccion)
-      return BkNotification.Toast(t('production.info.thisLineAlreadyHasProductionOrder'))
+      return BkNotification.Failure(t('production.info.thisLineAlreadyHasProductionOrder'))
     tick(entry, !isTicked(entry))
     allSelec.value = shown.value.every(isTicked)
   }

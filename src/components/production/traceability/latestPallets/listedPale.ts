@@ -26,7 +26,7 @@ export function FormatearPropiedadesPale(pale: UnidadContenedora): PaleToReopen 
     pale.Existencias.find(linea => linea.Articulo.TipoArticulo === tipo),
   )
   if (!Articulo || !Envase || !Pale)
-    return void BkNotification.Toast(t('production.lastGeneratedPallets.reopeningPallet.noStockToastText'))
+    return void BkNotification.Failure(t('production.lastGeneratedPallets.reopeningPallet.noStockToastText'))
   return {
     Id: pale.Id,
     NumeroSerie: pale.NumeroSerie,

@@ -125,7 +125,7 @@ export function useOrigenes(content: PaleContent) {
   const save = () =>
     operation(async erp => {
       if (!answer.value) return
-      if (obstacle.value) return (BkNotification.Toast(obstacle.value), end(false))
+      if (obstacle.value) return (BkNotification.Failure(obstacle.value), end(false))
 
       const isStillWaiting = whileWaiting()
       const idPale = pale.value?.Id_NumeroSerie ?? 0

@@ -72,7 +72,7 @@ export function useNewPale(props: NewPaleProps) {
   async function isStillFree(steps: ErpSteps, idPunto: number) {
     const pale = await steps.read(() => fetchPaleEnCurso(idPunto))
     if (!pale) return pale === null
-    BkNotification.Toast(t('production.palletizing.info.needToFinishToGenerateAnother'))
+    BkNotification.Failure(t('production.palletizing.info.needToFinishToGenerateAnother'))
     await props.reload?.()
     return false
   }
@@ -83,7 +83,7 @@ export function useNewPale(props: NewPaleProps) {
     if (!envasado) return false
     const [idPunto, idLinea] = [punto.value?.Id, linea.value?.Id]
     if (!idPunto || !idLinea) {
-      BkNotification.Toast(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
+      BkNotification.Failure(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
       return false
     }
 

@@ -101,7 +101,7 @@ export function usePuntoWork(
   /** Null for the pallet without order. */
   function select(pedido: Pedido | null) {
     if (punto.value?.UsoEnIntegracion)
-      BkNotification.Toast(t('production.palletizing.info.palletizingPointInIntegrationProcess'))
+      BkNotification.Failure(t('production.palletizing.info.palletizingPointInIntegrationProcess'))
     else selection.value = pedido ? keyOf(pedido) : WITHOUT_PEDIDO
   }
 

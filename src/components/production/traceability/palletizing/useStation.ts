@@ -124,8 +124,8 @@ export function useStation(panels: () => Panels | null) {
       erp.operation(async steps => {
         await waitForLoad()
         if (state.work.value) await action(steps)
-        else if (punto.value) BkNotification.Toast(t('production.palletizing.empty.notLoaded'))
-        else BkNotification.Toast(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
+        else if (punto.value) BkNotification.Failure(t('production.palletizing.empty.notLoaded'))
+        else BkNotification.Failure(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
       }),
   }
 }

@@ -41,7 +41,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
       tellFailure: toastConnectionFailed,
     })
     if (lines?.[0]) selectArticle(lines[0])
-    else if (lines) BkNotification.Toast(t('searchEntityERP.noResultsToastText'))
+    else if (lines) BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
   }
 
   function onSaved(keys: string[]) {

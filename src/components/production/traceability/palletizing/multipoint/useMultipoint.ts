@@ -79,14 +79,14 @@ export function useMultipoint(panels: () => Panels | null) {
       }),
     )
     state.value = pales === undefined ? 'failed' : 'loaded'
-    if (pales !== undefined && !stations.value.length) BkNotification.Toast(t('LineaSinPuntos'))
+    if (pales !== undefined && !stations.value.length) BkNotification.Failure(t('LineaSinPuntos'))
   }
 
   /** Whether the point is now the selected one. */
   function select(punto: PuntoPaletizado) {
     if (punto.Id === selected.value?.punto.Id) return true
     if (draft.value) {
-      BkNotification.Toast(t('DescartarCambiosCantidadesPedido'))
+      BkNotification.Failure(t('DescartarCambiosCantidadesPedido'))
       return false
     }
     store.puntoDePaletizadoSeleccionado = punto
@@ -103,7 +103,7 @@ export function useMultipoint(panels: () => Panels | null) {
   function isAwaitingFinish(punto?: PuntoPaletizado) {
     const puntos = punto ? [punto] : ledger.mercancia.map(({ PuntoDePaletizado }) => PuntoDePaletizado)
     const isAwaiting = isLocked(puntos.map(puntoSubject))
-    if (isAwaiting) BkNotification.Toast(t('common.stillWaiting'))
+    if (isAwaiting) BkNotification.Failure(t('common.stillWaiting'))
     return isAwaiting
   }
 
@@ -114,7 +114,7 @@ export function useMultipoint(panels: () => Panels | null) {
 
   /** Meanwhile goods and a finish would go by the packaging and the order that the point had before. */
   function isAwaitingAssignment({ Id }: PuntoPaletizado) {
-    if (assignments.has(Id)) BkNotification.Toast(t('production.multipoint.stillAssigning'))
+    if (assignments.has(Id)) BkNotification.Failure(t('production.multipoint.stillAssigning'))
     return assignments.has(Id)
   }
 

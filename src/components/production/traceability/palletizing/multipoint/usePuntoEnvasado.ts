@@ -97,7 +97,7 @@ export function usePuntoEnvasado(page: Multipoint) {
 
   /** What the point lacks is asked for at once. */
   function askForEnvasado(punto: PuntoPaletizado, reason: string) {
-    BkNotification.Toast(reason)
+    BkNotification.Failure(reason)
     MostrarPopupEdicionProductoPaletizar(punto)
   }
 

@@ -25,7 +25,7 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
 
   async function ReabrirPaleConfeccionadoEnPuntoDePaletizado(pale: PaleEnRetrabajo) {
     const punto = page.selected?.punto
-    if (!punto || !page.linea) return BkNotification.Toast(t('NecesarioEstablecerLineaYPunto'))
+    if (!punto || !page.linea) return BkNotification.Failure(t('NecesarioEstablecerLineaYPunto'))
     if (!canReopen(punto, pale)) return
     const LineaDeProduccion = { Id: page.linea.Id }
 

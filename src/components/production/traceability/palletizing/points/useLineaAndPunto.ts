@@ -21,7 +21,7 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
     onChosen(chosen) {
       choosePunto(chosen?.PuntosDePaletizado?.[0] ?? null)
       if (chosen && !punto.value)
-        BkNotification.Toast(t('production.palletizing.info.lineHasNoPalletizingPoints'))
+        BkNotification.Failure(t('production.palletizing.info.lineHasNoPalletizingPoints'))
     },
     onReturn() {
       if (punto.value?.Id === store.puntoDePaletizadoSeleccionado?.Id) onBack()
