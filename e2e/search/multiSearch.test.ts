@@ -13,7 +13,7 @@ test('each mode searches its own way, and a switch drops the reply of the last',
   await field.search('C1')
   await expect(app.preloader).toBeVisible()
   await app.pressBack()
-  await page.getByRole('button', { name: 'Por cliente' }).click()
+  await page.getByRole('radio', { name: 'Por palé' }).click()
   const reply = page.waitForResponse('**/EjecutarSPERP')
   customerReply()
   await (await reply).finished()
@@ -28,6 +28,6 @@ test('each mode searches its own way, and a switch drops the reply of the last',
   })
 
   await page.getByRole('button', { name: 'Deshacer el cambio' }).click()
-  await expect(page.getByRole('button', { name: 'Por cliente' })).toBeVisible()
+  await expect(page.getByRole('radio', { name: 'Por cliente' })).toBeChecked()
   await expect(field.input).toHaveValue('')
 })

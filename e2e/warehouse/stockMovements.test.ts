@@ -9,7 +9,7 @@ const MOVE = '/MovementMerchandiseChangeLocation'
 
 const row = (app: App, codigo: string) => app.screen.locator('.check-row', { hasText: codigo })
 const tick = (app: App, codigo: string) => row(app, codigo).getByRole('checkbox').click()
-const nextMode = (app: App) => app.screen.getByRole('button', { name: 'Icono lectura' }).click()
+const searchFor = (app: App, kind: string) => app.screen.getByRole('radio', { name: kind }).click()
 
 async function search(app: App, text: string) {
   await app.screen.getByRole('textbox').fill(text)
@@ -86,11 +86,11 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
 
 test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await app.open(MOVES)
-  await nextMode(app)
+  await searchFor(app, 'Artículo')
   await search(app, 'Naranja Salustiana')
   await expect(app.toasts).toContainText('El Artículo tiene mercancía en Unidad Logística')
   await expect(row(app, 'SALU')).toContainText('0 de 60')
-  await nextMode(app)
+  await searchFor(app, 'Partida')
   await app.answer('Cancelar')
 
   await search(app, 'JABON')
@@ -106,7 +106,7 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await moveTo(app, 'N-PREP')
   expect(['N-PREP', 'N-ENT', 'EST-B'].map(codigo => stockAt(erp, codigo, 'JABON'))).toEqual([3.7, 6.6, 0])
 
-  await nextMode(app)
+  await searchFor(app, 'Partida')
   await search(app, '5203')
   await button(app.screen, 'Quitar Camioneta de reparto').click()
   await setQuantity(app, 'SANG', '12')
@@ -119,7 +119,7 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
 
 test('loose stock whose move got no reply is not moved again unasked', async ({ app, erp }) => {
   await app.open(MOVES)
-  await nextMode(app)
+  await searchFor(app, 'Artículo')
   await search(app, 'CINTA')
   await setQuantity(app, 'CINTA', '5')
   erp.fail({ path: MOVE, afterWork: true, times: 1 })

@@ -56,8 +56,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
   return [
     {
       id: 'UL',
-      iconButton: 'pallet',
-      altButton: t('stockMovements.boxesIcon'),
+      altButton: t('common.logisticsUnit'),
       placeholder: t('common.logisticsUnit'),
       searchText: t('searchEntity.logisticUnit.searchText'),
       searchCancellationText: t('searchEntity.logisticUnit.searchCancellationText'),
@@ -77,8 +76,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
     },
     {
       id: 'ARTICLE',
-      iconButton: 'package_2',
-      altButton: t('stockMovements.articlesIcon'),
+      altButton: t('common.article'),
       placeholder: t('common.article'),
       searchText: t('searchEntity.article.searchText'),
       searchCancellationText: t('searchEntity.article.searchCancellationText'),
@@ -102,8 +100,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
     },
     {
       id: 'PARTIDA',
-      iconButton: 'stacks',
-      altButton: t('stockMovements.boxesIcon'),
+      altButton: t('common.batch'),
       placeholder: t('searchEntity.batch.placeholder.serialOrNumber'),
       searchText: t('searchEntity.batch.searchText'),
       searchCancellationText: t('searchEntity.batch.searchCancellationText'),
