@@ -8,7 +8,7 @@ const continuous = { autoOpenCamera: true, continuousBarCodeReading: true }
 test('typed codes come under the event of their mode, and closing is told once', async ({ page, app }) => {
   const scanner = { allowManualCodeEntry: true, autofocusOnInput: true, continuousBarCodeReading: true }
   await app.open('/test/Reading', { scanner })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   await expect(app.popup.getByLabel('Código de barras')).toBeFocused()
   await app.scan('84001')
   await page.keyboard.type('38')
@@ -22,7 +22,7 @@ test('typed codes come under the event of their mode, and closing is told once',
 
 test('the camera delivers the last code again only after three seconds', async ({ page, app }) => {
   await app.open('/test/Reading', { scanner: continuous })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   const start = Date.now()
   for (const [ms, code] of [
     [0, 'A'],
@@ -58,7 +58,7 @@ test('pages and popups hide while the camera shows, and come back', async ({ pag
 test('leaving the page releases the camera', async ({ page, app }) => {
   await app.open('/test/Reading')
   await app.open('/test/Reading', { scanner: continuous })
-  await app.screen.getByRole('button', { name: 'ESCANEAR', exact: true }).click()
+  await app.screen.getByRole('button', { name: 'Abrir el escáner', exact: true }).click()
   await app.showToCamera('A')
   await page.evaluate(() => window.mainStack?.back())
   await expect(page.getByLabel('Código del palé')).toBeVisible()
@@ -67,7 +67,7 @@ test('leaving the page releases the camera', async ({ page, app }) => {
 
 test('the chosen camera is remembered, unless the switch failed', async ({ page, app }) => {
   await app.open('/test/Reading', { scanner: continuous })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   await tap(page, 'Encender luz')
   await tap(page, 'Otra cámara')
   await expect(page.getByRole('button', { name: /luz/ })).toHaveCount(0)
@@ -75,14 +75,14 @@ test('the chosen camera is remembered, unless the switch failed', async ({ page,
   await tap(page, 'Otra cámara')
   await app.setDevice({ failing: [], calls: [] })
   await app.pressBack()
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   await expect.poll(() => app.deviceCalls('camera')).toEqual(['off', 'on', 'shown', 'front'])
 })
 
 test('a denied camera offers the settings, and a broken one can be started again', async ({ page, app }) => {
   await app.open('/test/Reading', { scanner: continuous })
   await app.setDevice({ camera: 'denied' })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   await app.answer()
   expect(await app.deviceCalls('camera')).toEqual(['settings'])
 
@@ -101,7 +101,7 @@ test('a denied camera offers the settings, and a broken one can be started again
 test('a permission that comes after closing only releases the camera', async ({ page, app }) => {
   await app.open('/test/Reading', { scanner: continuous })
   await app.setDevice({ camera: 'asking' })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   await app.pressBack()
   await page.evaluate(() =>
     document.dispatchEvent(new CustomEvent('pretend-camera-answer', { detail: 'authorized' })),
@@ -116,7 +116,7 @@ test('the result sheet shows over the camera, lets readings go on, and closes by
 }) => {
   const verdict = { state: 'ERROR', stateText: 'Rechazado', subtitle1: 0, issueReason: 'Ya está cargado' }
   await app.open('/test/Reading', { scanner: { ...continuous, ...verdict } })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   const sheet = page.locator('.outcome.is-stop')
   for (const code of ['<b>38377', '38378']) {
     await app.showToCamera(code)
@@ -133,7 +133,7 @@ test('the result sheet shows over the camera, lets readings go on, and closes by
 test('at a desk a code is shown to the pretend camera from the side panel', async ({ page, app }) => {
   await page.goto('/?pretend')
   await app.open('/test/Reading', { scanner: continuous })
-  await tap(page, 'ESCANEAR')
+  await tap(page, 'Abrir el escáner')
   const panel = page.locator('.pretend-device')
   await panel.getByRole('button').click()
   await panel.getByLabel('Código de barras').fill('0038412')

@@ -83,7 +83,7 @@ test('a reading that no field can take is refused aloud', async ({ page, app }) 
   await app.pressBack()
 
   await app.open('/test/Reading', { scanner: { allowManualCodeEntry: true, disabled: true } })
-  await app.screen.getByRole('button', { name: 'ESCANEAR', exact: true }).click()
+  await app.screen.getByRole('button', { name: 'Abrir el escáner', exact: true }).click()
   await expect(app.popup.getByLabel('Código de barras')).toBeDisabled()
   await app.scan('38413')
   await expect(app.toasts).toContainText('Lectura no atendida: 38413')
@@ -116,7 +116,7 @@ test('the selector switches between its modes, and hands on typed and camera cod
   await app.screen.getByRole('radio', { name: 'Otro palé' }).click()
   await page.getByLabel('Otro palé').press('Enter')
   await app.screen.getByRole('radio', { name: 'Caja' }).click()
-  await tap(page, 'Escanear')
+  await tap(page, 'Abrir el escáner')
   await app.showToCamera('C1')
   await expect(events(page)).toHaveText([
     'change PALET',

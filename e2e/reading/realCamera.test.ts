@@ -47,7 +47,7 @@ const watchCameras = (page: Page, ask = false) =>
 const cameras = (page: Page) => page.evaluate(() => (window as Watched).tracks?.map(t => t.readyState))
 const answer = (page: Page, allowed: boolean) =>
   page.evaluate(yes => (window as Watched).answer!(yes), allowed)
-const openCamera = (page: Page) => page.getByRole('button', { name: 'ESCANEAR', exact: true }).click()
+const openCamera = (page: Page) => page.getByRole('button', { name: 'Abrir el escáner', exact: true }).click()
 const scanner = { autoOpenCamera: true, allowManualCodeEntry: true }
 
 for (const [format, code] of [

@@ -5,8 +5,8 @@ import { expectHeard } from '../support/expectHeard'
 test('entities are counted and ticked, and "all" needs every entry', async ({ page, app }) => {
   await app.open('/test/Choices')
   const rows = page.locator('.check-row')
-  const all = page.getByRole('checkbox', { name: 'TODAS' })
-  await expect(rows).toHaveText([/TODAS\s*2/, /Tría\s*2/, /Encajado a m\.\.\.\s*1/])
+  const all = page.getByRole('checkbox', { name: 'Todas' })
+  await expect(rows).toHaveText([/Todas\s*2/, /Tría\s*2/, /Encajado a m\.\.\.\s*1/])
 
   await page.getByText('Tría').click()
   await page.getByRole('checkbox', { name: 'Encajado' }).click()
