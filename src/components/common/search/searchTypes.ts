@@ -28,6 +28,8 @@ export interface SearchSource<T> {
 
 export interface SearchListProps<T> {
   title?: string
+  /** Also names the list of a field without a title. */
+  placeholder?: string
   propertyEntityShownListTitle?: PropertyPath<T> | readonly PropertyPath<T>[]
   propertyEntityShownListSubtitle?: PropertyPath<T> | readonly PropertyPath<T>[]
   /** One label for each subtitle. */
@@ -44,7 +46,6 @@ export interface SearchListProps<T> {
 }
 
 export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
-  placeholder?: string
   required?: boolean
   /** False leaves only the list, for the screen to open with `GetEntity`. */
   showBar?: boolean
