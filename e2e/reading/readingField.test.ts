@@ -116,7 +116,7 @@ test('the selector switches between its modes, and hands on typed and camera cod
   await app.screen.getByRole('radio', { name: 'Otro palé' }).click()
   await page.getByLabel('Otro palé').press('Enter')
   await app.screen.getByRole('radio', { name: 'Caja' }).click()
-  await tap(page, 'Abrir el escáner')
+  await tap(page, 'Escanear')
   await app.showToCamera('C1')
   await expect(events(page)).toHaveText([
     'change PALET',
