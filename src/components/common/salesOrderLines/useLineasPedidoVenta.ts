@@ -50,6 +50,12 @@ export function useLineasPedidoVenta() {
     isLoaded.value = false
   }
 
+  /** What has been reserved for a line since it was loaded. */
+  function setReservados(idLinea: number, envases: number) {
+    const row = loaded.value.find(({ LineaPedidoVenta: { Id } }) => Id === idLinea)
+    if (row) row.EnvasesReservados = envases
+  }
+
   const filterBy = (textOf: (pedido: PedidoVenta) => string | undefined) => (text: string) => {
     rows.value = loaded.value.filter(({ LineaPedidoVenta }) =>
       (textOf(LineaPedidoVenta.PedidoVenta) ?? '').toLowerCase().includes(text.toLowerCase()),
@@ -62,6 +68,7 @@ export function useLineasPedidoVenta() {
     isLoaded,
     load,
     clear,
+    setReservados,
     filterByCliente: filterBy(pedido => pedido.Cliente?.Nombre),
     filterByReferencia: filterBy(pedido => pedido.Referencia),
   }
