@@ -23,7 +23,7 @@ test('an order is entered with lines of all kinds, and the next one starts empty
   await field('Cliente *').pick('Albufera')
   await expect(field('Dirección de envío *').input).toHaveValue(/Nave de Silla/)
   await orders.next()
-  await orders.showTab('OTROS')
+  await orders.showTab('Otros')
   await app.screen.getByRole('textbox', { name: 'Observaciones' }).fill('Llamar antes')
 
   await orders.addLine('Completa')
@@ -33,7 +33,7 @@ test('an order is entered with lines of all kinds, and the next one starts empty
   await expect(app.screen.getByLabel('Envases por palé')).toBeDisabled()
   await app.screen.getByLabel('N.º de palés').fill('3')
   await app.screen.getByLabel('Precio (€)').fill('12,34')
-  await orders.showTab('OTROS')
+  await orders.showTab('Otros')
   await field('Lote').search('NUEVO-9')
   await expect.poll(() => erp.sent('APPTILLORA_LoteLineaXIdGrupoEmpresarial')).toHaveLength(1)
   await orders.saveTo('/')
@@ -81,6 +81,8 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   const { button, row, ...orders } = salesOrders({ page, app })
   erp.datos.textosDePedido[0]!.TextoLinea =
     '<b onclick="x()">Pronto</b><img src=x onerror="console.error(1)">'
+  const [pedido] = pedidosOf(erp, 'ALB-310')
+  pedido!.FechaEntrega = pedido!.FechaEntrega.replace('T00:00', 'T14:30')
   await orders.openOrder()
   await expect(row('Pronto').locator('b:not([onclick])')).toBeVisible()
 
@@ -119,6 +121,7 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   await expect(app.preloader).toBeHidden()
   await orders.saveTo(LIST)
   expect(lineasOf(erp, 'ALB-999')).toEqual(['LIM34 7', 'CLV1X 1', 'CLV1X 1', 'POM40 1'])
+  expect(pedidosOf(erp, 'ALB-999')[0]?.FechaEntrega).toContain('T14:30')
 })
 
 test('a price that cannot be taken as typed is told, and that tap saves nothing', async ({ page, app }) => {
@@ -190,7 +193,7 @@ test('a copy leaves its original alone', async ({ page, app, erp }) => {
   await expect(app.screen).toContainText('El pedido no tiene líneas')
 
   await app.open('/frmSelectCompleteOrMixt/')
-  await orders.showTab('OTROS')
+  await orders.showTab('Otros')
   await orders.field('Transportista').pick('Bellver')
   await button('Guardar y finalizar').click()
   await orders.expectPage(LIST)

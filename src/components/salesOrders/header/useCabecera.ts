@@ -6,7 +6,7 @@ import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDireccionesXidSujeto } from '@/js/services/masterData/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { formatDate, isDateNull, toDate } from '@/js/utils/date'
+import { formatDate, isDateNull, isSameDay, toDate } from '@/js/utils/date'
 import { checkFilled } from '../checkFilled'
 import { newPedido, subjectOf } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
@@ -70,8 +70,10 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
       [t('common.address'), direccion],
     ])
     if (!entrega || !salida || !hora || !cliente || !direccion) return
+    const earlier = isEditing && ownOrder()?.FechaEntrega
     return {
-      FechaEntrega: fechaOf(entrega),
+      // On the same day its hour stays, which the page does not show.
+      FechaEntrega: earlier && isSameDay(earlier, entrega) ? earlier : fechaOf(entrega),
       FechaSalida: fechaOf(salida, hora),
       Referencia: referencia || null,
       Cliente: cliente,
