@@ -237,6 +237,14 @@ export const PAGE_SAMPLES: Record<string, Sample> = {
     reach: salesOrder(at => at.onLine('Descargar antes', 'Editar')),
     shows: 'Descargar antes',
   },
+  '/frmSelectCompleteOrMixt/': {
+    reach: salesOrder((_, { app }) => app.open('/frmSelectCompleteOrMixt/')),
+    shows: 'Comercial Albufera',
+  },
+  '/frmOtherOrderInformation': {
+    reach: salesOrder((_, { app }) => app.open('/frmOtherOrderInformation')),
+    shows: 'Comercial Albufera',
+  },
 
   '/frmManageShoppingLocationDetails': {
     async reach({ app }) {
