@@ -227,6 +227,20 @@ test('a pending movement outlasts reloads and other taps, and is not posted once
   expect([erp.sent(REMOVAL).length, erp.sent(POSTING).length]).toEqual([1, 0])
 })
 
+test('a pallet that was made for the line has no reservation to delete, and that is told', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.open()
+  await app.screen.getByRole('button', { name: '2184-1' }).click()
+  await button(ui.reservas.getByRole('listitem').first(), 'Eliminar').click()
+  await button(ui.sheet, 'Confirmar').click()
+  await expect(app.toasts).toContainText('no tiene una reserva que eliminar')
+  expect(erp.sent(REMOVAL)).toEqual([])
+})
+
 test('without an order, goods of an order go onto a new pallet and are replanned', async ({
   page,
   app,

@@ -50,11 +50,13 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
     return true
   }
 
-  /** Without its `Id` the ERP would remove every reservation of the pallet. */
-  const remove = (reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) =>
-    reserva.Reserva?.Id
-      ? erp.operation(steps => SENDDeleteReservation(steps, reserva, undoTransfer))
-      : reload()
+  function remove(reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) {
+    if (reserva.Reserva?.Id)
+      return erp.operation(steps => SENDDeleteReservation(steps, reserva, undoTransfer))
+    // Without its `Id` the ERP would remove every reservation of the pallet.
+    BkNotification.Failure(t('commercialization.picking.reservations.delete.nothingToDelete'))
+    return reload()
+  }
 
   const reserveWhole = (pale: UnidadContenedora) =>
     erp.operation(async steps => {
