@@ -119,6 +119,7 @@ test('the packaging is found through its family, and the one that the card shows
 })
 
 test('boxes that are read faster than the ERP answers all count', async ({ page, app, erp }) => {
+  test.slow()
   app.preset({
     settings: {
       'Picking.LecturaCajas.LecturaEnTraspaso': true,

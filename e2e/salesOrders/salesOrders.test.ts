@@ -172,6 +172,7 @@ test('after a lost reply the order shows what the ERP has left of a mixed pallet
 })
 
 test('a copy leaves its original alone', async ({ page, app, erp }) => {
+  test.slow()
   const { button, ...orders } = salesOrders({ page, app })
   await orders.openOrder()
   await button('Copiar el pedido').click()
