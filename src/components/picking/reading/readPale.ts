@@ -53,7 +53,7 @@ export async function readPaleByBarcode(erp: ErpCall, read: string, use: PaleUse
 }
 
 export async function readPaleBySerial(erp: ErpCall, numeroSerie: string, use: PaleUse) {
-  const withCajas = use !== 'reprocessing'
+  const withCajas = use === 'transfer'
   const pale = await erp.readAction(
     () => callObtenePalePorNumeroDeSerie(numeroSerie, true, !withCajas, withCajas),
     {
