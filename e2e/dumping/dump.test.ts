@@ -11,7 +11,7 @@ import {
   volcadosOf,
 } from './dumpingPages'
 
-test('a unit is dumped after both checks and linked; a failed link leaves the dump standing', async ({
+test('a unit is dumped after both checks and linked; a refused link can be made again', async ({
   page,
   app,
   erp,
@@ -52,10 +52,36 @@ test('a unit is dumped after both checks and linked; a failed link leaves the du
   await at.tapCard('P/4101', BATCH)
   await at.button('Volcar todo').click()
   await app.answer('Continuar')
-  await expect(app.dialog).toHaveText(/está volcada.*Pedido cerrado/s)
-  await app.answer()
-  await at.expectPage(READING)
+  await expect(app.dialog).toHaveText(/está volcada.*Pedido cerrado.*A\/4101-1/s)
   expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [] }])
+  await app.answer('Asociar ahora')
+  await at.expectPage(READING)
+  await expect(at.cards.first()).toHaveText(/41502.*A\/4101-1.*24/)
+})
+
+test('a dump that lost its reply is linked once it is found done, and the link counts once too', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.openHome(411)
+  await at.tie('A / 4101 - 1')
+  await at.enter('Volcar')
+  await at.read('41503', UNIT)
+  erp.fail({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', afterWork: true, times: 1 })
+  erp.fail({ path: '/AsociarVolcadosXLineasPedidoVenta', afterWork: true, times: 1 })
+  await at.button('Volcar todo el palé').click()
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+  await app.answer('Asociar ahora')
+  await expect(app.dialog).toHaveText(/está volcada.*Compruebe la conexión/s)
+  await app.answer('Asociar ahora')
+
+  await expect(app.toasts).toContainText('Volcado asociado')
+  await at.expectPage(READING)
+  expect(erp.sent('/AsociarVolcadosXLineasPedidoVenta')).toHaveLength(1)
+  expect(volcadosOf(erp, '41503').map(({ pedidos }) => pedidos.length)).toEqual([1, 1])
 })
 
 test('a part of a stock line comes from the pallet on screen, whatever is read meanwhile', async ({
@@ -80,9 +106,9 @@ test('a part of a stock line comes from the pallet on screen, whatever is read m
   await at.tapCard('Limón', BATCH)
   await at.button('Volcar una parte').click()
   await at.type('Envases', '')
-  await expect(at.sheet.getByRole('button', { name: 'VOLCAR' })).toBeDisabled()
+  await expect(at.sheet.getByRole('button', { name: 'Volcar' })).toBeDisabled()
   await at.type('Kilos', '50')
-  await at.sheet.getByRole('button', { name: 'VOLCAR' }).click()
+  await at.sheet.getByRole('button', { name: 'Volcar' }).click()
   await at.expectPage(UNIT)
   await expect(at.cards.last()).toContainText('8 Envases')
   expect(volcadosOf(erp, '41503')).toMatchObject([
@@ -103,7 +129,7 @@ test('a part dumped without an answer is told as done, or not sent again unasked
     await at.tapCard('P/4101', BATCH)
     await at.button('Volcar una parte').click()
     await at.type('Envases', '5')
-    await at.sheet.getByRole('button', { name: 'VOLCAR' }).click()
+    await at.sheet.getByRole('button', { name: 'Volcar' }).click()
   }
   await at.open('Volcar')
   await at.read('41501', UNIT)
@@ -152,7 +178,7 @@ test.describe('without the confirmation', () => {
     await at.expectPage(UNIT)
     await at.back(READING)
     await app.scan('41531')
-    await at.sheet.getByRole('button', { name: 'VER LO VOLCADO' }).click()
+    await at.sheet.getByRole('button', { name: 'Ver lo volcado' }).click()
     await at.expectPage(UNIT_RECOVERY)
     release()
     await expect(page.locator('.dump-card', { hasText: '41501' })).toBeAttached()

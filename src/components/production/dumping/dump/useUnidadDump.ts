@@ -11,7 +11,6 @@ import {
   useErpCall,
   type ErpCall,
 } from '@/composables/useErpCall'
-import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
 import {
@@ -22,6 +21,7 @@ import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { ComprobarVolcadoSinConfirmacion, takeSelection } from '../useDumpNavigation'
 import { useDumpChecks } from './useDumpChecks'
+import { useDumpLink } from './useDumpLink'
 
 const ID_PROCESO = ModuleProcessMappings.ProductionControl.Processes.Dumping.Id
 
@@ -34,8 +34,8 @@ const envasesOn = ({ Existencias }: UnidadSeleccionada) =>
 /** `onEmptied`: nothing is left on the unit. */
 export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
-    useDumpChecks(punto)
+  const passesChecks = useDumpChecks(punto)
+  const { AsociarLineasPedidoVentaVolcado, offerLink, tellDoneAfterAll } = useDumpLink(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
 
@@ -43,8 +43,9 @@ export function useUnidadDump(onEmptied: () => void) {
     const key = unconfirmedDumpKey(now.Id)
     if (!isUnconfirmed(key) || isLocked(`pale:${now.Id}`)) return
     forgetUnconfirmed(key)
-    if (envasesOn(now) < envasesOn(before))
-      tellDoneAfterAll(now.Existencias?.length === before.Existencias?.length)
+    const envases = envasesOn(before) - envasesOn(now)
+    if (envases > 0)
+      tellDoneAfterAll({ idUnidad: now.Id, envases }, now.Existencias?.length === before.Existencias?.length)
   }
 
   /** Gives whether the unit has turned out empty. */
@@ -74,31 +75,30 @@ export function useUnidadDump(onEmptied: () => void) {
       const { Id, Existencias } = unidad.value
       if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
 
+      const dumped = { idUnidad: Id, envases: envasesOn(unidad.value) }
       const reply = await steps.writeReply(
         () => callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO),
         {
           preloader: t('production.dump.batchDetails.dump.preloaderText'),
-          reload: async () => (await reload()) && tellNotLinked(),
+          reload: async () => {
+            if (await reload()) void offerLink(dumped)
+          },
         },
       )
       if (reply?.Valor === false) return alertRefusal(reply)
       announceMovimiento()
       if (!reply) return
 
-      eventBus.emit('PCVistaVolcarUL_mercanciaTotalVolcada')
       onEmptied()
       const colas = cargaLegibleDe(reply)
-      if (!Array.isArray(colas)) return tellNotLinked()
-      const isLinked = await AsociarLineasPedidoVentaVolcado(steps, lineas =>
+      if (!Array.isArray(colas)) return offerLink(dumped)
+      const isLinked = await AsociarLineasPedidoVentaVolcado(steps, dumped, lineas =>
         callAsociarVolcadosXLineasPedidoVenta(lineas, colas),
       )
       if (isLinked) announceMovimiento() // The latest dumps were loaded without their orders.
     })
 
-  useBusEvent('PCVistaVolcarPartida_mercanciaVolcada', () => {
-    void reload()
-    eventBus.emit('PCVistaVolcarUL_mercanciaVolcada')
-  })
+  useBusEvent('PCVistaVolcarPartida_mercanciaVolcada', reload)
   ComprobarVolcadoSinConfirmacion(VolcarTodaLaMercanciaDeUnidadLogistica)
 
   return { unidad, VolcarTodaLaMercanciaDeUnidadLogistica }
