@@ -6,11 +6,7 @@ declare module '@/js/event-bus' {
     /** Goods have gone onto a line or come back from it; or may have, when the ERP did not answer. */
     movimientoRealizado: undefined
     PCVistaVolcarPartida_mercanciaVolcada: undefined
-    PCVistaVolcarUL_mercanciaVolcada: undefined
-    PCVistaVolcarUL_mercanciaTotalVolcada: undefined
-    PCRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado: undefined
     frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado: undefined
-    PCRecuperarMercanciaVolcadaUL_mercanciaTotalRecuperada: undefined
     destrioModificado: undefined
   }
 }

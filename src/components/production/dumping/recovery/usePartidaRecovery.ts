@@ -118,11 +118,8 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
           t('common.warning'),
         )
       if (reply) BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
-      if (reply || isDoneAfterAll) {
-        if (printsLabel.value && IdUnidadLogistica)
-          void ImprimirEtiquetaRecuperado(steps, IdUnidadLogistica, ids.idPunto)
-        eventBus.emit('PCRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')
-      }
+      if ((reply || isDoneAfterAll) && printsLabel.value && IdUnidadLogistica)
+        void ImprimirEtiquetaRecuperado(steps, IdUnidadLogistica, ids.idPunto)
       // From here and not from the page, which may be gone by now; and without an answer too.
       announceMovimiento()
       eventBus.emit('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')

@@ -5,7 +5,6 @@ import { ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import {
   callObtenerElementosRecuperablesArticuloNumeroSerie,
@@ -67,7 +66,6 @@ export function useUnidadRecovery(
         unidad.value = cargaLegibleDe(reply) ?? unidad.value
         BkNotification.Toast(t('production.dump.retrieve.view.retrieveEverything.successToastText'))
       } else alertRefusal(reply)
-      eventBus.emit('PCRecuperarMercanciaVolcadaUL_mercanciaTotalRecuperada')
       onAnswered()
     })
 
