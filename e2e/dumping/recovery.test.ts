@@ -5,12 +5,12 @@ import { BATCH_RECOVERY, dumpingPages, envasesOn, RECOVERY, UNIT_RECOVERY, volca
 
 test('the dump that was tapped comes back, in part or with its whole pallet', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
-  const recoverPart = at.sheet.getByRole('button', { name: 'RECUPERAR' })
+  const recoverPart = at.sheet.getByRole('button', { name: 'Recuperar' })
   await at.open('Recuperar')
 
   await at.tapCard('41531', BATCH_RECOVERY)
   await at.button('Datos de origen').click()
-  await expect(app.popup).toHaveText(/Palé 41531.*PARTIDA P\/4104/)
+  await expect(app.popup).toHaveText(/Palé 41531.*Partida P\/4104/)
   await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   await at.back(RECOVERY)
   await at.tapCard(/Lane Late\s*12 Envases/, BATCH_RECOVERY)
@@ -28,7 +28,7 @@ test('the dump that was tapped comes back, in part or with its whole pallet', as
   await expect(app.toasts).toContainText('No puede recuperar más envases')
   await at.button('Solo una parte').click()
   await at.type('Envases', '5')
-  await at.sheet.getByRole('button', { name: 'CANCELAR' }).click()
+  await at.sheet.getByRole('button', { name: 'Cancelar' }).click()
   erp.fail({ path: '/RecuperarMercanciaVolcada', refusal: 'Ahora no.', times: 1 })
   await at.button('Recuperar todo').click()
   await app.answer()
@@ -65,7 +65,7 @@ test('a part recovered without an answer is told as done and gets its label', as
   await at.button('Solo una parte').click()
   await at.type('Envases', '5')
   erp.fail({ path: '/RecuperarMercanciaVolcada', afterWork: true, times: 1 })
-  await at.sheet.getByRole('button', { name: 'RECUPERAR' }).click()
+  await at.sheet.getByRole('button', { name: 'Recuperar' }).click()
   await expect(app.dialog).toContainText('Compruebe la conexión')
   await app.answer()
   await expect(app.dialog).toContainText('sí está recuperada')

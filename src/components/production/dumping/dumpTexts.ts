@@ -6,9 +6,9 @@ import { t } from '@/js/i18n'
 export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero?: number }) =>
   `${Serie ?? ''}/${Numero ?? ''}`
 
-/** "PARTIDA A/12" */
+/** "Partida A/12" */
 export const partidaTitle = (partida?: Parameters<typeof numberOf>[0] | null) =>
-  `${t('common.batch').toUpperCase()} ${numberOf(partida ?? {})}`
+  `${t('common.batch')} ${numberOf(partida ?? {})}`
 
 /** "A/12, /7". It ends at an entry without a batch. */
 export function ObtenerCadenaNumerosPartidas(origenes: DatoOrigen[]) {
@@ -23,7 +23,7 @@ export function ObtenerCadenaNumerosPartidas(origenes: DatoOrigen[]) {
 export function origenesLine(origenes: DatoOrigen[] | null | undefined, maxLength = Infinity) {
   if (!origenes?.length) return ''
   const text = TextoLogitudMaxima(ObtenerCadenaNumerosPartidas(origenes), maxLength)
-  return `${t('common.originBatch').toUpperCase()}: ${text}`
+  return `${t('common.originBatch')}: ${text}`
 }
 
 /** "A/10-1, A/11-2" */

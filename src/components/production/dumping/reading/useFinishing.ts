@@ -18,7 +18,7 @@ export function useFinishing(
     erp.operation(async steps => {
       const title = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.title')
       const text = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.text')
-      if (!(await ask(title.toUpperCase(), text))) return
+      if (!(await ask(title, text))) return
       const reply = await steps.writeReply(() => callFinalizarLotesActivosPuntoVolcado(idPunto), {
         preloader: t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.preloaderText'),
       })
