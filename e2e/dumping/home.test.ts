@@ -20,6 +20,14 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(pedidos).toHaveValue('A/4101-1, A/4101-2')
 
+  erp.fail({ path: '/LineasPedidoVentaParaPicking', status: 500, times: 2 })
+  await at.button('Buscar: Líneas de pedido de venta').click()
+  await app.answer()
+  await expect(app.popup).toContainText('No se ha podido cargar')
+  await app.popup.getByRole('button', { name: 'Volver' }).click()
+  await expect(app.popup).toBeHidden()
+  await expect(pedidos).toHaveValue('A/4101-1, A/4101-2')
+
   async function chooseSalidas(...names: string[]) {
     await at.button('Buscar: Salidas de producción').click()
     for (const name of names) await app.popup.getByRole('checkbox', { name }).click()
