@@ -11,7 +11,7 @@ import {
   volcadosOf,
 } from './dumpingPages'
 
-test('a unit is dumped after both checks and linked; a refused link can be made again', async ({
+test('a unit is dumped after both checks and linked; a failed link leaves the dump standing', async ({
   page,
   app,
   erp,
@@ -52,36 +52,10 @@ test('a unit is dumped after both checks and linked; a refused link can be made 
   await at.tapCard('P/4101', BATCH)
   await at.button('Volcar todo').click()
   await app.answer('Continuar')
-  await expect(app.dialog).toHaveText(/está volcada.*Pedido cerrado.*A\/4101-1/s)
-  expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [] }])
-  await app.answer('Asociar')
-  await at.expectPage(READING)
-  await expect(at.cards.first()).toHaveText(/41502.*A\/4101-1.*24/)
-})
-
-test('a dump that lost its reply is linked once it is found done, and the link counts once too', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const at = dumpingPages({ page, app, erp })
-  await at.openHome(411)
-  await at.tie('A / 4101 - 1')
-  await at.enter('Volcar')
-  await at.read('41503', UNIT)
-  erp.fail({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', afterWork: true, times: 1 })
-  erp.fail({ path: '/AsociarVolcadosXLineasPedidoVenta', afterWork: true, times: 1 })
-  await at.button('Volcar todo el palé').click()
-  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await expect(app.dialog).toHaveText(/está volcada.*Pedido cerrado/s)
   await app.answer()
-  await app.answer('Asociar')
-  await expect(app.dialog).toHaveText(/está volcada.*Compruebe la conexión/s)
-  await app.answer('Asociar')
-
-  await expect(app.toasts).toContainText('Volcado asociado')
   await at.expectPage(READING)
-  expect(erp.sent('/AsociarVolcadosXLineasPedidoVenta')).toHaveLength(1)
-  expect(volcadosOf(erp, '41503').map(({ pedidos }) => pedidos.length)).toEqual([1, 1])
+  expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [] }])
 })
 
 test('a part of a stock line comes from the pallet on screen, whatever is read meanwhile', async ({

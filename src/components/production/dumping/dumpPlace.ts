@@ -1,4 +1,3 @@
-import type { PuntoVolcado } from '@tillora/common/traceability/linea'
 import { useParamRef } from '@tillora/params'
 import { computed } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -22,10 +21,6 @@ export function takeDumpPlace() {
 
 export const tellPuntoRequired = () =>
   void BkNotification.Failure(t('production.dump.home.buttons.dump.validation.requiredDumpPoint'), 4000)
-
-/** The order lines for which the point's dumps are. */
-export const lineasPedidoOf = (punto: PuntoVolcado | null) =>
-  (punto?.AsociarLineaPedido && punto.LineasPedidoVentaAsociadas) || []
 
 /** Where pallets go by serial number, a part of one can move only if the ERP updates its lines. */
 export function useIsPartialOffered() {

@@ -1,4 +1,6 @@
+import type { Respuesta } from '@tillora/common/respuesta'
 import type { PuntoVolcado } from '@tillora/common/traceability/linea'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useParamRef } from '@tillora/params'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -8,13 +10,12 @@ import {
   callComprobarCompatibilidadVolcadoAPedido,
   callComprobarExistenciaPartidasAnterioresParaVolcado,
 } from '@/js/services/traceability/volcado/volcado'
-import { lineasPedidoOf } from '../dumpPlace'
 
-/** What is asked before the dump of a unit or of a stock line. */
+/** What the dump of a unit and that of a stock line do before and after their request. */
 export function useDumpChecks(punto: PuntoVolcado | null) {
   const checksPedidos = useParamRef('ComprobarCompatibilidadVolcadoAPedido')
   const validarPartidasAnterioresVolcadoLocal = useParamRef('ValidarPartidasAnterioresVolcado').value
-  const lineasPedido = lineasPedidoOf(punto)
+  const lineasPedido = (punto?.AsociarLineaPedido && punto.LineasPedidoVentaAsociadas) || []
 
   async function ComprobarCompatibilidadVolcadoAPedido(steps: ErpSteps, idPartida: number) {
     if (!checksPedidos.value || !lineasPedido.length) return true
@@ -52,8 +53,37 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
   }
 
   /** Without a batch there is nothing to check: the ERP answers the dump. */
-  return async (steps: ErpSteps, idPartida: number | undefined, idUnidad: number) =>
+  const passesChecks = async (steps: ErpSteps, idPartida: number | undefined, idUnidad: number) =>
     !idPartida ||
     ((await ComprobarCompatibilidadVolcadoAPedido(steps, idPartida)) &&
       ComprobarExistenciaPartidasAnterioresParaVolcado(steps, idPartida, idUnidad))
+
+  /** It says that the dump stands, or the worker would repeat it. */
+  function tellNotLinked(reason?: string) {
+    if (!lineasPedido.length) return
+    const text = [t('production.dump.batchDetails.associatingSalesOrder.errorAlertText'), reason]
+    BkNotification.Alert(text.filter(Boolean).join('\n\n'), t('common.error'))
+  }
+
+  /** A dump that got no answer has turned out done. The connection alert alone would invite a second one. */
+  function tellDoneAfterAll(isStillOffered: boolean) {
+    if (lineasPedido.length) tellNotLinked()
+    else if (isStillOffered)
+      BkNotification.Alert(t('production.dump.batchDetails.dump.doneAfterAll'), t('common.warning'))
+  }
+
+  async function AsociarLineasPedidoVentaVolcado(
+    steps: ErpSteps,
+    call: (lineas: LineaPedidoVenta[]) => Promise<Respuesta>,
+  ) {
+    if (!lineasPedido.length) return
+    return steps.writeAction(() => call(lineasPedido), {
+      preloader: t('production.dump.batchDetails.associatingSalesOrder.preloaderText'),
+      onRefused: refusal => tellNotLinked(reasonOf(refusal)),
+      tellFailure: () => tellNotLinked(t('common.checkYourConnection')),
+      reload() {},
+    })
+  }
+
+  return { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll }
 }

@@ -10,15 +10,13 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { useDumpChecks } from './useDumpChecks'
-import { useDumpLink } from './useDumpLink'
 import { unconfirmedDumpKey } from './useUnidadDump'
 
 /** `onOutdated`: the figures that the view was given no longer hold, or may not. It cannot load them itself. */
 export function useExistenciaDump(idPartida: number | undefined, onOutdated: () => void) {
   const { punto, requireIds } = takeDumpPlace()
   const { unidadLogisticaSeleccionada: unidad } = useTraceabilityStore()
-  const passesChecks = useDumpChecks(punto)
-  const { AsociarLineasPedidoVentaVolcado, offerLink } = useDumpLink(punto)
+  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked } = useDumpChecks(punto)
   const erp = useErpCall({ subject: unidad && `pale:${unidad.Id}`, reload: backToUnidad })
 
   function backToUnidad() {
@@ -35,7 +33,6 @@ export function useExistenciaDump(idPartida: number | undefined, onOutdated: () 
           t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
         )
 
-      const dumped = { idUnidad: unidad.Id, envases }
       const reply = await steps.writeReply(
         () => callVolcarMercancia(ids.idLinea, ids.idPunto, idPartida, unidad.Id, envases),
         {
@@ -46,17 +43,16 @@ export function useExistenciaDump(idPartida: number | undefined, onOutdated: () 
               envases,
               serialNumber: unidad.NumeroSerie,
             }),
-            sent: dumped,
-            onAlreadyDone(earlier) {
+            onAlreadyDone() {
               backToUnidad()
-              void offerLink(earlier)
+              tellNotLinked()
             },
           },
         },
       )
       if (reply?.Valor === false) return alertRefusal(reply)
       if (reply) {
-        await AsociarLineasPedidoVentaVolcado(steps, dumped, lineas =>
+        await AsociarLineasPedidoVentaVolcado(steps, lineas =>
           callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(ids.idPunto, unidad.Id, lineas),
         )
         BkNotification.Toast('Mercancia Volcada correctamente', 4000)

@@ -21,7 +21,6 @@ import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { ComprobarVolcadoSinConfirmacion, takeSelection } from '../useDumpNavigation'
 import { useDumpChecks } from './useDumpChecks'
-import { useDumpLink } from './useDumpLink'
 
 const ID_PROCESO = ModuleProcessMappings.ProductionControl.Processes.Dumping.Id
 
@@ -34,8 +33,8 @@ const envasesOn = ({ Existencias }: UnidadSeleccionada) =>
 /** `onEmptied`: nothing is left on the unit. */
 export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
-  const passesChecks = useDumpChecks(punto)
-  const { AsociarLineasPedidoVentaVolcado, offerLink, tellDoneAfterAll } = useDumpLink(punto)
+  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
+    useDumpChecks(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
 
@@ -43,9 +42,8 @@ export function useUnidadDump(onEmptied: () => void) {
     const key = unconfirmedDumpKey(now.Id)
     if (!isUnconfirmed(key) || isLocked(`pale:${now.Id}`)) return
     forgetUnconfirmed(key)
-    const envases = envasesOn(before) - envasesOn(now)
-    if (envases > 0)
-      tellDoneAfterAll({ idUnidad: now.Id, envases }, now.Existencias?.length === before.Existencias?.length)
+    if (envasesOn(now) < envasesOn(before))
+      tellDoneAfterAll(now.Existencias?.length === before.Existencias?.length)
   }
 
   /** Gives whether the unit has turned out empty. */
@@ -75,14 +73,11 @@ export function useUnidadDump(onEmptied: () => void) {
       const { Id, Existencias } = unidad.value
       if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
 
-      const dumped = { idUnidad: Id, envases: envasesOn(unidad.value) }
       const reply = await steps.writeReply(
         () => callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO),
         {
           preloader: t('production.dump.batchDetails.dump.preloaderText'),
-          reload: async () => {
-            if (await reload()) void offerLink(dumped)
-          },
+          reload: async () => (await reload()) && tellNotLinked(),
         },
       )
       if (reply?.Valor === false) return alertRefusal(reply)
@@ -91,8 +86,8 @@ export function useUnidadDump(onEmptied: () => void) {
 
       onEmptied()
       const colas = cargaLegibleDe(reply)
-      if (!Array.isArray(colas)) return offerLink(dumped)
-      const isLinked = await AsociarLineasPedidoVentaVolcado(steps, dumped, lineas =>
+      if (!Array.isArray(colas)) return tellNotLinked()
+      const isLinked = await AsociarLineasPedidoVentaVolcado(steps, lineas =>
         callAsociarVolcadosXLineasPedidoVenta(lineas, colas),
       )
       if (isLinked) announceMovimiento() // The latest dumps were loaded without their orders.
