@@ -122,6 +122,14 @@ test('the bars of a line page report their taps, and the quick one replaces the 
   expect(await paths()).toEqual(['/', '/production/traceability/palletizing/FrmPalletizingHome'])
 })
 
+test('a page that is open follows the language', async ({ app }) => {
+  await app.open('/commercialisation/expedition/frmExpedition')
+  await expect(app.screen).toContainText('CARGAS EN CURSO')
+  await app.setSettings({ 'App.Idioma': { Name: 'English', Code: 'en-GB' } })
+  await expect(app.screen).toContainText('LOADS IN PROCESS')
+  await expect(app.screen).not.toContainText('CARGAS')
+})
+
 test('a page of the newer design switches the style sheets, and going back restores them', async ({
   page,
   app,

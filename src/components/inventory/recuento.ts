@@ -26,7 +26,8 @@ export interface CountLine extends RecuentoExistencia {
 
 export interface CountGroup {
   Id: 'eSin' | 'eRec' | 'eReg'
-  NombreAgrupacion: string
+  /** A getter, so that it follows the language. */
+  readonly NombreAgrupacion: string
   items: CountLine[]
 }
 
@@ -62,17 +63,23 @@ export function groupLines(
   return [
     {
       Id: 'eSin',
-      NombreAgrupacion: t('warehouse.labels.statusNoRecount'),
+      get NombreAgrupacion() {
+        return t('warehouse.labels.statusNoRecount')
+      },
       items: stock.map(line => ({ ...line, ...notCounted, CantidadExistencias: line.Cantidad })),
     },
     {
       Id: 'eRec',
-      NombreAgrupacion: t('warehouse.labels.statusCounted'),
+      get NombreAgrupacion() {
+        return t('warehouse.labels.statusCounted')
+      },
       items: counted.filter(line => !line.Regularizado),
     },
     {
       Id: 'eReg',
-      NombreAgrupacion: t('warehouse.labels.statusRegularized'),
+      get NombreAgrupacion() {
+        return t('warehouse.labels.statusRegularized')
+      },
       items: counted.filter(line => line.Regularizado),
     },
   ]

@@ -9,10 +9,12 @@ import { t } from '@/js/i18n'
 import { callGetExpeditions } from '@/js/services/expeditions/loadingOrders'
 import { centro } from '../ordenCarga'
 
-const groupOf = (Id: string, name: string, estado: number) =>
+const groupOf = (Id: string, name: () => string, estado: number) =>
   reactive({
     Id,
-    NombreAgrupacion: name.toUpperCase(),
+    get NombreAgrupacion() {
+      return name().toUpperCase()
+    },
     estado,
     items: [] as LineaExpedicion[],
     /** True too while it waits to be tapped. */
@@ -26,9 +28,21 @@ export type ExpeditionGroups = ReturnType<typeof useExpeditionGroups>
 
 /** The lines of the centre's loading orders, by the state of their order. */
 export function useExpeditionGroups(erp: ErpCall) {
-  const finished = groupOf('cfin', t('commercialization.common.finishedLoads'), EstadoOrdenCarga.Finalizada)
-  const pending = groupOf('cpen', t('commercialization.common.pendingLoads'), EstadoOrdenCarga.Pendiente)
-  const inProcess = groupOf('cpro', t('commercialization.common.inProcessLoads'), EstadoOrdenCarga.EnProceso)
+  const finished = groupOf(
+    'cfin',
+    () => t('commercialization.common.finishedLoads'),
+    EstadoOrdenCarga.Finalizada,
+  )
+  const pending = groupOf(
+    'cpen',
+    () => t('commercialization.common.pendingLoads'),
+    EstadoOrdenCarga.Pendiente,
+  )
+  const inProcess = groupOf(
+    'cpro',
+    () => t('commercialization.common.inProcessLoads'),
+    EstadoOrdenCarga.EnProceso,
+  )
 
   function outdate(group: ExpeditionGroup) {
     erp.forget(group.Id)
