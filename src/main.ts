@@ -10,6 +10,7 @@ import { useSettingRef } from '@tillora/settings'
 import { createApp, watch } from 'vue'
 import App from '@/App.vue'
 import { IS_DEVELOPMENT, IS_WEB } from '@/js/common/constants'
+import { toastConnectionFailed } from '@/js/common/erp/failures'
 import { installKit } from '@/js/common/kit'
 import { setLanguage } from '@/js/i18n'
 import { migrateStoredState } from '@/js/storage/migrateStoredState'
@@ -23,9 +24,9 @@ import { sleep } from '@/js/utils/sleep'
 function followLanguageSetting() {
   const language = useSettingRef('App.Idioma')
   if (!language.value?.Code) language.value = DEFAULT_LANGUAGE
-  const follow = () => setLanguage(language.value?.Code).catch(logError)
-  watch(language, follow)
-  return follow()
+  const follow = () => setLanguage(language.value?.Code)
+  watch(language, () => follow().catch(toastConnectionFailed)) // Its texts may have to be fetched.
+  return follow().catch(logError)
 }
 
 async function start() {

@@ -76,10 +76,23 @@ test('a change of server is asked for, wipes the old one’s data and token, and
   await expect(page.locator('.login img')).toHaveAttribute('src', '/logo_brenvik_tillora.svg')
 })
 
-test('a reset starts the app from scratch', async ({ page, app }) => {
+test('a reset starts the app from scratch, or says that it could not', async ({ page, app }) => {
+  const reset = () => page.getByRole('button', { name: 'Restablecer' }).click()
   await app.setSettings({ 'App.URLWebService': 'http://127.0.0.1:1' })
   await openConfiguration(page)
-  await page.getByRole('button', { name: 'Restablecer' }).click()
+  await page.evaluate(() => {
+    const { deleteDatabase } = IDBFactory.prototype
+    IDBFactory.prototype.deleteDatabase = () => {
+      IDBFactory.prototype.deleteDatabase = deleteDatabase
+      throw new Error('The disk is broken')
+    }
+  })
+  await reset()
+  await app.answer('Borrar datos')
+  await expect(app.toasts).toContainText('No se han podido borrar')
+  await expect(address(page)).toHaveValue('http://127.0.0.1:1')
+
+  await reset()
   await Promise.all([page.waitForEvent('load'), app.answer('Borrar datos')])
   await openConfiguration(page)
   await expect(address(page)).toHaveValue('')

@@ -1,4 +1,6 @@
 import { CONTRACTS_DATABASE } from '@/js/common/constants'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { tokenSaved } from '@/js/stores/token'
 import { logError } from '@/js/utils/log'
@@ -9,7 +11,7 @@ const deleteDatabase = () =>
     Object.assign(indexedDB.deleteDatabase(CONTRACTS_DATABASE), { onsuccess, onerror }),
   )
 
-/** False when nothing could be wiped. The token goes in either mode: it belongs to the server before. */
+/** False, and told, when nothing could be wiped. The token goes in either mode: it belongs to the server before. */
 export async function deleteDatabaseAndClearLocalStorage({ preserveAppConfig = false } = {}) {
   useAppConfigStore().accessTokenERP = null
   await tokenSaved() // By then the store has also rewritten its record.
@@ -21,6 +23,7 @@ export async function deleteDatabaseAndClearLocalStorage({ preserveAppConfig = f
     return true
   } catch (error) {
     logError(error)
+    BkNotification.Failure(t('appConfiguration.info.dataNotDeleted'))
     return false
   }
 }
