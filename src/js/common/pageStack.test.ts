@@ -79,7 +79,6 @@ it.each([
   const { stack, shown } = await start()
   void stack.open(path, props)
   expect(await shown()).toEqual([opened])
-  expect(stack.has(path)).toBe(opened !== 'missing')
 })
 
 it('keeps a covered page alive, and destroys the one that is left', async () => {

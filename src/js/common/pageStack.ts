@@ -157,8 +157,6 @@ export function createPageStack(routes: PageRoute[]) {
     /** How many changes are under way or waiting. */
     changes,
 
-    /** Whether the path has a page of its own. */
-    has: (path: string) => (routeOf(path)?.path ?? ANY_PATH) !== ANY_PATH,
     open(path: string, props: Props = {}) {
       if (changes.value && opening?.path === path && isSameRecord(opening.props, props)) return opening.done
       const done = change(async pages => [...pages, await build(path, props)])
