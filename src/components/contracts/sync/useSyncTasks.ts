@@ -55,7 +55,9 @@ export function useSyncTasks() {
     const tasks = await SyncData.GetTasksSync().catch(logError)
     if (!tasks) BkNotification.Failure(t('common.error'))
     tasksSync.value = (tasks ?? []).map(task => ({
-      name: task.name,
+      get name() {
+        return task.name
+      },
       status: task.status,
       items: linesOf(task),
     }))

@@ -13,19 +13,22 @@ import { syncMasterData } from './sync/downloadMasterData'
 import { inTurn } from './sync/inTurn'
 import { syncPendingContracts, syncPendingCrops, syncPendingFarmers, syncPendingFields } from './sync/uploads'
 
-const task = <const Key, Item>(key: Key, name: string, items: Item[], route?: string) => ({
+const task = <const Key, Item>(key: Key, name: () => string, items: Item[], route?: string) => ({
   key,
-  name,
+  /** In the language of the moment. */
+  get name() {
+    return name()
+  },
   status: (items.length ? 'ko' : 'ok') as 'ko' | 'ok' | 'sync',
   items,
   route,
 })
 
 const GetTasksSync = async () => [
-  task('contracts', t('contracts.contracts'), await Contracts.getAllSyncPending(), '/new-contract/'),
-  task('crops', t('contracts.crops'), await Crops.getAllSyncPending(), '/new-crop/'),
-  task('fields', t('contracts.fields'), await Fields.getAllSyncPending(), '/new-field/'),
-  task('farmers', t('common.farmers'), await Farmers.getAllSyncPending()),
+  task('contracts', () => t('contracts.contracts'), await Contracts.getAllSyncPending(), '/new-contract/'),
+  task('crops', () => t('contracts.crops'), await Crops.getAllSyncPending(), '/new-crop/'),
+  task('fields', () => t('contracts.fields'), await Fields.getAllSyncPending(), '/new-field/'),
+  task('farmers', () => t('common.farmers'), await Farmers.getAllSyncPending()),
 ]
 
 export type SyncTask = Awaited<ReturnType<typeof GetTasksSync>>[number]
