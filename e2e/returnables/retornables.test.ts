@@ -12,7 +12,15 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
     app,
   })
   await startMovimiento('R10')
-  await addLinea('CAJ20', 40)
+  await test.step('the tap that leaves a marked field still meets the button below it', async () => {
+    await button('Añadir').click()
+    await inPopup('Confirmar').click()
+    await searchField(app.popup, 'Artículo').search('CAJ20')
+    await expect(app.preloader).toBeHidden()
+    await app.popup.getByRole('textbox', { name: 'Unidades' }).fill('40')
+    await inPopup('Confirmar').click()
+    await expect(card('CAJ20')).toBeVisible()
+  })
   await addLinea('PALOT', 2)
   await app.screen.getByRole('tab', { name: 'SALDO' }).click()
   await expect(app.screen).toContainText('Saldo220Limite: 800')

@@ -30,6 +30,10 @@ export function useFieldErrors<Field extends string>(rules: Record<Field, Rule>)
     /** For a form that opens anew. */
     reset: () => void (isChecked.value = false),
     /** The props of the `FormField` around that field. */
-    of: (field: Field) => ({ id: idOf(field), error: (isChecked.value && rules[field]()) || undefined }),
+    of: (field: Field) => ({
+      id: idOf(field),
+      error: (isChecked.value && rules[field]()) || undefined,
+      isChecked: isChecked.value,
+    }),
   }
 }
