@@ -7,7 +7,7 @@ test.use({ hasTouch: true })
 const [RECEPTOR, CARGADOR] = ['#ReceptorMercancia', '#CargadorMercancia']
 
 test('a movement is created, signed, printed and deleted', async ({ page, app, erp }) => {
-  const { button, card, inPopup, inSheet, choose, startMovimiento, addLinea, sign } = returnables({
+  const { button, card, inPopup, inSheet, pad, choose, startMovimiento, addLinea, sign } = returnables({
     page,
     app,
   })
@@ -31,6 +31,10 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   await button('Guardar').click()
   await sign('Cargado por')
   await expect(button('Guardar')).toBeHidden()
+  erp.fail({ path: '/SaveMovementSign', status: 500, times: 1 })
+  await inSheet('Confirmar').click()
+  await expect(app.toasts).toContainText('Error al guardar la firma')
+  await expect(pad('Cargado por').getByRole('img')).toBeVisible()
   await inSheet('Confirmar').click()
   await card('Movimiento 23').click()
   expect(movimientoOf(erp, 23)).toMatchObject({

@@ -1,6 +1,7 @@
 import type { Retornable } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import { ref, type Ref } from 'vue'
+import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
 import { t } from '@/js/i18n'
@@ -21,8 +22,8 @@ import type { HeldRetornable } from './useRetornable'
 interface Page {
   transporte: Ref<Transporte>
   firmas: FirmasRetornable
-  /** Kept when the sheet closes, in whatever way. */
-  askForFirmas: (pictures: Pictures) => Promise<unknown> | undefined
+  /** Kept when the sheet closes: whether confirmed. */
+  askForFirmas: (pictures: Pictures) => Promise<boolean> | undefined
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
@@ -68,6 +69,12 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     return isServed && t('returnables.commit.allServed')
   }
 
+  /** The signers may have left by the next visit: what they signed comes back on the pads until the ERP has it. */
+  async function saveFirmas(steps: ErpSteps, idMovimiento: number) {
+    while (!(await firmas.save(steps, idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
+      if (!(await askForFirmas(firmas.toSign()))) return
+  }
+
   const handleCheck = () =>
     erp.operation(async steps => {
       const stored = record.value
@@ -97,7 +104,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
 
       if (showSignature.value && !firmas.isCaptured() && !held.isLeft()) await askForFirmas(firmas.toSign())
       const idNewMovement = typeof reply.Tag === 'object' ? reply.Tag?.Id : reply.Tag
-      if (idNewMovement) await firmas.save(steps, idNewMovement)
+      if (idNewMovement) await saveFirmas(steps, idNewMovement)
       await goBack()
     })
 
