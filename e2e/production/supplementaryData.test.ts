@@ -40,7 +40,7 @@ test('the form reports each change, and shows an emptied value again', async ({ 
   const clearChoice = () => choice.press('Quitar').then(() => expect(choice.input).toBeFocused())
   await clearChoice()
   await page.getByLabel('Texto de la etiqueta').fill('')
-  await page.getByLabel('Grados Brix').fill('10.5')
+  await page.getByLabel('Grados Brix').fill('-10,5')
   await pickDay(page.getByLabel('Consumo preferente'), 15)
   await expect(page.getByLabel('Texto de la etiqueta')).toHaveValue('Naranja de mesa')
   await expect(choice.input).toHaveValue('Producción integrada')
@@ -57,7 +57,7 @@ test('the form reports each change, and shows an emptied value again', async ({ 
   await clearChoice()
   await choice.pick('Ecológica')
   await expect(choice.input).toHaveValue('Ecológica')
-  await expect(told).toHaveText(/^\["Ecológica","10.5","[-\d]{8}15","Naranja de mesa",null\]$/)
+  await expect(told).toHaveText(/^\["Ecológica","-10.5","[-\d]{8}15","Naranja de mesa",null\]$/)
 })
 
 test('a form that could not load reports an empty list', async ({ page, app, erp }) => {
