@@ -62,7 +62,7 @@ export function useEntityAttachmentsData() {
   async function openPdf(attachment: DatoAdjunto, onOpened?: () => void) {
     const pdf = addressOf(attachment)
     if (!pdf) return BkNotification.Toast('No se ha podido obtener la URL del archivo PDF')
-    await stack.open('/display-report/', { reportTitle: attachment.Texto ?? 'Documento Adjunto', pdf })
+    await stack.open('/display-report/', { reportTitle: attachment.Texto || 'Documento Adjunto', pdf })
     onOpened?.()
   }
 
