@@ -45,15 +45,11 @@ let axios: AxiosStatic | undefined
 /** It comes with the first request, so that the start does not pay for it. */
 export const loadAxios = async () => (axios ??= (await import('./axios')).default)
 
+const createClient = (from: AxiosStatic, config?: CreateAxiosDefaults) =>
+  from.create({ baseURL: getHostApiERP(), headers: getTokenERP(), ...config })
+
 /** A new client for each request, so that a change of server or user holds at once. */
-export async function httpClient(config?: CreateAxiosDefaults) {
-  const defaults: CreateAxiosDefaults = {
-    baseURL: getHostApiERP(),
-    headers: getTokenERP(),
-    ...config,
-  }
-  return (await loadAxios()).create(defaults)
-}
+export const httpClient = async (config?: CreateAxiosDefaults) => createClient(await loadAxios(), config)
 
 /** An answer, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
 export class UnreadableReply extends Error {}
@@ -70,7 +66,8 @@ async function passOn(error: unknown): Promise<never> {
 /** The body of the reply. */
 export async function request<Reply>(config: AxiosRequestConfig) {
   Log({ name: config.method }, config.url) // Never the query or the body: they may hold a password or a card.
-  const client = await httpClient()
+  // Without an await once axios is there: a reading's request leaves before the screen is drawn anew.
+  const client = axios ? createClient(axios) : await httpClient()
   const { data } = await client.request<Reply>(config).catch(passOn)
   if (typeof data === 'string' && /^\s*</.test(data))
     throw new UnreadableReply(`${config.url}: the reply is a web page`)
