@@ -3,6 +3,7 @@ import { useSettingRef } from '@tillora/settings'
 import { watchSession } from '@/js/common/session'
 import { callUsuarioLineaProduccionXUsuario } from '@/js/services/traceability/procedimientos/maestros'
 import { useAppConfigStore } from '@/js/stores/appConfig'
+import { masterList } from '@/js/stores/masterLists'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { logError } from '@/js/utils/log'
 import { tellIncompleteConfiguration } from './tellIncompleteConfiguration'
@@ -26,7 +27,7 @@ async function LoadUserProductionLineConfiguration() {
   const isSameSession = watchSession()
   const rows = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
   if (!isSameSession()) return
-  useTraceabilityStore().usuarioLineasProduccion = rows
+  useTraceabilityStore().usuarioLineasProduccion = masterList(rows)
 
   const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
   if (!byDefault) return

@@ -61,7 +61,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     ultimosPalesVolcados: none<VolcadosPorArticuloNumeroSerie[]>(),
     paleEnCurso: none<PaleConfeccionado>(),
     datosOrigenPale: none<VolcadosPorArticuloNumeroSerie[]>(),
-    usuarioLineasProduccion: none<UsuarioLineaProduccion[]>(),
+    usuarioLineasProduccion: none<MasterList<UsuarioLineaProduccion>>(),
   }),
   getters: {
     getUsuarioLineaProduccionDefecto: ({ usuarioLineasProduccion }) =>
@@ -72,6 +72,8 @@ export const useTraceabilityStore = defineStore('traceability', {
   persist: withMasterListsApart([
     'cantidadesNormalizadasPorEnvaseYProducto',
     'articulosDeTipoEnvase',
+    'lineasDeProduccion',
+    'usuarioLineasProduccion',
     'ubicacionesAlmacen',
   ]),
 })

@@ -11,6 +11,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callProductionLineUser } from '@/js/services/traceability/lineas'
+import { masterList } from '@/js/stores/masterLists'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { puntoAfterChoosing } from './puntoChoice'
 
@@ -75,7 +76,9 @@ export function useDumpConfiguration() {
     })
     if (!done) return
 
-    store.usuarioLineasProduccion &&= store.usuarioLineasProduccion.map(row => findRecord(rows, row) ?? row)
+    store.usuarioLineasProduccion &&= masterList(
+      store.usuarioLineasProduccion.map(row => findRecord(rows, row) ?? row),
+    )
     BkNotification.Toast(t('LineaPorDefectoVolcadoGuardadoOk'))
     useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = saved.linea
     useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = saved.punto
