@@ -77,5 +77,6 @@ export const useAppOrdersStore = defineStore('appOrders', {
       this.newOrder[Posicion] = Pedido
     },
   },
-  persist: true,
+  // A season's orders would fill the storage, and the order in hand would no longer be kept.
+  persist: { omit: ['salesOrderListByday'] },
 })

@@ -40,6 +40,16 @@ it('keeps nothing of the repair parts', async () => {
   expect(stored('repairParts')).toEqual({})
 })
 
+it('keeps the order in hand, and not the list that it was found in', async () => {
+  start()
+  const store = useAppOrdersStore()
+  store.salesOrderListByday = []
+  store.estadoPedidoCopiado = true
+  await nextTick()
+  expect(stored('appOrders')).toMatchObject({ estadoPedidoCopiado: true })
+  expect(stored('appOrders')).not.toHaveProperty('salesOrderListByday')
+})
+
 it('resets the domain stores, also those not used in this run, and leaves the configuration', async () => {
   start({
     appConfig: { userLoginData: { UserName: 'ana' } },

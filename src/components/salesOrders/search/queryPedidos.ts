@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import type { ErpCall } from '@/composables/useErpCall'
 import { callObtenerPedidoVentaFecha } from '@/js/services/salesOrders/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
@@ -15,6 +16,7 @@ export async function queryPedidos(erp: Pick<ErpCall, 'read'>, preloader: string
       callObtenerPedidoVentaFecha(filtros, entorno()?.Centro?.Id, entorno()?.Empresa?.Id, sellerSubjectId()),
     { preloader, latest: 'pedidos' },
   )
-  if (pedidos) store.salesOrderListByday = groupByCustomer(pedidos)
+  // Raw, or every change of the store would walk through a season's orders.
+  if (pedidos) store.salesOrderListByday = markRaw(groupByCustomer(pedidos))
   return pedidos
 }
