@@ -33,6 +33,7 @@ export function usePdfPages(sourceOf: () => PdfSource | null | undefined) {
       if (drop.signal.aborted) return
       pages.value = loaded ?? []
       state.value = loaded ? 'ready' : 'failed'
+      if (!loaded) drop.abort() // The reader leaves a refusal unread, and its connection open.
     },
     { immediate: true },
   )
