@@ -39,12 +39,12 @@ test('every setting takes effect at once and survives a restart', async ({ page,
   await drag(page, rowsOf('Pantallas'), 2, 1)
   for (const [button, option] of [
     ['Sin ordenar', 'Por nombre'],
-    ['Recuento', 'Recuento y regularización'],
+    ['Solo recuento', 'Recuento y regularización'],
   ]) {
     await app.screen.getByRole('button', { name: button }).click()
     await page.locator('.popover.modal-in').getByText(option!).click()
   }
-  for (const title of ['nombre de la dirección', 'Replanificar', 'Pedir firma'])
+  for (const title of ['nombre delante', 'Volver a planificar', 'Pedir las firmas'])
     await app.screen.getByText(title).click()
 
   await page.reload()
