@@ -24,30 +24,46 @@ const KEY_ROOTS = readdirSync(TEXTS).flatMap(file =>
 )
 const RAW_KEY = new RegExp(`\\b(${KEY_ROOTS.join('|')})\\.[a-zA-Z]\\w+`)
 
-/** Waits until no request has begun or ended for a moment, and unless they are `held` none is open. */
+/** Slides, searches that wait for the next key, the guard against a double tap: nobody types or taps here. */
+function skipShortWaits() {
+  const { setTimeout } = window
+  window.setTimeout = ((run: TimerHandler, ms = 0, ...args: unknown[]) =>
+    setTimeout(run, ms > 300 ? ms : 0, ...args)) as typeof setTimeout
+}
+test.beforeEach(({ page }) => page.addInitScript(skipShortWaits))
+
+/** Waits until the app has nothing to do, and unless they are `held` no request is open. */
 function watchRequests(page: Page) {
   let open = 0
   let lastAt = 0
   const count = (step: number) => () => ([open, lastAt] = [open + step, Date.now()])
   page.on('request', count(1)).on('requestfinished', count(-1)).on('requestfailed', count(-1))
-  return ({ held = false } = {}) =>
-    expect.poll(() => (held || open <= 0) && Date.now() - lastAt > 200, { intervals: [100] }).toBe(true)
+  const isQuiet = async (held: boolean) => {
+    await page.evaluate(() => new Promise(done => setTimeout(done))) // What a reply has set off comes first.
+    return (held || open <= 0) && Date.now() - lastAt > 100
+  }
+  return ({ held = false } = {}) => expect.poll(() => isQuiet(held), { intervals: [30] }).toBe(true)
 }
 
 type UntilQuiet = ReturnType<typeof watchRequests>
 
-/** Answers what the page has to tell. A preloader is not answered: it has to go by itself. */
-const readMessages = (app: App) =>
-  expect(async () => {
-    if (await app.dialog.isVisible()) await app.pressBack()
-    expect(await app.dialog.or(app.preloader).count(), 'dialogs and preloaders left').toBe(0)
+/** Answers what the page has to tell. Preloaders and placeholders are not answered: they have to go by themselves. */
+function readMessages({ screen, popup, dialog, preloader, pressBack }: App) {
+  const placeholder = screen.or(popup).locator('.uc-preload').filter({ visible: true })
+  return expect(async () => {
+    if (await dialog.isVisible()) await pressBack()
+    expect(await dialog.or(preloader).or(placeholder).count(), 'dialogs and preloaders left').toBe(0)
   }).toPass({ timeout: 10_000, intervals: [100] })
+}
 
 const openRoutes = (page: Page) =>
   page.evaluate(() => window.mainStack?.pages.value.map(({ route }) => route.path))
 
-/** With the values of its fields and the names of its pictures. */
-const contentOf = async ({ screen }: App) => `${await screen.textContent()}\n${await screen.ariaSnapshot()}`
+/** With the values of its fields and the names of its pictures. A page may be all popup. */
+async function contentOf({ popup, screen }: App) {
+  const shown = (await popup.count()) ? popup : screen
+  return `${await shown.textContent()}\n${await shown.ariaSnapshot()}`
+}
 
 interface Walk {
   path: string

@@ -21,8 +21,9 @@ export const LEAVE_ON_FAILURE = [
   '/repairs/repairParts',
 ]
 
-/** Opened alone they go back in any case: the page before them chooses their worker or their line. */
+/** Opened alone they go back in any case: the page before them chooses their worker, their line or their batch. */
 export const LEAVE_WHEN_ALONE = [
+  '/production/traceability/palletizing/FrmFamilyPreparationTemplatesModels',
   '/repairs/repairParts/details',
   '/production/countBoxPerWorker/FrmCountBoxPerWorkerLines',
 ]

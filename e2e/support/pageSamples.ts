@@ -1,7 +1,10 @@
+import { porId } from '@tillora/demo-erp/packing/buscar'
+import { ENVASADOS } from '@tillora/demo-erp/packing/seeds/confecciones'
 import { auction } from '../auctions/auctionPage'
 import { BATCH, BATCH_RECOVERY, dumpingPages, UNIT, UNIT_RECOVERY } from '../dumping/dumpingPages'
 import { expeditionPages, LIST as EXPEDITIONS } from '../expeditions/expeditionPages'
 import { countPage } from '../inventory/countPage'
+import { openForm, openFormsPage } from '../palletizing/forms/formsPage'
 import { fillRecord } from '../presence/presencePages'
 import { IRENE, LIST as REPAIRS, openDetails, parteOf } from '../repairs/repairs'
 import { returnables } from '../returnables/returnablesPage'
@@ -10,6 +13,9 @@ import { PICKING, PUT_AWAY } from '../warehouse/warehousePage'
 import { button } from './buttons'
 import type { Scene } from './faultTable'
 import { searchField } from './searchField'
+
+const DUMPING = '/production/traceability/dumpAndRecoverMerchandise'
+const PALLETIZING = '/production/traceability/palletizing'
 
 interface Sample {
   /** Opens the page once; as a user does, where that is how it gets what its opener really hands it. */
@@ -29,6 +35,20 @@ const dumping =
     const at = dumpingPages(scene)
     await at.open(start)
     await then?.(at, scene)
+  }
+
+/** With what the form's host leaves in the store. */
+const palletizingForm =
+  (form: string) =>
+  async ({ page, app, erp }: Scene) => {
+    await openFormsPage(app, erp, 61, {
+      selections: {
+        partidaSeleccionada: { Partida: porId(erp.datos.partidas, 192) },
+        tipoEnvasadoElementoProduccionSeleccionado: ENVASADOS.clemenvilla,
+      },
+    })
+    await openForm(page, 'Pedidos')
+    await app.open(`${PALLETIZING}/${form}`)
   }
 
 const GROUPS = { 120: 'Cargas terminadas', 121: 'Cargas en curso', 123: 'Cargas pendientes' }
@@ -112,12 +132,41 @@ export const PAGE_SAMPLES: Record<string, Sample> = {
     reach: dumping('Recuperar', at => at.read('41533', UNIT_RECOVERY)),
     shows: '41533',
   },
+  '/FrmRetrieveOverturnedMerchandiseView': {
+    reach: dumping('Recuperar', async (at, { app }) => {
+      await at.tapCard('20006', BATCH_RECOVERY)
+      await app.open(`${DUMPING}/retrieve/FrmRetrieveOverturnedMerchandiseView`, { partida: { Id: 187 } })
+    }),
+    shows: 'Lane Late',
+  },
+  '/FrmDumpMerchandiseConfiguration': {
+    reach: dumping('Volcar', (_, { app }) => app.open(`${DUMPING}/FrmDumpMerchandiseConfiguration`)),
+    shows: 'Volcador 1',
+  },
   '/FrmGenerateDumpDiscardsPallet': {
     reach: dumping('Recuperar', async at => {
       await at.tapCard('20006', BATCH_RECOVERY)
       await at.button('Registrar destrío').click()
     }),
     shows: '20006',
+  },
+
+  '/FrmEditionSelectionPreparationCalibration': {
+    reach: palletizingForm('FrmEditionSelectionPreparationCalibration'),
+    shows: 'Clemenvilla',
+  },
+  '/FrmFamilyPreparationTemplatesModels': {
+    reach: palletizingForm('FrmFamilyPreparationTemplatesModels'),
+    shows: 'Lane Late',
+  },
+  '/FrmLineItemEditing': { reach: palletizingForm('FrmLineItemEditing'), shows: 'Clemenvilla' },
+  '/FrmNewPalletWithoutPlannedOrder': {
+    reach: palletizingForm('FrmNewPalletWithoutPlannedOrder'),
+    shows: 'Calibres grandes',
+  },
+  '/FrmPlannedOrdersPalletizingPoint': {
+    reach: palletizingForm('FrmPlannedOrdersPalletizingPoint'),
+    shows: '2184',
   },
 
   '/frmExpeditionDocument/': { reach: expedition(121), shows: 'OC / 121' },
@@ -215,6 +264,11 @@ export const PAGE_SAMPLES: Record<string, Sample> = {
     },
     shows: 'Copias',
     contracts: true,
+  },
+
+  '/display-report/': {
+    reach: ({ app, erp }) => app.open('/display-report/', { pdf: `${erp.url}/files/adjuntos/ficha.pdf` }),
+    shows: 'Página 1 de 1',
   },
 
   '/frmNewReturnablesMovements': { reach: scene => returnables(scene).open('Pedido 15'), shows: 'Pedido 15' },
