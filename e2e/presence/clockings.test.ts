@@ -78,7 +78,7 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
 
 test("the times in an activity lead to a worker's clockings", async ({ page, app, erp }) => {
   const path = '/ObtenerTrabajadoresTiemposActividad'
-  const body = [90, 45, 0].map((TotalTiempo, Id) => ({
+  const body = [90, 50, 0].map((TotalTiempo, Id) => ({
     Id,
     Trabajador: erp.datos.trabajadores[Id],
     TotalTiempo,
@@ -88,7 +88,7 @@ test("the times in an activity lead to a worker's clockings", async ({ page, app
   erp.datos.marcajes = []
   await app.open('/production/workerRecords/workersActivity')
   await searchField(page, 'Buscar actividad').search('DES')
-  await expect(app.screen.getByRole('listitem')).toHaveText([/1h 30m.*50 %/, /45m.*-25 %/])
+  await expect(app.screen.getByRole('listitem')).toHaveText([/1h 30m.*50 %/, /50m.*-16,7 %/])
   await app.screen.getByText('Amparo Ferrer').click()
   await expect(searchField(page, 'Trabajador').input).toHaveValue('101 Amparo Ferrer')
   await app.screen.getByRole('button', { name: 'Volver' }).click()
