@@ -8,7 +8,7 @@ testFaults('starting costs', {
   refreshMs: 60_000,
   prepare: async scene => (await openStatus(scene)).button(5504, 'Iniciar'),
   expectRecorded: ({ erp }) => expect(costsOf(erp, 5504)).toEqual({ running: [true], ended: false }),
-  expectShown: scene => expect(statusPage(scene).card(5504)).toContainText('EN CURSO'),
+  expectShown: scene => expect(statusPage(scene).card(5504)).toContainText('En curso'),
 })
 
 testFaults('ending costs', {

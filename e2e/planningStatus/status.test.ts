@@ -15,8 +15,8 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
 }) => {
   await page.clock.install()
   const { cards, card, button, option, lineaWorkers, sheetButton } = await openStatus({ page, app, erp })
-  await expect(cards).toContainText(['EN CURSO', 'EN CURSO', 'PAUSADO', 'PENDIENTE'])
-  await expect(card(5501)).toContainText(/3000\s*KILOS\s*2 de 5\s*PALÉS\s*200 de 500\s*ENVASES/)
+  await expect(cards).toContainText(['En curso', 'En curso', 'Pausado', 'Pendiente'])
+  await expect(card(5501)).toContainText(/3\.000\s*Kilos\s*2 de 5\s*Palés\s*200 de 500\s*Envases/)
   await expect(card(5501)).toContainText(/Real 40 %\s*Estimado 6\d %/)
   await expect(card(5501).getByRole('progressbar').first()).toHaveClass(/color-orange/)
   await expect(card(5503).getByRole('progressbar')).toHaveClass(/color-blue/)
@@ -45,7 +45,7 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   expect(costsOf(erp, 5504)).toEqual({ running: [false, false], ended: true })
 
   await option('Completos').click()
-  await expect(card(5504)).toContainText('COMPLETADO')
+  await expect(card(5504)).toContainText('Completado')
   await expect.poll(async () => (await app.deviceCalls('orientation')).at(-1)).toContain('landscape')
   await button(5504, 'Reabrir').click()
   await sheetButton('Continuar').click()
@@ -55,8 +55,8 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   // A line chosen among the completed orders is not carried over.
   await searchField(app.screen, LINE).replace('Encajado manual')
   await expect(app.screen).toContainText('Ningún pedido completado')
-  await option('PENDIENTES').click()
-  await expect(card(5504)).toContainText('PAUSADO')
+  await option('Pendientes').click()
+  await expect(card(5504)).toContainText('Pausado')
 })
 
 test('a cancelled check stops nothing, a refused one takes the cards away, and late lists are dropped', async ({
@@ -140,6 +140,8 @@ test('an order gets only the worker count that was entered for it, from the time
       momento: `${later.format('D/M/YYYY')} 9:05 `,
     },
   ])
+  await button(5501, 'Trabajadores').click()
+  await expect(intervals.first()).toContainText('Hora de inicio: 09:05')
 })
 
 test("the line's workers are shared among its orders in progress", async ({ page, app, erp }) => {
@@ -173,6 +175,7 @@ test('completed orders keep their line when the field is cleared, and never stan
   const { cards, card, button, count, confirm, sheetButton } = await openStatus({ page, app, erp }, COMPLETED)
   const line = searchField(app.screen, LINE)
   await line.press('Quitar')
+  await expect(button(5505, 'Trabajadores')).toHaveText(/^\D+$/)
   await button(5505, 'Trabajadores').click()
   await expect(count).toHaveValue('5')
   await count.fill('6')

@@ -62,7 +62,7 @@ export function useCompletedPedidos(ask: (title: string, text: string) => Promis
   }
 
   async function reopen({ Pedido: pedido, IdParteProduccionReal }: Pedido) {
-    const title = t('production.common.reopenSalesOrder').toUpperCase()
+    const title = t('production.common.reopenSalesOrder')
     if (!(await ask(title, t('production.common.doYouWantToReopenOrder', { pedido })))) return
     await erp.operation(async steps => {
       const respuesta = await steps.writeReply(() => callEliminarFechaFinCostesPedido(IdParteProduccionReal))

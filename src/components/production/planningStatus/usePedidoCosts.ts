@@ -66,7 +66,7 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinis
     if (areAllReserved === undefined) return
     if (areAllReserved === true) return change('stop', pedido, idLinea)
     askFinishOrPause(
-      t('PalesNoCompletados').toUpperCase(),
+      t('PalesNoCompletados'),
       t('PaleNoCompletadoMensajeFinalizacion', { pedido: pedido.Pedido }),
       () => change('stop', pedido, idLinea),
       () => change('pause', pedido, idLinea),
