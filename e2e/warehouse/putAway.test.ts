@@ -64,7 +64,8 @@ test('a receipt is put away by row, by barcode and as an added article', async (
   await expect(app.toasts).toContainText('No cabe.')
   await expect(app.toasts).not.toContainText('sobrestock')
   await confirm(app)
-  await expect(app.toasts).toContainText('Se imprimirá el documento de sobrestock')
+  const overstock = app.toasts.getByText('Se imprimirá el documento de sobrestock').first()
+  await expect(overstock).not.toHaveClass(/is-stop/)
   await expect(articuloRow(app, 'CINTA')).toContainText(/ubicación por defecto.*24 de 24/)
   expect(erp.sent(UPDATE).at(-1)?.query).toMatchObject({
     idUbicacionDestino: '52003',

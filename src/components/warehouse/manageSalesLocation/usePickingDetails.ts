@@ -40,7 +40,7 @@ export function usePickingDetails(props: DetailsProps) {
 
   function select(entry: Entry) {
     if (leftToPick(entry.MercanciaListaDeUbicacionesParaRecoleccion) > 0) selected.value = entry
-    else BkNotification.Toast(t('salesPicking.allPicked'))
+    else BkNotification.Failure(t('salesPicking.allPicked'))
   }
 
   async function EventArticleQuantitySelected(tapped: Entry) {

@@ -19,7 +19,7 @@ import { leftToPlace, lineaToPlace, putAwaySubjectOf } from './putAwayList'
 const withVerdict = (reply: Respuesta) =>
   verdictOf(reply) ?? (isRecord(reply) ? { ...reply, Valor: true } : reply)
 
-const tellOverstock = () => BkNotification.Failure(t('putAway.overstock'))
+const tellOverstock = () => BkNotification.Toast(t('putAway.overstock'))
 const tellNotUpdated = (reason?: string | null) => BkNotification.Failure(reason || t('putAway.notUpdated'))
 const cannotAdd = (text: string) => BkNotification.Alert(text, t('locationLists.cannotAdd'))
 
