@@ -66,7 +66,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   await button(app.screen, 'Unidad logística: 52001').click()
   await expect(row(app, 'SALU')).toContainText('0 de 500')
   await setQuantity(app, 'SALU', '250')
-  await expect(row(app, 'CAJ20')).toContainText('EXISTENCIAS: 20 de 40')
+  await expect(row(app, 'CAJ20')).toContainText('Existencias: 20 de 40')
 
   await (await chooseDestination(app, 'EST-X')).click()
   await expect(app.toasts).toContainText('No se pudo realizar el movimiento')
