@@ -16,10 +16,14 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   const notCounted = await count.openGroup('Sin contar')
   await expect(notCounted).toContainText('Todos (500)')
   expect(await notCounted.getByRole('checkbox').count()).toBeLessThan(80)
+  await notCounted.getByRole('button', { name: 'Opciones' }).click()
+  await expect(app.toasts).toContainText('No hay recuentos seleccionados')
 
   await (await count.enter('modelo 002', '90')).click()
   await expect(notCounted).toContainText('Todos (499)')
 
+  await app.scan('ET480')
+  await expect(app.toasts).toContainText('Pulse antes «Leer código»')
   await page.getByRole('button', { name: 'Leer código' }).click()
   await app.popup.getByRole('textbox').fill('ET480')
   await page.keyboard.press('Enter')
@@ -55,7 +59,7 @@ test('a count goes out only on a stock that was read and has not changed', async
   await expect(app.toasts).toContainText('Las existencias han cambiado')
   expect(erp.sent('/Recuento')).toEqual([])
 
-  await count.sheet.getByRole('button', { name: 'CANCELAR' }).click()
+  await count.sheet.getByRole('button', { name: 'Cancelar' }).click()
   await expect(count.group('Sin contar')).toContainText('50Existencias')
   await app.setSettings({ 'InventarioRegularizacion.FormaRecuento': 1 })
   await app.setParams({ RecuentoACiegasAPP: true })
@@ -90,7 +94,7 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await page.getByRole('button', { name: 'Ver recuento' }).click()
 
   await page.getByRole('button', { name: 'Añadir' }).click()
-  const accept = app.popup.getByRole('button', { name: 'ACEPTAR' })
+  const accept = app.popup.getByRole('button', { name: 'Aceptar' })
   await searchField(app.popup, 'Artículo').search('CERA')
   await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^AUX/)
   await accept.click()

@@ -38,7 +38,7 @@ export function countPage({ page, app }: Scene) {
     async enter(text: string, quantity?: string) {
       await (await openGroup('Sin contar')).getByText(text).first().click()
       if (quantity) await sheet.getByRole('textbox').fill(quantity)
-      return sheet.getByRole('button', { name: 'ACEPTAR' })
+      return sheet.getByRole('button', { name: 'Aceptar' })
     },
     async option(groupName: string, tick: string, name: string) {
       const section = await openGroup(groupName)
