@@ -41,9 +41,6 @@ test('a location with 500 lines is counted and regularized, and the regularizati
 
   countsOf(erp, 'ET480')[0]!.cerrado = true
   await (await count.option('Regularizados', 'Todos (2)', 'Eliminar regularización')).click()
-  await expect(app.dialog).toContainText('¿Eliminar 2 regularizaciones?')
-  await app.answer('Cancelar')
-  await count.remove('Regularizados', 'Todos (2)')
   await expect(app.toasts).toContainText(/Eliminado correctamente.*periodo cerrado/)
   expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([102, 7])
 })
@@ -160,8 +157,9 @@ testFaults('deleting a regularization', {
   async prepare(scene) {
     regularizar(scene.erp.datos, countsOf(scene.erp, 'GUANTE')[0]!)
     await countPage(scene).open()
-    return () => countPage(scene).remove('Regularizados', 'Guantes')
+    return countPage(scene).option('Regularizados', 'Guantes', 'Eliminar')
   },
+  retry: scene => countPage(scene).option('Regularizados', 'Guantes', 'Eliminar'),
   expectRecorded: ({ erp }) => expect(stockOf(erp, 'GUANTE')).toEqual([36]),
   expectShown: scene => expect(countPage(scene).group('Regularizados')).toContainText('Todos (0)'),
 })

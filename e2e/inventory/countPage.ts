@@ -22,18 +22,10 @@ export function countPage({ page, app }: Scene) {
     return group(name)
   }
 
-  async function option(groupName: string, tick: string, name: string) {
-    const section = await openGroup(groupName)
-    await section.getByRole('checkbox', { name: tick }).check()
-    await section.getByRole('button', { name: 'Opciones' }).click()
-    return sheet.getByRole('button', { name })
-  }
-
   return {
     group,
     openGroup,
     sheet,
-    option,
     async open(location = 'EST-1') {
       await app.open(HOME)
       await page.getByRole('button', { name: 'Elegir qué contar' }).click()
@@ -48,11 +40,11 @@ export function countPage({ page, app }: Scene) {
       if (quantity) await sheet.getByRole('textbox').fill(quantity)
       return sheet.getByRole('button', { name: 'Aceptar' })
     },
-    /** With its question, which does not come while another write is under way. */
-    async remove(groupName: string, tick: string) {
-      await (await option(groupName, tick, 'Eliminar')).click()
-      await expect(app.dialog.or(app.toasts.getByText('sigue en curso')).first()).toBeVisible()
-      if (await app.dialog.isVisible()) await app.answer('Eliminar')
+    async option(groupName: string, tick: string, name: string) {
+      const section = await openGroup(groupName)
+      await section.getByRole('checkbox', { name: tick }).check()
+      await section.getByRole('button', { name: 'Opciones' }).click()
+      return sheet.getByRole('button', { name })
     },
   }
 }

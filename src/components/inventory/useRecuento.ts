@@ -5,7 +5,6 @@ import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
 import { reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callDeleteCount,
@@ -43,13 +42,8 @@ const WRITES = {
   },
 }
 const DELETIONS = {
-  count: {
-    question: 'warehouse.info.deleteCounts',
-    doing: 'warehouse.info.deletingCount',
-    refused: 'warehouse.info.deletingCountError',
-  },
+  count: { doing: 'warehouse.info.deletingCount', refused: 'warehouse.info.deletingCountError' },
   regularization: {
-    question: 'warehouse.info.deleteRegularizations',
     doing: 'warehouse.info.deletingRegularization',
     refused: 'warehouse.info.deletingRegularizationError',
   },
@@ -114,10 +108,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
 
   const remove = (lines: CountLine[]) =>
     erp.operation(async steps => {
-      const { question, doing, refused } = lines[0]?.Regularizado ? DELETIONS.regularization : DELETIONS.count
-      const title = t(question, { name: lines[0]?.Articulo.Nombre }, lines.length)
-      if (!(await confirm({ title, text: t('warehouse.info.countsAreLost'), danger: true }))) return
-
+      const { doing, refused } = lines[0]?.Regularizado ? DELETIONS.regularization : DELETIONS.count
       const reply = await steps.writeReply(() => callDeleteCount(dated(lines)), { preloader: t(doing) })
       if (!reply) return
       const verdicts = reply.respuestasValidacion ?? []
