@@ -37,7 +37,7 @@ export function plannerPage({ page, app }: Scene) {
     pending,
     popup,
     settled,
-    action: (name: string) => button(region('ACCIONES'), name),
+    action: (name: string) => button(region('Acciones'), name),
     tab: (name: string) => pending.getByRole('button', { name }),
     tick: (title: string) => cardIn(pending, title).getByRole('checkbox').check(),
 

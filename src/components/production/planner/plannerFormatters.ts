@@ -18,8 +18,11 @@ export function getPlanificationTitle(planification: Maybe) {
   return documentNumber(PedidoVenta) + (typeof Orden === 'number' ? `-${Orden}` : '')
 }
 
+export const getPlanificationClient = (planification: Maybe) =>
+  planification?.LineaPedidoVenta?.PedidoVenta?.Cliente?.Nombre ?? ''
+
 export const getPlanificationTitleWithClient = (planification: Maybe) =>
-  `${getPlanificationTitle(planification)} ${planification?.LineaPedidoVenta?.PedidoVenta?.Cliente?.Nombre ?? ''}`
+  `${getPlanificationTitle(planification)} ${getPlanificationClient(planification)}`
 
 /** The first of the dates that is set. */
 export function firstDate(format: string, ...dates: (string | null | undefined)[]) {
