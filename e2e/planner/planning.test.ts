@@ -54,7 +54,7 @@ test.describe('on a screen high enough for a whole line', () => {
     // It belongs to the other line.
     await drag(handleOf(cardIn(pending, 'A/5704-2')), listOf(spare))
     // Across a point that would take it, but released beside all.
-    await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare), region('ACCIONES'))
+    await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare), region('Acciones'))
     expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(2)
 
     // Planned, but neither the reply nor the reload arrives: the old card must not be planned again.
@@ -166,7 +166,7 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
     await expect(app.popup.getByRole('region', { name: 'Costes de producción' })).toContainText(status)
     await button(app.popup, name).click()
   }
-  const sheet = planner.popup('PALÉS NO COMPLETADOS')
+  const sheet = planner.popup('Palés no completados')
 
   await operate('Sin iniciar', 'Iniciar costes de producción')
   await expect(app.popup).toContainText('Completado 0%')
@@ -192,8 +192,22 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await expect(card).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
 
+  // Without a production order.
+  await planner.openDetails(cardIn(planner.region('Salida sur'), 'A/5702-3'))
+  await button(app.popup, 'Distribuir pedido').click()
+  await (await planner.choose(CALIBRADOR, 'Salida de granel')).click()
+  await expect(app.toasts).toContainText('no tiene orden de producción')
+  await planner.close('Distribuir el pedido')
+  await planner.close('Detalle de la línea')
+
+  const options = button(planner.region(ESTUCHADO), 'Ver más opciones de la línea')
+  erp.fail({ procedure: 'APPTILLORA_PrevisionFinPedidosXLineaProduccion', status: 500, times: 1 })
+  await options.click()
+  await expect(app.popup).toContainText('Ocupado —')
+  await planner.close('Detalles de la línea')
+
   // Of the seven, two belong to an order in production and one is produced.
-  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await options.click()
   await expect(app.popup).toContainText(/Ocupado \d/)
   await button(app.popup, 'Desplanificar todo').click()
   await expect(app.dialog).toContainText('4 líneas de pedido')

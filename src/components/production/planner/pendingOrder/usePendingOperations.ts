@@ -8,7 +8,7 @@ import { callReleasePendingPallets } from '@/js/services/production/planner/plan
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
-import { usePlannerErp, writeAndTell } from '../plannerErp'
+import { refuseUnsent, usePlannerErp, writeAndTell } from '../plannerErp'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { areSamePallets, divideOrder, totalPallets } from '../planning/planificationParts'
 import { distributionTexts, planOrder } from '../planning/planningCalls'
@@ -37,7 +37,8 @@ export function usePendingOperations(planification: Planification, onDone: () =>
 
   const distribute = ({ productionLine, quantity }: PlanningOrderConfirmation) =>
     erp.operation(async steps => {
-      if (!OrdenProduccion?.Id || !LineaPedidoVenta || !assignedLineOf(planification)) return
+      if (!OrdenProduccion?.Id || !LineaPedidoVenta || !assignedLineOf(planification))
+        return void refuseUnsent(t('planner.distribute.failed'))
       const distribution = {
         LineaPedidoVenta,
         ParteProduccionPrevistoSalida: ParteProduccionPrevistoSalida!,
@@ -79,7 +80,8 @@ export function usePendingOperations(planification: Planification, onDone: () =>
         pallets: bold(t('planner.release.pallets', { count })),
       })
       if (!(await ConfirmDialogQX(question, t('planner.release.button')))) return
-      if (!OrdenProduccion?.Id || !LineaPedidoVenta?.Id || !ParteProduccionPrevistoSalida?.Id) return
+      if (!OrdenProduccion?.Id || !LineaPedidoVenta?.Id || !ParteProduccionPrevistoSalida?.Id)
+        return void refuseUnsent(t('planner.release.failed'))
 
       const release = {
         productionOrderId: OrdenProduccion.Id,

@@ -71,7 +71,7 @@ export function useOrderCosts(planification: () => Planification, { onDone, onIn
 
   async function handleStoppingOrderCosts() {
     const [partId, orderLineId] = [realPartId(), planification().LineaPedidoVenta?.Id]
-    if (!partId || !orderLineId) return
+    if (!partId || !orderLineId) return void refuseUnsent(t('planner.costs.reservationsFailed'))
     const areAllReserved = await erp.read(
       async () => !!cargaDe(await callAreAllReserved(partId, orderLineId)),
       {
