@@ -120,6 +120,12 @@ test('keeps the choices through failures, and never asks for two pallets at once
   await app.answer()
   await expectHeard(page, 'reload')
 
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', times: 1, refusal: 'Línea en mantenimiento' })
+  await form.press('Confirmar')
+  await expect(app.dialog).toContainText('Línea en mantenimiento')
+  await app.answer()
+  expect(erp.sent(GENERAR)).toHaveLength(2)
+
   const release = erp.hold({ path: GENERAR })
   await form.press('Confirmar')
   await expect(app.preloader).toBeVisible()

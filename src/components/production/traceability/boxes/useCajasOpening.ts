@@ -5,7 +5,7 @@ import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerNumeroEtiquetasTrabajadorXEnvase } from '@/js/services/traceability/procedimientos/cajas'
-import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
+import { readPaleEnCurso } from '../readPaleEnCurso'
 
 const readsCajas = (punto: PuntoPaletizado) =>
   punto.PermiteRegistroProductividadTrabajadores ||
@@ -36,7 +36,7 @@ export function useCajasOpening() {
     if (!readsCajas(punto)) return void BkNotification.Toast(t('ElPPNoPermiteRegProdTrab'))
 
     return operation(async erp => {
-      const pale = await erp.read(() => fetchPaleEnCurso(punto.Id), waiting())
+      const pale = await readPaleEnCurso(erp, punto.Id, waiting())
       if (pale === undefined || erp.isCancelled()) return
       if (!pale && !hasSelection) return void BkNotification.Toast(t('FuncionalidadNoDisponible'))
       if (punto.PermiteRegistroProductividadTrabajadores && idEnvase)

@@ -1,7 +1,7 @@
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { ConId } from '@tillora/common/entidad'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callUpdateOriginDataOfAssignedBoxXSerialNumber } from '@/js/services/traceability/paletizado/datosOrigen'
@@ -11,7 +11,7 @@ import {
 } from '@/js/services/traceability/procedimientos/datosOrigen'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
-import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
+import { readPaleEnCurso } from '../readPaleEnCurso'
 import { countEnvases, numeroSerieOf, toSave, asLoaded, type Origen } from './origenes'
 
 export interface PaleContent {
@@ -25,7 +25,7 @@ export interface PaleContent {
 /** The origins of one pallet, from the moment that its finish asks for them until they are saved or given up. */
 export function useOrigenes(content: PaleContent) {
   const store = useTraceabilityStore()
-  const { read, operation } = useErpCall()
+  const { read, readAction, operation } = useErpCall()
   /** Answers the finish that waits. */
   const answer = shallowRef<(saved: boolean) => void>()
   /** Undefined until the ERP has told. */
@@ -68,26 +68,30 @@ export function useOrigenes(content: PaleContent) {
     return () => answer.value === waiting
   }
 
-  /** Not the store's pallet: after a refresh that failed, that may be one which is long finished. */
-  async function fetchOrigenes(idPunto: number) {
-    const inProgress = await fetchPaleEnCurso(idPunto)
-    const rows = inProgress
-      ? await callNumeroSerieOrigenXArticuloElaborado(inProgress.Id_NumeroSerie, idPunto)
-      : []
-    return { inProgress, rows: asLoaded(rows) }
-  }
-
   async function load() {
-    loadFailed.value = false
-    const found = await read(() => fetchOrigenes(idPunto.value), {
+    const fail = () => (loadFailed.value = true)
+    const options = {
       preloader: t('common.loading'),
       backText: NOT_CANCELLABLE,
       stillWanted: whileWaiting(),
-      tellFailure: () => (loadFailed.value = true),
+      tellFailure: fail,
+    }
+    loadFailed.value = false
+    // Not the store's pallet: after a refresh that failed, that may be one which is long finished.
+    const inProgress = await readPaleEnCurso({ readAction }, idPunto.value, {
+      ...options,
+      onRefused: refusal => (fail(), toastRefusal(refusal)),
     })
-    if (!found) return
-    pale.value = found.inProgress
-    store.datosOrigenPale = found.rows
+    if (inProgress === undefined) return
+    const rows = inProgress
+      ? await read(
+          () => callNumeroSerieOrigenXArticuloElaborado(inProgress.Id_NumeroSerie, idPunto.value),
+          options,
+        )
+      : []
+    if (!rows) return
+    pale.value = inProgress
+    store.datosOrigenPale = asLoaded(rows)
   }
 
   function add(added: Origen[]) {

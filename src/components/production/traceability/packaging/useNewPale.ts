@@ -12,7 +12,7 @@ import { callObtenerArticulos, callObtenerMarcas } from '@/js/services/traceabil
 import { callGenerarPaleSinAsociarAPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callFamiliasArticuloXFincaCultivoActivo } from '@/js/services/traceability/procedimientos/maestros'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { fetchPaleEnCurso } from '../fetchPaleEnCurso'
+import { readPaleEnCurso } from '../readPaleEnCurso'
 import { useEnvasadoForm } from '@/components/common/packaging/useEnvasadoForm'
 
 export interface NewPaleProps {
@@ -70,7 +70,7 @@ export function useNewPale(props: NewPaleProps) {
   }
 
   async function isStillFree(steps: ErpSteps, idPunto: number) {
-    const pale = await steps.read(() => fetchPaleEnCurso(idPunto))
+    const pale = await readPaleEnCurso(steps, idPunto)
     if (!pale) return pale === null
     BkNotification.Failure(t('production.palletizing.info.needToFinishToGenerateAnother'))
     await props.reload?.()
