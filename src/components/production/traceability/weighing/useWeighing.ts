@@ -12,13 +12,11 @@ import { toPaleAPesar, type PaleAPesar } from './paleAPesar'
 const byBarcode = (codigo: string) => ({
   call: () => callObtenePalePorCodigoDeBarras(codigo, true, true, true),
   preloader: t('codeScanner.info.validatingBarcode'),
-  notInStock: 'El número de serie indicado no está en existencias.',
 })
 
 const byNumeroSerie = (numeroSerie: string) => ({
   call: () => callObtenePalePorNumeroDeSerie(numeroSerie, true, false, false),
   preloader: t('codeScanner.info.validatingSerialNumber'),
-  notInStock: t('production.weighingSystem.readSerialNumber.notInStock'),
 })
 
 type Lookup = ReturnType<typeof byBarcode>
@@ -31,7 +29,7 @@ export function useWeighing() {
     reload: (): unknown => UpdateData(),
   })
 
-  async function read({ call, preloader, notInStock }: Lookup, options: ReadOptions = { latest: 'pale' }) {
+  async function read({ call, preloader }: Lookup, options: ReadOptions = { latest: 'pale' }) {
     const pale = await readAction(call, {
       ...options,
       preloader,
@@ -39,7 +37,7 @@ export function useWeighing() {
     })
     if (pale === undefined) return
     if (pale?.Existencias?.length) paleAPesar.value = toPaleAPesar(pale)
-    else BkNotification.Alert(notInStock, t('common.error'))
+    else BkNotification.Alert(t('production.weighingSystem.readSerialNumber.notInStock'), t('common.error'))
   }
 
   /** Reads the weighed pallet again, without getting in the way of the next one's reading. */
