@@ -128,7 +128,7 @@ test('keeps the choices through failures, and never asks for two pallets at once
 
   const release = erp.hold({ path: GENERAR })
   await form.press('Confirmar')
-  await expect(app.preloader).toBeVisible()
+  await expect.poll(() => erp.sent(GENERAR)).toHaveLength(3) // The check before it has a preloader too.
   await app.pressBack()
   await form.press('Confirmar')
   await expect(app.toasts).toContainText('sigue en curso')
