@@ -1,6 +1,7 @@
 import type { Entidad } from '@tillora/common/entidad'
 import { escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
 import { formatDate, type DateValue } from '@/js/utils/date'
+import { formatNumber } from '@/js/utils/number'
 
 export const numberText = (serie?: string | null, numero?: number | null) => `${serie ?? ''}/${numero ?? ''}`
 
@@ -9,6 +10,9 @@ export const dayText = (date?: DateValue | null) => formatDate(date, 'DD/MM/YYYY
 /** One day where both are the same, or only one is known. */
 export const daysText = (first?: DateValue | null, last?: DateValue | null, dash = ' — ') =>
   [...new Set([first, last].map(dayText))].filter(Boolean).join(dash)
+
+/** As many decimals as the ERP has. */
+export const quantityText = (quantity?: number | null) => formatNumber(quantity, 6)
 
 export const articleText = ({ Codigo, Nombre }: Entidad) => `${Codigo}/${Nombre}`
 

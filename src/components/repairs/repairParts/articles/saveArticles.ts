@@ -5,6 +5,7 @@ import type { ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveArticles } from '@/js/services/repairs/articles'
+import { quantityText } from '../partTexts'
 import { reasonOr, subjectOf } from '../repairCalls'
 
 /** An article in a warehouse. Only its description tells one miscellaneous article from another. */
@@ -36,9 +37,9 @@ export async function saveArticles(
   { workPartId, real, preloader, done, failed, onSaved }: Save,
 ) {
   const sent = real.DatosEntrada.map(entrada => keyOf(entrada, entrada.Observaciones))
-  const what = real.DatosEntrada.map(({ Cantidad, Articulo }) => `${Cantidad} × ${Articulo.Nombre}`).join(
-    '\n',
-  )
+  const what = real.DatosEntrada.map(
+    ({ Cantidad, Articulo }) => `${quantityText(Cantidad)} × ${Articulo.Nombre}`,
+  ).join('\n')
   const accepted = await erp.writeAction(
     () => callSaveArticles({ ParteProduccion: { Id: workPartId, ParteProduccionReal: real } }),
     {
