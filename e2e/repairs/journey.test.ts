@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test, type App } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
@@ -17,14 +17,18 @@ import {
 
 const openPaths = (page: Page) => page.evaluate(() => window.mainStack!.pages.value.map(({ path }) => path))
 
+async function draw(page: Page, pad: Locator, x: number) {
+  await pad.hover({ position: { x, y: 20 } })
+  await page.mouse.down()
+  await pad.hover()
+  await page.mouse.up()
+}
+
 async function sign(page: Page, app: App, title: string) {
   const popup = popupNamed(app, title)
   await popup.getByLabel('NIF del firmante').fill('12345678Z')
   await expect(button(popup, 'Confirmar firma')).toBeDisabled()
-  await popup.locator('canvas').hover()
-  await page.mouse.down()
-  await popup.locator('canvas').hover({ position: { x: 20, y: 20 } })
-  await page.mouse.up()
+  await draw(page, popup.locator('canvas'), 20)
   await button(popup, 'Firmar').click()
   await button(popup, 'Confirmar firma').click()
 }
@@ -82,7 +86,7 @@ test('a technician travels, works, books articles, finishes, and has the deliver
   await test.step('finish', async () => {
     await button(app.screen, 'Valorar').click()
     await app.answer()
-    await app.answer('SIN DESP.')
+    await app.answer('Sin desp.')
     await expect(app.screen.locator('canvas')).toBeVisible()
     expect(consumedBy(erp, 5601)).toEqual([
       ['F1', 'ROD-6204', 1],
@@ -90,7 +94,7 @@ test('a technician travels, works, books articles, finishes, and has the deliver
     ])
 
     await button(app.screen, 'Finalizar y crear albarán').click()
-    await app.answer('NO VALORADOS')
+    await app.answer('No valorados')
     await app.answer()
     await expect(app.screen.getByRole('heading')).toHaveText('Firmar el albarán')
     expect(await openPaths(page)).toEqual(['/', LIST, `${LIST}/sign`])
@@ -128,11 +132,15 @@ test('a finished part is signed later; a refused signature stays, and a missing 
   await sign(page, app, 'Firmar el parte de reparación')
   await expect(app.toasts).toContainText('Ahora no.')
   await button(app.screen, 'Firmar').click()
+  await button(app.popup, 'Editar').click()
+  await draw(page, app.popup.locator('canvas'), 200)
   await button(app.popup, 'Confirmar firma').click()
   await button(parte, 'Más opciones').click()
   await expect(page.getByRole('button', { name: 'Firmar parte · Firmado' })).toBeVisible()
+  const [first, second] = erp.sent('/SignPart').map(({ body }) => body)
+  expect(second).not.toEqual(first)
 
-  erp.fail({ path: '/GetRepairsDeliveryNoteReport', refusal: 'Secreto.' })
+  erp.fail({ path: '/GetRepairsDeliveryNoteReport', refusal: 'Secreto.', times: 2 })
   await page.getByRole('button', { name: 'Albarán', exact: true }).click()
   await expect(app.toasts).toContainText('No se ha podido obtener el informe del albarán')
   await chooseOption(app, parte, 'Firmar albarán')
@@ -140,4 +148,6 @@ test('a finished part is signed later; a refused signature stays, and a missing 
   await sign(page, app, 'Firmar el albarán')
   await expect(app.toasts).toContainText('No se ha podido firmar el albarán')
   expect(erp.sent('/SignDeliveryNote')).toEqual([])
+  await button(app.screen, 'Reintentar').click()
+  await expect(app.screen.locator('canvas')).toBeVisible()
 })

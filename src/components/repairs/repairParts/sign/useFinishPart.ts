@@ -1,6 +1,6 @@
 import { onMounted, shallowRef } from 'vue'
 import { forgetUnconfirmed, useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
@@ -25,7 +25,7 @@ export function useFinishPart(workPartId: number) {
   const { stack, isActive } = usePage()
   const { navigateToSignPage } = useRepairParts()
   const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload: leaveIfFinished })
-  const pdf = shallowRef<ArrayBuffer>()
+  const pdf = shallowRef<ArrayBuffer | null>()
   const key = `finParte:${workPartId}`
 
   async function returnToList(mustSign = false) {
@@ -38,7 +38,20 @@ export function useFinishPart(workPartId: number) {
     const part = await fetchWorkPartDetails(erp, workPartId, { background: true })
     if (!part) return
     forgetUnconfirmed(key)
-    if (part.FechaFinalizacionOrden || hasState(part, 'finished')) await returnToList()
+    const isFinished = !!part.FechaFinalizacionOrden || hasState(part, 'finished')
+    if (!isFinished || !isActive.value) return
+    // The reply that asks for the customer's signature may be the one that got lost.
+    BkNotification.Toast(t('repairSign.finish.alreadyFinished'), 5000)
+    await returnToList()
+  }
+
+  async function loadReport() {
+    const options = {
+      preloader: t('repairSign.finish.printing'),
+      ...reasonOr(t('repairSign.finish.printFailed')),
+    }
+    pdf.value = undefined
+    pdf.value = (await readReport(erp, () => callGetRepairsReport(workPartId), options))?.pdf ?? null
   }
 
   const finish = () =>
@@ -55,13 +68,7 @@ export function useFinishPart(workPartId: number) {
       if (done) await returnToList(!!done.RequiereFirmaCliente)
     })
 
-  onMounted(async () => {
-    const options = {
-      preloader: t('repairSign.finish.printing'),
-      ...reasonOr(t('repairSign.finish.printFailed')),
-    }
-    pdf.value = (await readReport(erp, () => callGetRepairsReport(workPartId), options))?.pdf
-  })
+  onMounted(loadReport)
 
-  return { pdf, finish }
+  return { pdf, loadReport, finish }
 }

@@ -25,16 +25,16 @@ export interface Signature {
 /** A part's report or its delivery note, and the customer's signature on it. */
 export function useSignature(workPartId: number, signType: SignTypes, leave: () => void) {
   const erp = useErpCall({ subject: subjectOf(workPartId) })
-  const pdf = shallowRef<ArrayBuffer>()
+  const pdf = shallowRef<ArrayBuffer | null>()
   const deliveryNoteEmails = shallowRef<string[]>([])
   let deliveryNoteId = 0
 
-  async function loadPart() {
+  function readPart() {
     const options = { preloader: t('repairSign.part.loading'), ...reasonOr(t('repairSign.part.loadFailed')) }
-    pdf.value = (await readReport(erp, () => callGetRepairsReport(workPartId), options))?.pdf
+    return readReport(erp, () => callGetRepairsReport(workPartId), options)
   }
 
-  async function loadDeliveryNote() {
+  async function readDeliveryNote() {
     const isToBeSigned = signType === SignTypes.DELIVERY_NOTE
     const { tellFailure } = failsWith(t('repairSign.deliveryNote.loadFailed'))
     const report = await readReport(erp, () => callGetRepairsDeliveryNoteReport(workPartId, isToBeSigned), {
@@ -46,10 +46,16 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
       },
     })
     if (!report) return
-    pdf.value = report.pdf
     deliveryNoteId = Number(report.Codigo)
     if (Array.isArray(report.CorreosElectronicos))
       deliveryNoteEmails.value = report.CorreosElectronicos.filter(Boolean)
+    return report
+  }
+
+  async function loadReport() {
+    pdf.value = undefined
+    const report = await (signType === SignTypes.PART ? readPart() : readDeliveryNote())
+    pdf.value = report?.pdf ?? null
   }
 
   async function signPart(steps: ErpSteps, firma: string) {
@@ -86,7 +92,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     )
   }
 
-  onMounted(signType === SignTypes.PART ? loadPart : loadDeliveryNote)
+  onMounted(loadReport)
 
-  return { pdf, deliveryNoteEmails, onSignatureConfirm }
+  return { pdf, loadReport, deliveryNoteEmails, onSignatureConfirm }
 }
