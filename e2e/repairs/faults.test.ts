@@ -175,7 +175,7 @@ testFaults('valuing a part', {
 
 async function askToFinish({ app }: Scene) {
   await button(app.screen, 'Finalizar y crear albarán').click()
-  await app.dialog.getByRole('button', { name: 'VALORADOS', exact: true }).click()
+  await app.dialog.getByRole('button', { name: 'Valorados', exact: true }).click()
   await expect(app.dialog).toContainText('creará un albarán')
   return button(app.dialog, 'Aceptar')
 }
@@ -282,10 +282,10 @@ testFaults('ending an intervention', {
     await searchField(app.screen, 'Trabajador').search('Irene Tormo')
     await expect(app.screen.locator('.worker-card')).toBeVisible()
     await expect(app.preloader).toBeHidden()
-    return button(app.screen, 'FINALIZAR PARTE')
+    return button(app.screen, 'Finalizar parte')
   },
   expectRecorded: ({ erp }) => expect(workingOn(erp, 5606)).toEqual([HASSAN]),
-  expectShown: ({ app }) => expect(button(app.screen, 'FINALIZAR PARTE')).toBeDisabled(),
+  expectShown: ({ app }) => expect(button(app.screen, 'Finalizar parte')).toBeDisabled(),
 })
 
 testFaults('starting an intervention', {
@@ -297,9 +297,9 @@ testFaults('starting an intervention', {
     await expect(app.screen.locator('.worker-card')).toBeVisible()
     await expect(app.preloader).toBeHidden()
     await searchField(app.screen, 'Búsqueda de parte de reparación').search('5603')
-    await expect(button(app.screen, 'INICIAR PARTE')).toBeEnabled()
-    return button(app.screen, 'INICIAR PARTE')
+    await expect(button(app.screen, 'Iniciar parte')).toBeEnabled()
+    return button(app.screen, 'Iniciar parte')
   },
   expectRecorded: ({ erp }) => expect(workingOn(erp, 5603)).toEqual([QUIM]),
-  expectShown: ({ app }) => expect(button(app.screen, 'INICIAR PARTE')).toBeDisabled(),
+  expectShown: ({ app }) => expect(button(app.screen, 'Iniciar parte')).toBeDisabled(),
 })

@@ -8,7 +8,7 @@ test('work on a part is started and ended, always for the worker on the screen',
   const worker = searchField(app.screen, 'Trabajador')
   const part = searchField(app.screen, 'Búsqueda de parte de reparación')
   const line = searchField(app.screen, 'Línea de producción')
-  const [start, finish] = [button(app.screen, 'INICIAR PARTE'), button(app.screen, 'FINALIZAR PARTE')]
+  const [start, finish] = [button(app.screen, 'Iniciar parte'), button(app.screen, 'Finalizar parte')]
 
   await test.step("a late answer for one worker does not fill another's page", async () => {
     const release = erp.hold({ path: '/ParteProduccionXTrabajadorActivo', times: 1 })
