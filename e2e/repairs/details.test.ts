@@ -2,6 +2,7 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import {
+  ANDREU,
   card,
   chooseOption,
   consumedBy,
@@ -96,6 +97,7 @@ test('observations, start and machine are changed, and the history is that of th
   await chooseOption(app, app.screen, 'Histórico de partes')
   await app.popup.getByRole('button', { name: 'Ruido en el eje' }).click()
   await expect(app.popup.getByRole('table')).toContainText('ROD-6204')
+  await expect(app.popup.getByRole('cell', { name: '1,5', exact: true })).toBeVisible()
   await app.pressBack()
 
   await changeMachine('EN-7730')
@@ -103,6 +105,37 @@ test('observations, start and machine are changed, and the history is that of th
   await chooseOption(app, app.screen, 'Histórico de partes')
   await expect(app.toasts).toContainText('No se ha podido obtener el histórico de partes')
   await expect(app.popup).toBeHidden()
+})
+
+test('what was typed or corrected is not lost on the way to the finish', async ({ page, app, erp }) => {
+  setStarted(erp, 5603, ANDREU)
+  parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
+  await openDetails(app, 5603)
+  const notes = app.screen.getByLabel('Observaciones del parte')
+  await expect(app.screen).toContainText('Para finalizar el parte, pulse «Valorar».')
+
+  await notes.fill('Eje roto')
+  await app.pressBack()
+  await app.answer('Cancelar')
+  await button(app.screen, 'Valorar').click()
+  await expect(app.toasts).toContainText('Confirme o cancele antes las observaciones')
+  await expect(notes).toHaveValue('Eje roto')
+  await button(app.screen, 'Cancelar').click()
+
+  await button(app.screen, 'Valorar').click()
+  await app.answer()
+  await expect(app.screen.locator('canvas')).toBeVisible()
+  parteOf(erp, 5603).observacionesParte = 'Escrito por Marta'
+  await app.pressBack()
+  await expect(notes).toHaveValue('Escrito por Marta')
+  await button(app.screen, 'Editar cantidad').click()
+  const sheet = page.locator('.actions-modal.modal-in')
+  await sheet.getByRole('textbox').fill('2,5')
+  await button(sheet, 'Confirmar').click()
+  await expect(app.screen.getByRole('cell', { name: '2,5', exact: true })).toBeVisible()
+  await button(app.screen, 'Finalizar').click()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
+  expect(consumedBy(erp, 5603)).toEqual([[undefined, 'MO-HORA', 2.5]])
 })
 
 test("a helper resumes but neither values nor changes the part, and a failed load never shows another's", async ({

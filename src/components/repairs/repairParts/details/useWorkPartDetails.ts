@@ -8,6 +8,7 @@ import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
 import { reasonOr, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
+import { useWayBack } from '../useWayBack'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
 
 const askIfTravelCounts = () =>
@@ -19,7 +20,7 @@ const askIfTravelCounts = () =>
   )
 
 /** The part on the details page. The store holds that part or none, never an earlier one. */
-export function useWorkPartDetails(workPartId: number) {
+export function useWorkPartDetails(workPartId: number, hasUnconfirmedText: () => boolean) {
   const store = useRepairPartsStore()
   const { stack, isActive, leave } = usePage()
   const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload })
@@ -32,8 +33,18 @@ export function useWorkPartDetails(workPartId: number) {
     if (!--openReads && !store.workPartDetails) await leave()
   }
 
+  /** This page goes once the part is finished, and with it what was typed. */
+  function mayFinish() {
+    const isConfirmed = !hasUnconfirmedText()
+    if (!isConfirmed) BkNotification.Failure(t('repairDetails.unconfirmed'))
+    return isConfirmed
+  }
+
+  const openFinishReport = () => stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
+
   const value = (part: WorkPartDetails) =>
     erp.operation(async steps => {
+      if (!mayFinish()) return
       if (part.NumeroTrabajadoresActivos > 0)
         return BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
       if (!(await ConfirmDialogQX(t('repairDetails.valuation.question'), t('repairs.goOn')))) return
@@ -46,11 +57,16 @@ export function useWorkPartDetails(workPartId: number) {
       })
       if (!done || !isActive.value) return
       void reload()
-      await stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
+      await openFinishReport()
     })
 
   store.workPartDetails = null
   onPageShown(reload)
 
-  return { erp, reload, value }
+  return {
+    ...{ erp, reload, value },
+    /** For a part that is valued already: to value it again would count hours anew that were corrected since. */
+    finish: () => mayFinish() && openFinishReport(),
+    goBack: useWayBack(erp, hasUnconfirmedText),
+  }
 }
