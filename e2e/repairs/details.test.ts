@@ -124,9 +124,9 @@ test('what was typed or corrected is not lost on the way to the finish', async (
 
   await button(app.screen, 'Valorar').click()
   await app.answer()
-  await expect(app.screen.locator('canvas')).toBeVisible()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
   parteOf(erp, 5603).observacionesParte = 'Escrito por Marta'
-  await app.pressBack()
+  await button(app.screen, 'Volver').click()
   await expect(notes).toHaveValue('Escrito por Marta')
   await button(app.screen, 'Editar cantidad').click()
   const sheet = page.locator('.actions-modal.modal-in')
