@@ -107,35 +107,16 @@ test('observations, start and machine are changed, and the history is that of th
   await expect(app.popup).toBeHidden()
 })
 
-test('what was typed or corrected is not lost on the way to the finish', async ({ page, app, erp }) => {
+test('an observation that nobody has touched follows what a colleague saved', async ({ app, erp }) => {
   setStarted(erp, 5603, ANDREU)
   parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
   await openDetails(app, 5603)
-  const notes = app.screen.getByLabel('Observaciones del parte')
-  await expect(app.screen).toContainText('Para finalizar el parte, pulse «Valorar».')
-
-  await notes.fill('Eje roto')
-  await app.pressBack()
-  await app.answer('Cancelar')
-  await button(app.screen, 'Valorar').click()
-  await expect(app.toasts).toContainText('Confirme o cancele antes las observaciones')
-  await expect(notes).toHaveValue('Eje roto')
-  await button(app.screen, 'Cancelar').click()
-
   await button(app.screen, 'Valorar').click()
   await app.answer()
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
   parteOf(erp, 5603).observacionesParte = 'Escrito por Marta'
   await button(app.screen, 'Volver').click()
-  await expect(notes).toHaveValue('Escrito por Marta')
-  await button(app.screen, 'Editar cantidad').click()
-  const sheet = page.locator('.actions-modal.modal-in')
-  await sheet.getByRole('textbox').fill('2,5')
-  await button(sheet, 'Confirmar').click()
-  await expect(app.screen.getByRole('cell', { name: '2,5', exact: true })).toBeVisible()
-  await button(app.screen, 'Finalizar').click()
-  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
-  expect(consumedBy(erp, 5603)).toEqual([[undefined, 'MO-HORA', 2.5]])
+  await expect(app.screen.getByLabel('Observaciones del parte')).toHaveValue('Escrito por Marta')
 })
 
 test("a helper resumes but neither values nor changes the part, and a failed load never shows another's", async ({

@@ -18,7 +18,6 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatDayToISO } from '@/js/utils/date'
 import { reasonOr, subjectOf } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
-import { useWayBack } from '../useWayBack'
 import { useMachineFields } from './useMachineFields'
 
 const inGroup =
@@ -123,7 +122,6 @@ export function useNewRepair(focusSerial: () => void) {
     choosePlace,
     chooseActivity,
     createNewOrderPart,
-    goBack: useWayBack(erp, () => !!form.client || !!form.observations),
     ...machineFields,
   }
 }

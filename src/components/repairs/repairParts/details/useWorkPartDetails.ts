@@ -8,7 +8,6 @@ import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
 import { reasonOr, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
-import { useWayBack } from '../useWayBack'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
 
 const askIfTravelCounts = () =>
@@ -20,7 +19,7 @@ const askIfTravelCounts = () =>
   )
 
 /** The part on the details page. The store holds that part or none, never an earlier one. */
-export function useWorkPartDetails(workPartId: number, hasUnconfirmedText: () => boolean) {
+export function useWorkPartDetails(workPartId: number) {
   const store = useRepairPartsStore()
   const { stack, isActive, leave } = usePage()
   const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload })
@@ -33,18 +32,8 @@ export function useWorkPartDetails(workPartId: number, hasUnconfirmedText: () =>
     if (!--openReads && !store.workPartDetails) await leave()
   }
 
-  /** This page goes once the part is finished, and with it what was typed. */
-  function mayFinish() {
-    const isConfirmed = !hasUnconfirmedText()
-    if (!isConfirmed) BkNotification.Failure(t('repairDetails.unconfirmed'))
-    return isConfirmed
-  }
-
-  const openFinishReport = () => stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
-
   const value = (part: WorkPartDetails) =>
     erp.operation(async steps => {
-      if (!mayFinish()) return
       if (part.NumeroTrabajadoresActivos > 0)
         return BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
       if (!(await ConfirmDialogQX(t('repairDetails.valuation.question'), t('repairs.goOn')))) return
@@ -57,16 +46,11 @@ export function useWorkPartDetails(workPartId: number, hasUnconfirmedText: () =>
       })
       if (!done || !isActive.value) return
       void reload()
-      await openFinishReport()
+      await stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
     })
 
   store.workPartDetails = null
   onPageShown(reload)
 
-  return {
-    ...{ erp, reload, value },
-    /** For a part that is valued already: to value it again would count hours anew that were corrected since. */
-    finish: () => mayFinish() && openFinishReport(),
-    goBack: useWayBack(erp, hasUnconfirmedText),
-  }
+  return { erp, reload, value }
 }
