@@ -9,12 +9,17 @@ const catalogues: Record<string, () => Promise<{ default: Record<string, Message
   'fr-FR': () => import('./fr-FR'),
 }
 
+/** French parts these marks from their word, but not over two lines. */
+const keepMarksWithTheirWord = <Text>(text: Text) =>
+  typeof text === 'string' ? text.replace(/ (?=[?!:;»])|(?<=«) /g, '\u00A0') : text
+
 const createI18nInstance = () =>
   createI18n<[Messages], string, false>({
     legacy: false,
     locale: FALLBACK,
     fallbackLocale: FALLBACK,
     messages: named.texts,
+    postTranslation: keepMarksWithTheirWord,
   })
 
 export const i18n = createI18nInstance()
