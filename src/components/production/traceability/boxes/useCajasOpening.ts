@@ -32,13 +32,13 @@ export function useCajasOpening() {
   /** Undefined, and the user has been told, when the popup is not to open. */
   async function prepare(punto: PuntoPaletizado | null, hasSelection: boolean, idEnvase?: number) {
     if (!punto)
-      return void BkNotification.Toast(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
-    if (!readsCajas(punto)) return void BkNotification.Toast(t('ElPPNoPermiteRegProdTrab'))
+      return void BkNotification.Failure(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
+    if (!readsCajas(punto)) return void BkNotification.Failure(t('ElPPNoPermiteRegProdTrab'))
 
     return operation(async erp => {
       const pale = await readPaleEnCurso(erp, punto.Id, waiting())
       if (pale === undefined || erp.isCancelled()) return
-      if (!pale && !hasSelection) return void BkNotification.Toast(t('FuncionalidadNoDisponible'))
+      if (!pale && !hasSelection) return void BkNotification.Failure(t('FuncionalidadNoDisponible'))
       if (punto.PermiteRegistroProductividadTrabajadores && idEnvase)
         await loadEtiquetasPerCaja(erp, idEnvase)
       return erp.isCancelled() ? undefined : { punto, pale: pale ?? undefined }

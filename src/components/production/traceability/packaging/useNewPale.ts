@@ -105,7 +105,6 @@ export function useNewPale(props: NewPaleProps) {
           ),
         {
           preloader: t('production.newPallet.confirm.preloaderText'),
-
           reload: props.reload,
         },
       )

@@ -44,11 +44,11 @@ export function usePlannedPedidos(station: Station) {
 
   function move(step: -1 | 1) {
     const pedido = pedidoSeleccionado.value
-    if (!pedido) return Toast(t('production.palletizing.info.needToSelectAnOrder'))
+    if (!pedido) return Failure(t('production.palletizing.info.needToSelectAnOrder'))
     const position = pedidos.value.indexOf(pedido)
     const neighbour = pedidos.value[position + step]
     if (neighbour) return sort(pedidos.value.with(position, neighbour).with(position + step, pedido))
-    Toast(
+    Failure(
       step < 0
         ? t('production.palletizing.info.orderAlreadyHasHighestPriority')
         : t('production.palletizing.info.orderAlreadyHasLowestPriority'),

@@ -90,7 +90,7 @@ export function usePaleEnCurso(
   const remove = () =>
     operate(async erp => {
       const pale = paleSeleccionado.value
-      if (!pale) return Toast(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
+      if (!pale) return Failure(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
       if (!(await confirmDeletion(pale))) return
 
       const { pedido } = pale
