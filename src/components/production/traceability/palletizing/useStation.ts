@@ -1,3 +1,4 @@
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
@@ -110,6 +111,7 @@ export function useStation(panels: () => Panels | null) {
   return {
     ...place,
     ...state,
+    choosePunto: (chosen: PuntoPaletizado) => void (erp.busy.value || place.choosePunto(chosen)),
     counts,
     pedidoOperations,
     activePales,

@@ -41,6 +41,10 @@ export const envasesPerPaleText = (envases: number) =>
 export const readsCajaByCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
   UtilizarUIC && TipoFinPalet === TipoFin.ManualLecturaBultoABulto
 
+/** Boxes are read into its pallets, with their worker labels or without. */
+export const takesCajas = (punto: PuntoPaletizado) =>
+  punto.PermiteRegistroProductividadTrabajadores || readsCajaByCaja(punto)
+
 export const endsWithLastCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado) =>
   UtilizarUIC &&
   (TipoFinPalet === TipoFin.ManualLecturaUltimoBulto ||

@@ -1,4 +1,5 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { computed, shallowRef } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -36,5 +37,10 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
     onPunto()
   }
 
-  return { lineas, linea, puntos, punto, chooseLinea, choosePunto }
+  /** It lives only on the device, and goes to the ERP with each finish. */
+  function changeUbicacion(ubicacion: Ubicacion | null) {
+    if (punto.value) punto.value.UbicacionPalesProducidos = ubicacion
+  }
+
+  return { lineas, linea, puntos, punto, chooseLinea, choosePunto, changeUbicacion }
 }
