@@ -131,6 +131,6 @@ test("stores the ERP's parameters and the user's lines at sign-in", async ({ pag
   expect(await stored(page, 'configurationParams')).toMatchObject({ MaximoNumeroListinesAbiertos: 12 })
   expect(erp.sent('/GetConfigurationParameters')).toHaveLength(1)
   await expect
-    .poll(async () => (await stored(page, 'traceability'))?.usuarioLineasProduccion?.length)
+    .poll(async () => (await stored(page, 'traceability.usuarioLineasProduccion'))?.rows?.length)
     .toBeGreaterThan(0)
 })

@@ -40,7 +40,7 @@ for (const [who, user, kept] of [
     await expect(app.screen).toBeVisible()
     await expect(signInForm(page).user).toBeHidden()
 
-    await expect.poll(async () => (await stored(page, 'traceability'))?.lineasDeProduccion).toBeTruthy()
+    await expect.poll(async () => (await stored(page, 'traceability.lineasDeProduccion'))?.rows).toBeTruthy()
     expect((await goods(page)) ?? []).toHaveLength(kept ? 1 : 0)
     expect((await stored(page, 'localSettings'))[INTERNAL_ACCESS]).toBe(false)
   })
