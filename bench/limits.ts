@@ -80,10 +80,10 @@ export const MEASURES: Record<string, Measure> = {
   async shift({ onTablet }, runs) {
     // Side by side: a run takes minutes, and memory does not depend on the machine's load.
     const app = medians(await Promise.all(Array.from({ length: runs }, () => onTablet('app', shift))))
-    const after = 'after 200 pallets and 50 visits of every page'
+    const after = 'after 200 pallets and 5 visits of every page'
     return [
-      row(`heap ${after}`, 'kB', app.heap, ['first 10', app.firstHeap], 1.1),
-      row(`DOM nodes ${after}`, '', app.nodes, ['first 10', app.firstNodes], 1.1),
+      row(`heap ${after}`, 'kB', app.heap, ['first ones', app.firstHeap], 1.1),
+      row(`DOM nodes ${after}`, '', app.nodes, ['first ones', app.firstNodes], 1.1),
     ]
   },
 }

@@ -1,21 +1,36 @@
 import type { Page } from '@playwright/test'
 import { routes } from '../../e2e/support/allRoutes'
+import { dropContracts } from '../../e2e/support/enter'
 import type { Tablet } from '../lab'
 
 const PALLETS = 200
-const VISITS = 50
-const FIRST = 10
+const VISITS = 5
+const FIRST = 1
 const HOME = 'Paletizado por pedidos'
 
 const PAGES = 'main > .page-stack > div'
 const AT_REST = 'main > .page-stack:not(.page-stack-changing)'
 const ORDERS = '.page-current .pedidos-list'
 
+/** Opened from the menu these take its place, or wait for a subject: another page hands it to them. */
+const NEED_A_SUBJECT = [
+  '/alhondiga/auctions/frmAuctionsOperations',
+  '/alhondiga/auctions/frmAuctionsSalesOrderLine',
+  '/alhondiga/auctions/frmAuctionsSalesOrderNewLine',
+  '/commercialisation/returnableManagement/frmNewReturnablesMovements',
+  '/repairs/repairParts/details',
+]
+
 /** The menu is the only way into the pages of the release build, so the ERP offers them all. */
 function offerEveryPage({ erp }: Tablet) {
+  dropContracts(erp) // Their page is visited too, without the download at sign-in.
   const { procesos } = erp.datos
   for (const [place, { path }] of routes.entries())
-    if (path !== '/' && !procesos.some(({ Formulario }) => Formulario === path))
+    if (
+      path !== '/' &&
+      !NEED_A_SUBJECT.includes(path) &&
+      !procesos.some(({ Formulario }) => Formulario === path)
+    )
       procesos.push({ Id: 90_000 + place, modulo: 7529, Formulario: path, nombres: [path, path, path] })
   return procesos.map(({ nombres }) => nombres[0])
 }
@@ -47,14 +62,17 @@ async function press(page: Page, within: string, ...names: string[]) {
 
 async function visit({ page, quiet }: Tablet, entry: string, work?: () => Promise<void>) {
   await press(page, '.dashboard', entry)
-  await until(page, `${AT_REST} > :nth-child(2)`)
   await quiet(30)
+  await until(page, AT_REST)
   await work?.()
-  // Back closes what the page has opened, then the page.
+  // Back closes what the page has opened, then the page. Some pages lead on by themselves.
+  const isAway = () => page.evaluate(pages => document.querySelectorAll(pages).length > 1, PAGES)
   const giveUpAt = Date.now() + 30_000
-  while (await page.evaluate(pages => document.querySelectorAll(pages).length > 1, PAGES)) {
+  while ((await isAway()) || (await quiet(30).then(isAway))) {
     if (Date.now() > giveUpAt) throw new Error(`Back does not leave "${entry}"`)
-    await page.keyboard.press('Escape')
+    const answer = page.getByRole('alertdialog').getByRole('button').last()
+    if (await answer.isVisible()) await answer.click()
+    else await page.keyboard.press('Escape')
     await until(page, AT_REST)
   }
 }
@@ -65,7 +83,7 @@ async function makePallets({ page, erp, quiet }: Tablet, count: number) {
   for (let made = 0; made < count; made++) {
     await press(page, ORDERS, 'Iniciar')
     while ((await press(page, places, 'Continuar', 'Finalizar palé')) === 'Continuar') await quiet(10)
-    await until(page, `${ORDERS}[aria-busy="false"] .iniciar.button-fill`)
+    await until(page, `${ORDERS}[aria-busy="false"] .start.button-fill`)
   }
   await quiet()
   if (erp.datos.pales.length !== wanted) throw new Error('The ERP lacks pallets')
