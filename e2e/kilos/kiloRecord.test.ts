@@ -171,7 +171,7 @@ test('a removal that fails is told, and the list shows what the ERP holds', asyn
 testFaults('recording kilos', {
   path,
   prepare: enterRecord,
-  afterLostReply: 'asks',
+  counts: { what: '702 kg' },
   noReplyText: 'No ha sido posible almacenar',
   expectRecorded: ({ erp }) => expect(kilosOf(erp, 1196)).toEqual(['702 open']),
   expectShown: ({ app }) => expect(app.screen).toContainText('702 Kg'),

@@ -12,6 +12,21 @@ export interface Scene {
 type Trigger = Locator | (() => Promise<unknown>)
 type Approach = (scene: Scene) => Promise<Trigger>
 
+interface Counting {
+  /** A part of the words in which the question names what was sent. */
+  what: string
+  /** Takes what was sent off the screen and enters it again, up to the last tap. */
+  enterAgain?: Approach
+  /** Enters something else beside it. */
+  enterMore?: (scene: Scene) => Promise<unknown>
+  /** Asserts that the ERP's records hold that too. */
+  expectMore?: (scene: Scene) => unknown
+  /** From the home page up to the last tap of the same work on another screen. */
+  elsewhere?: Approach
+  /** The reload shows whether the ERP has it: after one that works, nothing is asked. */
+  shownByReload?: boolean
+}
+
 /** A write that must never happen twice, or to the wrong thing. */
 export interface RiskyWrite {
   /** How the path of its request ends ("/IniciarPale"), or the name of its stored procedure. */
@@ -26,8 +41,10 @@ export interface RiskyWrite {
   expectRecorded: (scene: Scene) => unknown
   /** Asserts that the screen shows the work as done. */
   expectShown: (scene: Scene) => Promise<unknown>
-  /** After a lost reply the screen reloads (default), asks before it sends the same again, or only tells. */
-  afterLostReply?: 'reloads' | 'asks' | 'tells'
+  /** For a write that would count twice: after a lost reply the next one at its place asks first. */
+  counts?: Counting
+  /** After a lost reply the screen only tells, and does not show what the ERP has. */
+  onlyTells?: boolean
   /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
   envelope?: boolean
   preloader?: boolean
@@ -44,9 +61,13 @@ export interface RiskyWrite {
 
 const STRAY_CODE = '00384123450000099999'
 const PATIENCE_MS = 10_000
-const REFUSALS = [
-  { reason: 'El ERP no lo permite ahora.', body: (Mensaje: string) => ({ Valor: false, Mensaje }) },
-  { reason: 'El ERP tampoco lo permite.', body: (mensaje: string) => ({ valor: false, mensaje }) },
+const REFUSALS: [string, (reason: string) => Fault][] = [
+  ['El ERP no lo permite ahora.', Mensaje => ({ body: { Valor: false, Mensaje } })],
+  ['El ERP tampoco lo permite.', mensaje => ({ body: { valor: false, mensaje } })],
+]
+const REFUSED_BY_STATUS: [string, (reason: string) => Fault] = [
+  'No es posible en este estado.',
+  Mensaje => ({ status: 400, body: { Mensaje } }),
 ]
 
 const isButton = (trigger: Trigger): trigger is Locator => typeof trigger !== 'function'
@@ -73,10 +94,11 @@ async function goHome({ page, app }: Scene) {
 
 /** The one table of faults that every such write is put through. Faults that leave the screen usable share a page. */
 export function testFaults(name: string, write: RiskyWrite) {
-  const { path, prepare, comeBack = prepare, afterLostReply = 'reloads', refreshMs, mayChange = [] } = write
+  const { path, prepare, comeBack = prepare, counts, refreshMs, mayChange = [] } = write
+  const asksAfterReload = !!counts && !counts.shownByReload
   const { envelope = path.startsWith('/'), preloader = true, noReplyText = 'Compruebe la conexión' } = write
   const target = path.startsWith('/') ? { path } : { procedure: path }
-  const refusals = envelope ? REFUSALS : []
+  const refusals = [...(envelope ? REFUSALS : []), REFUSED_BY_STATUS]
 
   const recordsOf = ({ datos }: Erp) =>
     Object.entries(datos).flatMap(([list, records]) =>
@@ -122,7 +144,7 @@ export function testFaults(name: string, write: RiskyWrite) {
     async (trigger, scene) => {
       const before = recordsOf(scene.erp)
       const failures = [
-        ...refusals.map(({ reason, body }) => [{ body: body(reason) }, write.refusalText ?? reason] as const),
+        ...refusals.map(([reason, by]) => [by(reason), write.refusalText ?? reason] as const),
         [{ status: 500 }, noReplyText] as const,
       ]
       for (const [fault, text] of failures) {
@@ -131,11 +153,10 @@ export function testFaults(name: string, write: RiskyWrite) {
         await write.retry?.(scene)
       }
 
-      if (afterLostReply === 'asks') await tap(trigger)
-      const last =
-        afterLostReply === 'asks'
-          ? scene.app.dialog.getByRole('button', { name: 'enviar otra vez' })
-          : trigger
+      if (asksAfterReload) await tap(trigger)
+      const last = asksAfterReload
+        ? scene.app.dialog.getByRole('button', { name: 'No está: enviar' })
+        : trigger
       await (isButton(last) ? last.dblclick({ delay: 40 }) : last())
       await write.expectShown(scene)
     },
@@ -144,12 +165,12 @@ export function testFaults(name: string, write: RiskyWrite) {
 
   row('the reply is lost after the work was done', async (trigger, scene) => {
     await failOnce(trigger, scene, { afterWork: true }, noReplyText)
-    if (afterLostReply === 'asks') {
+    if (asksAfterReload) {
       await write.retry?.(scene)
       await tap(trigger)
       await scene.app.answer('Ya está hecho')
     }
-    if (afterLostReply !== 'tells') await write.expectShown(scene)
+    if (!write.onlyTells) await write.expectShown(scene)
   })
 
   row(
@@ -198,4 +219,94 @@ export function testFaults(name: string, write: RiskyWrite) {
       ).toBeVisible()
     }),
   )
+
+  if (!counts) return
+
+  const question = ({ app }: Scene) => app.dialog.filter({ hasText: 'Sin confirmar' }).getByText(counts.what)
+  async function answerThatItIsDone(trigger: Trigger, scene: Scene) {
+    await tap(trigger)
+    await expect(question(scene)).toBeVisible()
+    await scene.app.answer('Ya está hecho')
+    await expect(question(scene)).toBeHidden()
+  }
+
+  row(
+    'reply and reload are lost; entered again, after a restart and a new sign-in it asks',
+    async (trigger, scene) => {
+      const { page, app, erp } = scene
+      erp.fail({ path: '', status: 500 })
+      erp.fail({ ...target, afterWork: true, times: 1 })
+      await tap(trigger)
+      await expect(told(scene, noReplyText)).toBeVisible()
+      erp.mend()
+      async function expectQuestion(again: Trigger) {
+        await tap(again)
+        await expect(question(scene)).toBeVisible()
+        await app.answer('Cancelar')
+      }
+
+      if (counts.enterAgain) {
+        while (await app.dialog.isVisible()) await app.answer()
+        await expectQuestion(await counts.enterAgain(scene))
+      }
+      await page.reload()
+      await expectQuestion(await comeBack(scene))
+      await page.evaluate(() => window.testHooks.signOut())
+      await answerThatItIsDone(await comeBack(scene), scene)
+    },
+  )
+
+  row(
+    'left while it hangs: a refusal says what was sent; entered again before the reply, it asks',
+    async (trigger, scene) => {
+      const { page, app, erp } = scene
+      async function leaveWhileItHangs(trigger: Trigger, fault: Fault) {
+        const count = erp.sent(path).length
+        const release = erp.hold({ ...target, ...fault, times: 1 })
+        await tap(trigger)
+        await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
+        await goHome(scene)
+        await page.clock.fastForward(PATIENCE_MS)
+        return release
+      }
+
+      const refuse = await leaveWhileItHangs(trigger, REFUSED_BY_STATUS[1]('Ya no es posible.'))
+      refuse()
+      await expect(app.dialog.filter({ hasText: 'Ya no es posible.' })).toContainText(counts.what)
+      await app.answer()
+
+      const accept = await leaveWhileItHangs(await comeBack(scene), {})
+      const again = await comeBack(scene)
+      accept()
+      await expect(app.toasts.getByText('Registrado')).toBeVisible()
+      if (counts.shownByReload) await tapAgain(again)
+      else await answerThatItIsDone(again, scene)
+    },
+    2,
+  )
+
+  const { enterMore, expectMore, elsewhere } = counts
+  if (enterMore)
+    row(
+      'what is entered after a lost reply stays, and is sent by the next tap',
+      async (trigger, scene) => {
+        await failOnce(trigger, scene, { afterWork: true }, noReplyText)
+        await write.retry?.(scene)
+        await enterMore(scene)
+        await answerThatItIsDone(trigger, scene)
+        await write.expectRecorded(scene)
+        await tap(trigger)
+        await expect.poll(() => scene.erp.sent(path)).toHaveLength(2)
+        await expect(question(scene)).toBeHidden()
+        await expect.poll(async () => (await expectMore?.(scene), true)).toBe(true)
+      },
+      2,
+    )
+
+  if (elsewhere)
+    row('another screen asks too after a lost reply', async (trigger, scene) => {
+      await failOnce(trigger, scene, { afterWork: true }, noReplyText)
+      await goHome(scene)
+      await answerThatItIsDone(await elsewhere(scene), scene)
+    })
 }

@@ -3,6 +3,7 @@ import { useParamRef, type ParameterKeys, type ParameterValues } from '@tillora/
 import { useSettingRef, type Settings, type SettingsKeys } from '@tillora/settings'
 import { getActivePinia } from 'pinia'
 import { handleAuthenticationSuccess } from '@/components/signIn/signInSequence'
+import { useLogout } from '@/composables/session/useLogout'
 import { mainStack } from '@/js/router'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { tokenSaved } from '@/js/stores/token'
@@ -15,6 +16,7 @@ const hooks = {
   isSignedIn: () => !useAppConfigStore().loginNeeded,
   signIn: (userName: string, token: string) =>
     handleAuthenticationSuccess({ userName, token }).then(tokenSaved),
+  signOut: () => useLogout().logout(),
   setSettings(values: Partial<Settings>) {
     for (const [key, value] of Object.entries(values)) useSettingRef(key as SettingsKeys).value = value
   },

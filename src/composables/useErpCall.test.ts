@@ -4,10 +4,10 @@ import { createApp, effectScope } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
-import { shownToasts } from '@/js/common/feedback/toasts'
+import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
 import { createStores } from '@/js/stores/pinia'
-import { isUnconfirmed, toastConnectionFailed, useErpCall, type ErpCall } from './useErpCall'
+import { toastConnectionFailed, useErpCall, type ErpCall } from './useErpCall'
 
 /** A call whose reply the test gives when it likes. */
 function pending<Reply>() {
@@ -21,6 +21,7 @@ const pressBack = () => answerDialog()
 
 afterEach(() => {
   while (answerDialog());
+  dropToasts()
 })
 
 it.each([
@@ -138,31 +139,127 @@ it('keeps a subject locked for the next page until the reply is there and that p
   second.stop()
 })
 
-it.each([
-  ['cancel', 0, { sends: 0, cleared: [], stillUnconfirmed: true }],
-  ['done', 1, { sends: 0, cleared: [[['a']]], stillUnconfirmed: false }],
-  ['send again', 2, { sends: 1, cleared: [], stillUnconfirmed: false }],
-])('asks before it repeats a write without a verdict: %s', async (_, button, expected) => {
-  localStorage.clear()
+/** A screen that books boxes on line 1, and what it has been told to take off. */
+function boxes(screen = effectScope()) {
   createApp({}).use(createStores())
-  const erp = useErpCall()
-  const onAlreadyDone = vi.fn()
-  await erp.writeAction(failing, {
-    askBeforeRepeat: { key: 'k', what: '1 caja', sent: ['a'], onAlreadyDone },
-  })
-  answerDialog()
+  const erp = screen.run(() => useErpCall({ subject: 'linea:1' }))!
+  const takenOff: string[] = []
+  const send = (caja: string, call: (sent: string) => Promise<Respuesta>) =>
+    erp.writeAction(call, {
+      counts: { as: 'cajas', what: caja, sent: caja, onDone: sent => void takenOff.push(sent) },
+    })
+  return { erp, takenOff, send, leave: () => screen.stop() }
+}
+const accepting = () => vi.fn(replying({ Valor: true }))
+const STOP_WAITING = 0
+const [DONE, SEND] = [1, 2]
 
-  createApp({}).use(createStores()) // A restart.
-  const call = vi.fn(replying({ Valor: true }))
-  const repeated = erp.writeAction(call, { askBeforeRepeat: { key: 'k', sent: ['a', 'b'], onAlreadyDone } })
-  expect(shownDialog.value?.text).toContain('1 caja')
+it.each([
+  ['closed', undefined, { sends: 0, takenOff: [] }, 'asks'],
+  ['"it is done"', DONE, { sends: 0, takenOff: ['old'] }, 'sends'],
+  ['"send"', SEND, { sends: 1, takenOff: ['new'] }, 'sends'],
+])('asks after a lost reply, whatever is entered since: %s', async (_, button, expected, next) => {
+  const lost = boxes()
+  await lost.send('old', failing)
+  answerDialog()
+  lost.leave()
+
+  const { send, takenOff } = boxes()
+  const call = accepting()
+  const again = send('new', call)
+  expect(shownDialog.value?.text).toContain('old')
   answerDialog(button)
-  await repeated
-  expect({
-    sends: call.mock.calls.length,
-    cleared: onAlreadyDone.mock.calls,
-    stillUnconfirmed: isUnconfirmed('k'),
-  }).toEqual(expected)
+  await again
+  expect({ sends: call.mock.calls.length, takenOff }).toEqual(expected)
+
+  void send('newer', call)
+  expect(shownDialog.value?.kind).toBe(next === 'asks' ? 'question' : 'preloader')
+  answerDialog(DONE)
+})
+
+it.each([
+  ['accepted', { Valor: true }, ['old'], t('common.unconfirmed.lateSuccess', { what: 'old' })],
+  ['refused', { Valor: false, Mensaje: 'Lleno' }, [], 'Lleno\n\nold'],
+])('a write that was given up is settled by its late reply: %s', async (_, verdict, taken, told) => {
+  const { send, takenOff, erp } = boxes()
+  const { call, reply } = pending<Respuesta>()
+  const first = send('old', call)
+  answerDialog(STOP_WAITING)
+  await first
+  expect(erp.busy.value).toBe(false)
+
+  const next = accepting()
+  const second = send('new', next)
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.mayArrive'))
+  reply({ Mensaje: null, ...verdict })
+  await second // Its question has closed by itself.
+  expect(next).not.toHaveBeenCalled()
+  expect(takenOff).toEqual(taken)
+  await vi.waitFor(() => expect(shownDialog.value?.text ?? shownToasts.value.at(-1)?.text).toBe(told))
+
+  while (answerDialog());
+  await send('new', next)
+  expect(next).toHaveBeenCalledOnce()
+})
+
+it('asks on the page that was opened before the reply of the one that was left', async () => {
+  const [left, opened] = [boxes(), boxes()]
+  const { call, reply } = pending<Respuesta>()
+  const late = left.send('old', call)
+  pressBack()
+  left.leave()
+  reply({ Valor: true, Mensaje: null })
+  await late
+
+  const next = accepting()
+  const again = opened.send('old', next)
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
+  answerDialog(DONE)
+  await again
+  expect(next).not.toHaveBeenCalled()
+  expect(opened.takenOff).toEqual(['old'])
+})
+
+it.each([
+  [400, { Mensaje: 'Sin crédito' }, 'Sin crédito', 'preloader'],
+  [401, null, t('common.checkYourConnection'), 'preloader'],
+  [500, { Mensaje: 'Error' }, t('common.checkYourConnection'), 'question'],
+])('after a status %i', async (status, data, told, next) => {
+  const { send, leave } = boxes()
+  await send('old', () => Promise.reject({ isAxiosError: true, response: { status, data } }))
+  expect(shownDialog.value?.text).toBe(told)
+  answerDialog()
+  void send('old', accepting())
+  expect(shownDialog.value?.kind).toBe(next)
+  answerDialog(DONE)
+  leave()
+})
+
+it('an operation that counts as a whole stays open while its outcome is in doubt', async () => {
+  const { erp, takenOff } = boxes()
+  const counts = {
+    as: 'kilos',
+    what: 'parada',
+    sent: 7,
+    onDone: (sent: number) => takenOff.push(`${sent}`),
+  } as const
+  const stop = (result: boolean | undefined) =>
+    erp.operation(
+      async steps => {
+        await steps.writeAction(replying({ Valor: true }))
+        return result
+      },
+      { counts },
+    )
+  await stop(undefined)
+  const again = stop(true)
+  expect(shownDialog.value?.text).toContain('parada')
+  answerDialog(SEND)
+  await again
+  expect(takenOff).toEqual(['7'])
+  await stop(false)
+  await stop(true)
+  expect(takenOff).toEqual(['7', '7'])
 })
 
 it('tells one lost connection once, in whatever order its calls fail', async () => {

@@ -8,22 +8,27 @@ import {
 } from '@tillora/common/respuesta'
 import { computed, getCurrentScope, onScopeDispose, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { attempt, type Call, type CallOptions, type ReadOptions } from '@/js/common/erp/attempt'
-import { alertRefusal, tellStillWaiting } from '@/js/common/erp/failures'
-import { isLocked, lock, watchLocks, type Screen, type Subjects } from '@/js/common/erp/locks'
+import { alertRefusal, refusalOrThrow, tellStillWaiting } from '@/js/common/erp/failures'
 import {
-  forgetUnconfirmed,
-  isUnconfirmed,
-  mayRepeat,
-  noteUnconfirmed,
-  type AskBeforeRepeat,
-} from '@/js/common/erp/unconfirmed'
+  followWrite,
+  isAccepted,
+  type AnyCounts,
+  type Counts,
+  type FollowedWrite,
+} from '@/js/common/erp/followWrite'
+import { isLocked, openBefore, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
+import { settleEarlier } from '@/js/common/erp/settleEarlier'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import { UnreadableReply } from '@/js/services/api'
+import type { Repeatable } from '@/js/services/once'
 
 export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
-export { isLocked, type Subject } from '@/js/common/erp/locks'
 export { forgetUnconfirmed, isUnconfirmed } from '@/js/common/erp/unconfirmed'
+export type { Counts } from '@/js/common/erp/followWrite'
+export { isLocked, openWrites, type Open, type Subject } from '@/js/common/erp/openWrites'
+export { askIfDone } from '@/js/common/erp/settleEarlier'
 
 interface ScreenOptions {
   /** What the screen shows. Its writes lock that until their reply, for every page, also when this one is left. */
@@ -32,12 +37,22 @@ interface ScreenOptions {
   reload?: () => unknown
 }
 
-export interface WriteOptions<Sent = unknown> extends CallOptions {
+export interface WriteOptions extends CallOptions {
   /** In place of the screen's: the one row of a list that this write changes. */
   subject?: Subjects
   /** In place of the screen's, after no usable reply: the ERP may have done the work. */
   reload?: () => unknown
-  askBeforeRepeat?: AskBeforeRepeat<Sent>
+}
+
+/** For a write that counts at each call, alone or `inOperation`, where only the whole counts. */
+interface Counting<Sent, Reply> {
+  counts: Counts<Sent, Reply> | 'inOperation'
+}
+
+interface OperationOptions<Sent> {
+  subject?: Subjects
+  /** For writes that only count together: the work then gives false when it was not done, and undefined when in doubt. */
+  counts?: Counts<Sent, never>
 }
 
 interface Refusable<Reply> {
@@ -53,11 +68,15 @@ export type ErpCall = ReturnType<typeof useErpCall>
 /** The calls of one `operation`. */
 export type ErpSteps = Parameters<Parameters<ErpCall['operation']>[0]>[0]
 
+type Judged<Reply> = Verdict<Reply> & Pick<Respuesta, 'Valor' | 'Mensaje'>
+
 function judge<Reply extends Envelope>(reply: Reply) {
   const verdict = verdictOf(reply)
   if (!verdict) throw new UnreadableReply('The reply has no Valor')
-  return verdict as Verdict<Reply> & Pick<Respuesta, 'Valor' | 'Mensaje'>
+  return verdict as Judged<Reply>
 }
+
+type SendOptions = WriteOptions & { counts?: AnyCounts | 'inOperation' }
 
 /**
  * The server calls of one screen: under the preloader, one write at a time, late replies dropped and no
@@ -83,7 +102,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     reload: () => reload && whileBusy(reload),
   }
   if (getCurrentScope()) {
-    onScopeDispose(watchLocks(screen))
+    onScopeDispose(watchWrites(screen))
     onScopeDispose(() => (isLeft = true))
   }
 
@@ -94,7 +113,9 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       const turn = Symbol()
       if (latest) newest.set(latest, turn)
       const isWanted = () => !isLeft && (!latest || newest.get(latest) === turn) && stillWanted()
-      return (await attempt(call, options, isWanted, onCancel))?.reply
+      const isAwaited = running.value > 0
+      return (await attempt(call, { isAwaited, ...options }, isWanted, { onCancel, onGivenUp: onCancel }))
+        ?.reply
     }
 
     /** For an envelope: gives what its `Mensaje` holds, or the `tag` of a lower-case one; null when that is empty. */
@@ -104,7 +125,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     ) {
       const { onRefused = options.background ? undefined : alertRefusal } = options
       const opened = await read(async () => {
-        const reply = await call()
+        const reply = await call().catch(refusalOrThrow<Respuesta<Carga>>)
         const respuesta: Respuesta = judge(reply)
         if (!respuesta.Valor) return { refusal: respuesta }
         return { carga: 'Valor' in reply ? cargaDe(reply) : (reply.tag ?? null) }
@@ -115,59 +136,100 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
 
     /** For an envelope that is a verdict, or has its payload elsewhere: gives it whole, refused or not. */
     const readReply = <Reply extends Envelope>(call: Call<Reply>, options?: ReadOptions) =>
-      read(async () => judge(await call()), options)
+      read(async () => judge(await call().catch(refusalOrThrow<Reply>)), options)
 
     return { read, readAction, readReply }
   }
 
-  function steps(ownSubject: Subjects) {
+  function steps(ownSubject: Subjects, beginWhole?: () => FollowedWrite) {
     const isSameSession = watchSession()
     let isCancelled = false
-    const cancel = () => void (isCancelled = true)
+    const onCancel = () => void (isCancelled = true)
 
     /** Its outcome counts even when the page has been left: the ERP has done the work. */
-    async function send<Reply, Sent>(call: Call<Reply>, options: WriteOptions<Sent> = {}) {
-      const { subject = ownSubject, askBeforeRepeat: repeat } = options
+    async function send<Reply>(call: (sent: never) => Promise<Reply>, options: SendOptions = {}) {
+      const { subject = ownSubject, cancellable } = options
+      const counts = options.counts === 'inOperation' ? undefined : options.counts
       if (isCancelled || !isSameSession()) return
       if (isLocked(subject, screen)) return tellStillWaiting()
-      if (repeat && isUnconfirmed(repeat.key) && !(await mayRepeat(repeat))) return
+      const isFree = !openBefore(subject, counts?.as, screen)
+      const next = isFree ? { sent: counts?.sent } : await settleEarlier(subject, screen, counts)
+      if (!next || !isSameSession()) return
 
-      if (repeat) noteUnconfirmed(repeat) // Beforehand: the app may be closed before the reply.
-      const unlock = lock(subject, screen)
-      const outcome = await attempt(call, options, isSameSession, cancel).finally(unlock)
-      if (outcome && repeat) forgetUnconfirmed(repeat.key)
-      if (!outcome && !isLeft && isSameSession()) await (options.reload ?? reload)?.()
-      return outcome
+      const write = beginWhole?.() ?? followWrite(subject, screen, counts && { ...counts, sent: next.sent })
+      let isGivenUp = false
+      function onGivenUp() {
+        isGivenUp = isCancelled = true
+        write.giveUp()
+      }
+      const outcome = await attempt(
+        () => write.follow(() => call(write.sent as never)),
+        // What has been sent is not cancelled by going back.
+        { backText: cancellable ? t('common.stillWaiting') : undefined, ...options, isAwaited: true },
+        () => !(isLeft && isGivenUp), // Who has left hears of the reply, and not of waiting for it.
+        { onCancel, onGivenUp },
+      )
+      if (!outcome && !isLeft && isSameSession()) await write.reloadFor(screen, options.reload ?? reload)
+      if (!outcome || !counts) return outcome
+      const isDone = isAccepted(outcome.reply)
+      if (isDone) await counts.onDone(write.sent as never, outcome.reply as never)
+      if (isDone || !isLeft) return outcome // Otherwise the refusal has been told, with what was sent.
     }
 
     /** For a reply without envelope, or an empty one: gives `{ reply }` when it is done. A refusal still counts as one. */
-    async function write<Reply, Sent>(
-      call: Call<Reply> & NoEnvelope<Reply>,
-      options: WriteOptions<Sent> & Refusable<Respuesta> = {},
+    function write<Reply, Sent>(
+      call: ((sent: Sent) => Promise<Reply>) & NoEnvelope<Reply>,
+      options: WriteOptions & Refusable<Respuesta> & Counting<Sent, Reply>,
+    ): Promise<{ reply: Reply } | undefined>
+    function write<Reply>(
+      call: Call<Reply> & NoEnvelope<Reply> & Repeatable<Reply>,
+      options?: WriteOptions & Refusable<Respuesta>,
+    ): Promise<{ reply: Reply } | undefined>
+    async function write<Reply>(
+      call: (sent: never) => Promise<Reply>,
+      options: SendOptions & Refusable<Respuesta> = {},
     ) {
-      const outcome = await send<Reply, Sent>(call, options)
+      const outcome = await send(call, options)
       const verdict = verdictOf(outcome?.reply)
       if (!verdict || verdict.Valor) return outcome
       await (options.onRefused ?? alertRefusal)(verdict)
     }
 
     /** For an envelope whose refusal the caller tells: gives it refused or not. */
-    const writeReply = async <Reply extends Envelope, Sent>(
-      call: Call<Reply>,
-      options?: WriteOptions<Sent>,
-    ) => (await send(async () => judge(await call()), options))?.reply
+    function writeReply<Reply extends Envelope, Sent>(
+      call: (sent: Sent) => Promise<Reply>,
+      options: WriteOptions & Counting<Sent, Verdict<Reply>>,
+    ): Promise<Judged<Reply> | undefined>
+    function writeReply<Reply extends Envelope>(
+      call: Call<Reply> & Repeatable<Reply>,
+      options?: WriteOptions,
+    ): Promise<Judged<Reply> | undefined>
+    async function writeReply<Reply extends Envelope>(
+      call: (sent: never) => Promise<Reply>,
+      options?: SendOptions,
+    ) {
+      return (await send(async sent => judge(await call(sent)), options))?.reply
+    }
 
     /** For an envelope: gives it when the ERP has accepted. `onRefused` may ask and write again. */
-    async function writeAction<Reply extends Envelope, Sent>(
-      call: Call<Reply>,
-      options: WriteOptions<Sent> & Refusable<Verdict<Reply>> = {},
+    function writeAction<Reply extends Envelope, Sent>(
+      call: (sent: Sent) => Promise<Reply>,
+      options: WriteOptions & Refusable<Verdict<Reply>> & Counting<Sent, Verdict<Reply>>,
+    ): Promise<Judged<Reply> | undefined>
+    function writeAction<Reply extends Envelope>(
+      call: Call<Reply> & Repeatable<Reply>,
+      options?: WriteOptions & Refusable<Verdict<Reply>>,
+    ): Promise<Judged<Reply> | undefined>
+    async function writeAction<Reply extends Envelope>(
+      call: (sent: never) => Promise<Reply>,
+      options: SendOptions & Refusable<Verdict<Reply>> = {},
     ) {
-      const respuesta = await writeReply(call, options)
+      const respuesta = (await send(async sent => judge(await call(sent)), options))?.reply
       if (!respuesta || respuesta.Valor) return respuesta
       await (options.onRefused ? options.onRefused(respuesta) : alertRefusal(respuesta))
     }
 
-    return { ...reads(cancel), write, writeReply, writeAction, isCancelled: () => isCancelled }
+    return { ...reads(onCancel), write, writeReply, writeAction, isCancelled: () => isCancelled }
   }
   type Steps = ReturnType<typeof steps>
 
@@ -175,18 +237,29 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
    * Checks, questions and writes that belong together. Meanwhile no other write of this screen starts: the
    * preloader stops taps, but not a scanner, an NFC tag or the back key.
    */
-  async function operation<Result>(
-    work: (erp: Steps) => Promise<Result>,
-    { subject = screen.shows() }: Pick<WriteOptions, 'subject'> = {},
+  async function operation<Result, Sent = undefined>(
+    work: (erp: Steps, sent: Sent) => Promise<Result>,
+    { subject = screen.shows(), counts }: OperationOptions<Sent> = {},
   ) {
     if (running.value || isLocked(subject)) return tellStillWaiting()
-    return whileBusy(() => work(steps(subject)))
+    return whileBusy(async () => {
+      if (!counts) return work(steps(subject), undefined as Sent)
+      const next = await settleEarlier(subject, screen, counts)
+      if (!next) return
+      let whole: FollowedWrite | undefined
+      const begin = () => (whole ??= followWrite(subject, screen, { ...counts, ...next }, 'inSteps'))
+      const result = await work(steps(subject, begin), next.sent as Sent)
+      await whole?.endWhole(result === undefined ? undefined : !!result)
+      return result
+    })
   }
 
   /** One write as an operation of its own. */
   const alone = <Kind extends 'write' | 'writeReply' | 'writeAction'>(kind: Kind) =>
-    ((call: Call<Envelope>, options?: WriteOptions) =>
-      operation(erp => (erp[kind] as Steps['writeReply'])(call, options), options)) as Steps[Kind]
+    (async (call: never, options?: WriteOptions) =>
+      operation(erp => (erp[kind] as Steps['write'])(call, options), {
+        subject: options?.subject,
+      })) as Steps[Kind]
 
   return {
     busy: computed(() => running.value > 0),

@@ -1,6 +1,7 @@
 import { resetLocalSettings, useSettingRef } from '@tillora/settings'
 import { computed, ref, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
+import { dropOpenWrites } from '@/js/common/erp/openWrites'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { endSession } from '@/js/common/session'
@@ -64,6 +65,7 @@ export function useAppConfiguration() {
 
     endSession() // A sign-in that still waits for the server before must not go on with this one.
     if (!(await dropUserWork())) return false // A lost token has left it in the stores, which would write it back.
+    dropOpenWrites()
     if (!(await deleteDatabaseAndClearLocalStorage({ preserveAppConfig: true }))) return false
     resetLocalSettings({ considerResetOnLogout: false })
     serverUrl.value = url

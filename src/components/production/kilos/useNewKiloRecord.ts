@@ -1,4 +1,4 @@
-import type { PartidaEntrada } from '@tillora/common/production/materiaPrima'
+import type { NuevoArticuloUtilizado, PartidaEntrada } from '@tillora/common/production/materiaPrima'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, shallowReactive } from 'vue'
@@ -32,8 +32,6 @@ export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
     timeEnd: null as string | null,
   })
   const errors = useFieldErrors({ kilos: () => form.kilos === null && t('production.kilos.needsKilos') })
-  const describe = () => `${form.articulo?.Nombre} · ${formatNumber(form.kilos, 3)} ${t('common.kg')}`
-
   function clearKilos() {
     form.kilos = 0
     clearEnd()
@@ -57,17 +55,17 @@ export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
   }
 
   /** Batch, article and start stay for the next record. Whatever was entered since is not touched. */
-  function startNext(sent: string) {
-    if (sent === describe()) clearKilos()
+  function startNext({ Articulo, Cantidad }: NuevoArticuloUtilizado) {
+    if (Articulo?.Id === form.articulo?.Id && Cantidad === form.kilos) clearKilos()
     shieldTaps() // A second tap would record 0 kg.
+    reload()
   }
 
   async function createRecord(linea: LineaProduccion | null) {
     if (!linea) return BkNotification.Failure(t('common.needToSelectAProductionLine'), 6000)
     if (!form.articulo) return BkNotification.Failure(t('common.needToSelectAnArticle'), 6000)
     if (!errors.check()) return
-    const sent = describe()
-    const record = {
+    const record: NuevoArticuloUtilizado = {
       LineaProduccion: linea,
       Partida: form.entrada?.Partida ?? null,
       Articulo: form.articulo,
@@ -75,13 +73,15 @@ export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
       FechaInicioProduccion: `${form.dateStart} ${form.timeStart}`,
       FechaFinProduccion: form.dateEnd && form.timeEnd && `${form.dateEnd} ${form.timeEnd}`,
     }
-    const isCreated = await erp.write(() => callCreateNewProductionLineArticleUsed([record]), {
+    await erp.write((sent: NuevoArticuloUtilizado) => callCreateNewProductionLineArticleUsed([sent]), {
       ...savingOptions(),
-      askBeforeRepeat: { key: `kilos:${linea.Id}`, what: sent, sent, onAlreadyDone: startNext },
+      counts: {
+        as: 'kilos',
+        what: `${form.articulo.Nombre} · ${formatNumber(form.kilos, 3)} ${t('common.kg')}`,
+        sent: record,
+        onDone: startNext,
+      },
     })
-    if (!isCreated) return
-    startNext(sent)
-    reload()
   }
 
   const validNewElement = computed(() => !!(form.articulo && form.dateStart && form.timeStart))

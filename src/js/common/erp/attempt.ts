@@ -1,7 +1,7 @@
 import { BkNotification, CANCELLED, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
-import { watchSession } from '@/js/common/session'
+import { onSessionEnd, watchSession } from '@/js/common/session'
 import { logError } from '@/js/utils/log'
-import { alertConnectionFailed } from './failures'
+import { alertConnectionFailed, GivenUp } from './failures'
 
 export type Call<Reply> = () => Promise<Reply>
 
@@ -25,40 +25,62 @@ export interface ReadOptions extends CallOptions {
   background?: boolean
   /** The user has cancelled it. Its reply is given all the same. */
   onCancelled?: () => void
+  /** Something else waits for it, such as the next reading: without a preloader it is soon given up. */
+  isAwaited?: boolean
 }
 
-const GIVEN_UP_MS = 60_000
-const openCalls = new Set<{ since: number }>()
+/** How long a call without a preloader may take while something waits for it. */
+const PATIENCE_MS = 10_000
+/** The same for one that holds up nothing: a list shows its skeleton meanwhile. */
+const LONG_PATIENCE_MS = 60_000
 
-/** Whether a user waits for the ERP. A call that hangs for good does not count for ever. */
-export const isErpCallOpen = () => [...openCalls].some(({ since }) => Date.now() - since < GIVEN_UP_MS)
+let openCalls = 0
 
-/** One call under its preloader. Undefined when it failed, or when nobody wants its reply any more. */
+/** Whether a user waits for the ERP. */
+export const isErpCallOpen = () => openCalls > 0
+
+/**
+ * One call under its preloader. Requests have no time-out, so one that is given up has failed there and then,
+ * whatever comes of it later. Undefined when it failed, or when nobody wants its reply any more.
+ */
 export async function attempt<Reply>(
   call: Call<Reply>,
-  {
-    preloader,
-    cancellable,
-    backText,
-    background,
-    onCancelled,
-    tellFailure = alertConnectionFailed,
-  }: ReadOptions,
+  options: ReadOptions,
   isWanted: () => boolean,
-  onCancel?: () => void,
+  { onCancel, onGivenUp }: { onCancel?: () => void; onGivenUp?: () => void } = {},
 ) {
-  function onBack() {
-    if (cancellable) for (const tell of [onCancel, onCancelled]) tell?.()
+  const { preloader, cancellable, backText, background, tellFailure = alertConnectionFailed } = options
+  const isSameSession = watchSession()
+  let giveUp = () => {}
+  const givenUp = new Promise<never>((_, reject) => {
+    giveUp = () => {
+      onGivenUp?.()
+      reject(new GivenUp())
+    }
+  })
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  /** Back only takes the preloader away. */
+  function onPreloaderClosed(button?: number) {
+    if (button !== undefined) return giveUp()
+    timer = setTimeout(giveUp, PATIENCE_MS)
+    if (cancellable) for (const tell of [onCancel, options.onCancelled]) tell?.()
     BkNotification.Toast(backText ?? (cancellable ? CANCELLED : null))
   }
-  const isSameSession = watchSession()
-  const open = { since: Date.now() }
-  if (!background) openCalls.add(open)
-  const closePreloader = background || preloader === false ? undefined : openPreloader(preloader, onBack)
 
-  const outcome = await (async () => ({ reply: await call() }))().catch((error: unknown) => ({ error }))
+  const closePreloader =
+    background || preloader === false ? undefined : openPreloader(preloader, onPreloaderClosed)
+  if (!closePreloader) timer = setTimeout(giveUp, options.isAwaited ? PATIENCE_MS : LONG_PATIENCE_MS)
+  const stopListening = onSessionEnd(giveUp)
+  if (!background) openCalls++
+
+  const outcome = await (async () => ({ reply: await Promise.race([call(), givenUp]) }))().catch(
+    (error: unknown) => ({ error }),
+  )
   closePreloader?.()
-  openCalls.delete(open)
+  clearTimeout(timer)
+  stopListening()
+  if (!background) openCalls--
 
   if ('error' in outcome) logError(outcome.error)
   if (!isSameSession() || !isWanted()) return

@@ -1,4 +1,4 @@
-import type { Respuesta } from '@tillora/common/respuesta'
+import { verdictOf, type Respuesta } from '@tillora/common/respuesta'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
@@ -8,17 +8,63 @@ type Refusal = Pick<Respuesta, 'Mensaje'>
 
 export const reasonOf = ({ Mensaje }: Refusal) => Mensaje || t('common.refusedByServer')
 
+/** The user waits no longer, or the app in the user's place. The ERP may still do the work. */
+export class GivenUp extends Error {}
+
+const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.status ?? 0) : 0)
+
 /** An error reply of the ERP may say why. */
 export const mensajeOf = (error: unknown) =>
   isAxiosError(error) ? (error.response?.data as Partial<Refusal> | null | undefined)?.Mensaje : undefined
+
+/** The token was refused, and so the request was not looked at. */
+export const wasNotDone = (error: unknown) => statusOf(error) === 401
+
+/** The ERP may also refuse by a status. After a server error, though, half of the work may be done. */
+export function refusalOf(error: unknown) {
+  const [status, Mensaje] = [statusOf(error), mensajeOf(error)]
+  if (status >= 400 && status < 500 && !wasNotDone(error) && Mensaje) return { Valor: false, Mensaje }
+}
+
+/** For the `catch` of a call, whose reply it then is. */
+export function refusalOrThrow<Reply>(error: unknown) {
+  const refusal = refusalOf(error)
+  if (!refusal) throw error
+  return refusal as Reply
+}
+
 export const failureText = (error: unknown) => mensajeOf(error) || t('common.checkYourConnection')
 
 export const alertRefusal = (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), t('common.error'))
 export const toastRefusal = (refusal: Refusal) => BkNotification.Failure(reasonOf(refusal))
 
-export const alertConnectionFailed = () =>
-  BkNotification.Alert(t('common.checkYourConnection'), t('common.error'))
-export const toastConnectionFailed = () => BkNotification.Failure(t('common.checkYourConnection'))
+export const toastConnectionFailed = (error?: unknown) =>
+  BkNotification.Failure(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'))
+
+/** Who has given up knows it already: a toast is enough. */
+export const alertConnectionFailed = (error?: unknown) =>
+  error instanceof GivenUp
+    ? toastConnectionFailed()
+    : BkNotification.Alert(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'), t('common.error'))
+
+const LATE_MS = 6000
+
+/** `what` was sent, and the user has gone on since. */
+export const tellLateSuccess = (what?: string) =>
+  BkNotification.Toast(
+    what ? t('common.unconfirmed.lateSuccess', { what }) : t('common.unconfirmed.ended'),
+    LATE_MS,
+  )
+export const tellLateRefusal = (reply: unknown, what?: string) =>
+  BkNotification.Alert(
+    [reasonOf(verdictOf(reply) ?? { Mensaje: null }), what].filter(Boolean).join('\n\n'),
+    t('common.unconfirmed.lateRefusal'),
+  )
+export const tellArrivedTwice = (what?: string) =>
+  BkNotification.Alert(
+    what ? t('common.unconfirmed.twice', { what }) : t('common.unconfirmed.overtaken'),
+    t('common.warning'),
+  )
 
 /** A dialog that shows says enough. */
 export const tellStillWaiting = () =>

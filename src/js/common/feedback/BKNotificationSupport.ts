@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { t } from '@/js/i18n'
 import { answerDialog, isWaiting, openDialog, shownDialog, type Dialog } from './dialogs'
 import { closeFailure, openToast } from './toasts'
@@ -30,13 +31,24 @@ export const BkNotification = {
   },
 }
 
-/** Gives the function that closes it. The back key closes it too, and does not stop the work. */
-export const openPreloader = (text = LOADING, onBack?: () => void) =>
-  openDialog({ kind: 'preloader', text, onAnswer: onBack })
+/**
+ * Gives the function that closes it. The back key closes it too, and does not stop the work. "Stop waiting", which
+ * it offers after a while, answers 0.
+ */
+export const openPreloader = (text = LOADING, onClosed?: (button?: number) => void) =>
+  openDialog({ kind: 'preloader', text, onAnswer: onClosed })
 
-/** The index of the button chosen, or undefined after the back key. */
-export const askDialog = (question: Omit<Dialog, 'kind' | 'onAnswer'>) =>
-  new Promise<number | undefined>(onAnswer => openDialog({ ...question, kind: 'question', onAnswer }))
+/** The index of the button chosen, or undefined after the back key, or once `pointless` has come true. */
+export const askDialog = (question: Omit<Dialog, 'kind' | 'onAnswer'>, pointless?: () => boolean) =>
+  new Promise<number | undefined>(resolve => {
+    const close = openDialog({ ...question, kind: 'question', onAnswer: answer })
+    const stop = pointless && watch(pointless, isPointless => isPointless && answer())
+    function answer(button?: number) {
+      stop?.()
+      close()
+      resolve(button)
+    }
+  })
 
 /** For values that go into the text of `ConfirmDialogQX`. */
 export const escapeMarkup = (value: unknown) =>

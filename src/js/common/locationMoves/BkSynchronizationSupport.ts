@@ -5,7 +5,8 @@ import type {
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
-import { isLocked, lock, type Screen } from '@/js/common/erp/locks'
+import { followWrite } from '@/js/common/erp/followWrite'
+import { isLocked, type Screen } from '@/js/common/erp/openWrites'
 import { connectivity } from '@/js/device/connectivity'
 import { UnreadableReply } from '@/js/services/api'
 import {
@@ -73,8 +74,7 @@ let retry: ReturnType<typeof setTimeout> | undefined
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   if (!connectivity.isOnline() || isLocked(MOVES))
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
-  const unlock = lock(MOVES, background)
-  await sendPendingMoves().catch(logError).finally(unlock)
+  await followWrite(MOVES, background).follow(sendPendingMoves).catch(logError)
 }
 
 /** The timer outlives the page and the sign-in. */

@@ -6,6 +6,7 @@ import type {
 import { parametrosSP, type Fecha } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post, del } = resource(ApiModule.Production)
@@ -35,7 +36,7 @@ export const callProductionLineArticleUsed = (idLineaProduccion: number, fechaMo
   )
 
 export const callCreateNewProductionLineArticleUsed = (records: NuevoArticuloUtilizado[]) =>
-  post<unknown>('/LineaProduccionArticuloUtilizado', {}, records)
+  post<Once<object | null>>('/LineaProduccionArticuloUtilizado', {}, records)
 
 export const callRemoveProductionLineArticleUsed = (records: LineaProduccionArticuloUtilizado[]) =>
   del<unknown>('/LineaProduccionArticuloUtilizado', {}, records)
