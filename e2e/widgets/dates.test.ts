@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { atRest } from '../support/atRest'
 import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
-import { calendarAtRest } from '../support/pickDay'
 
 const day = (page: Page, day: number) => page.locator(`.calendar-month-current [data-date="2026-2-${day}"]`)
 /** Taps the value below the middle of a wheel, or the middle one. Playwright's own click would scroll the wheel. */
@@ -61,7 +61,7 @@ test('a look at the calendar changes neither a date that was set nor an emptied 
 test('a double tap on the field only opens the calendar', async ({ page, app }) => {
   await app.open('/test/Dates', { date: { style: 'margin-top: 380px' } })
   await page.getByLabel('Día').dblclick({ delay: 40 })
-  await calendarAtRest(page)
+  await atRest(page.locator('.calendar.modal-in'))
   await day(page, 5).click()
   await expectHeard(page, '10/3 0:00', '5/3 0:00')
 })
