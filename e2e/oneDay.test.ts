@@ -16,6 +16,7 @@ const STOCK_PALLET = '46010'
 
 test('one day through the whole house, from the order to its delivery note', async ({ page, app, erp }) => {
   test.setTimeout(180_000)
+  await page.clock.setFixedTime(new Date()) // Midnight may pass meanwhile, and lists show one day.
   const scene = { page, app, erp }
   const title = app.screen.getByRole('heading', { level: 1 })
   const order = erp.datos.contadores.numeroPedido + 1

@@ -4,8 +4,11 @@ import { expect, test } from '../fixtures'
 const events = (page: Page) => page.locator('.events li')
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
+type Part = string | (() => Promise<unknown>)
+const scanInParts = (page: Page, ...parts: Part[]) => scanAtPace(page, 4, ...parts)
+
 /** Stamps the keys with a scanner's times, however long the test takes between them. */
-async function scanInParts(page: Page, ...parts: (string | (() => Promise<unknown>))[]) {
+async function scanAtPace(page: Page, ms: number, ...parts: Part[]) {
   const browser = await page.context().newCDPSession(page)
   let timestamp = Date.now() / 1000
   for (const part of parts)
@@ -14,7 +17,7 @@ async function scanInParts(page: Page, ...parts: (string | (() => Promise<unknow
       for (const text of part) {
         const key = text === '\r' ? 'Enter' : text
         await browser.send('Input.dispatchKeyEvent', { type: 'keyDown', key, text, timestamp })
-        timestamp += 0.004
+        timestamp += ms / 1000
       }
 }
 
@@ -88,6 +91,21 @@ test('a reading that no field can take is refused aloud', async ({ page, app }) 
   await app.scan('38413')
   await expect(app.toasts).toContainText('Lectura no atendida: 38413')
   await expect(events(page)).toHaveCount(0)
+})
+
+test('a slow reading presses no button either, and is taken or refused whole', async ({ page, app }) => {
+  await page.getByRole('button', { name: 'Ayuda' }).focus()
+  await scanAtPace(page, 150, '84 10\r')
+  await expect(events(page)).toHaveText(['pale 84 10'])
+
+  await tap(page, 'Ayuda')
+  await app.popup.getByRole('button', { name: 'Cerrar' }).focus()
+  async function expectRefused() {
+    await expect(app.toasts).toContainText('Lectura no atendida: 38 41')
+    await expect(app.popup).toBeVisible()
+  }
+  await scanAtPace(page, 150, '38 41\r', expectRefused, '\r')
+  await expect(app.popup).toBeHidden()
 })
 
 test('a code stays whole when a popup opens, or the host empties the field, between two keys', async ({

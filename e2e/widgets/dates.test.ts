@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { atRest } from '../support/atRest'
 import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 
@@ -60,6 +61,7 @@ test('a look at the calendar changes neither a date that was set nor an emptied 
 test('a double tap on the field only opens the calendar', async ({ page, app }) => {
   await app.open('/test/Dates', { date: { style: 'margin-top: 380px' } })
   await page.getByLabel('Día').dblclick({ delay: 40 })
+  await atRest(page.locator('.calendar.modal-in'))
   await day(page, 5).click()
   await expectHeard(page, '10/3 0:00', '5/3 0:00')
 })

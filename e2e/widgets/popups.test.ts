@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { atRest } from '../support/atRest'
 import { openForm, openFormsPage, popupForm } from '../palletizing/forms/formsPage'
 import { openAt } from '../palletizing/home/homePage'
 
@@ -88,3 +89,23 @@ for (const kind of ['popup', 'actions', 'outcome'])
     }
     await expect(overlay).toHaveCSS('word-spacing', '3px')
   })
+
+test('a sheet that opens again while it leaves keeps no hold on later taps', async ({ page, app }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await page.clock.install()
+  await app.open('/')
+  await app.open('/test/Overlays', { kind: 'actions' })
+  const open = app.screen.getByRole('button', { name: 'Abrir' })
+  const sheet = page.locator('.own.modal-in')
+
+  await open.click()
+  await atRest(sheet)
+  await app.pressBack()
+  await open.dispatchEvent('click')
+  await page.clock.runFor(300)
+  await atRest(sheet)
+  await app.pressBack()
+  await page.evaluate(() => window.mainStack?.back())
+  await expect(open).toHaveCount(0)
+  await page.mouse.click(400, 400)
+})

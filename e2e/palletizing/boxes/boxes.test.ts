@@ -335,9 +335,14 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   app.preset(CONTINUOUS)
   await openBoxes(page, app, erp, 21)
   await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
-  for (const code of [box(1), box(1), ON_ANOTHER_PALLET, box(2)]) {
-    await app.showToCamera(code)
-    await expect(app.popup).toContainText(`Caja leída: ${code}`)
+  for (const [code, outcome] of [
+    [box(1), 'Caja leída'],
+    [box(1), 'Caja leída'],
+    [ON_ANOTHER_PALLET, 'Rechazada'],
+    [box(2), 'Caja leída'],
+  ]) {
+    await app.showToCamera(code!)
+    await expect(app.popup).toContainText(`${outcome}: ${code}`)
   }
   await expect(app.toasts.getByText('ya está en el palé')).toBeVisible()
   await app.pressBack()

@@ -152,9 +152,9 @@ it('has a worker on the line from one clocking to the next on the same activity'
   const enLinea = async (momento: Date) =>
     (await callLineWorkersToDate(2, momento)).map(({ Trabajador }) => Trabajador)
   const [entrada] = erp.datos.marcajes
-  const salida = new Date(Date.now() - 3_600_000)
+  const salida = new Date((Date.parse(entrada!.FechaHora) + Date.now()) / 2)
   erp.datos.marcajes.push({ ...entrada!, Id: 99, FechaHora: enHoraLocal(salida) })
-  const antes = await enLinea(new Date(salida.getTime() - 60_000))
+  const antes = await enLinea(new Date(salida.getTime() - 1000))
   expect(antes.map(({ Codigo }) => Codigo)).toContain('101')
   expect((await enLinea(new Date())).map(({ Codigo }) => Codigo)).not.toContain('101')
   const [foto] = await callGetPhotosProfileSubjects([erp.datos.trabajadores[0]!.Sujeto])

@@ -1,6 +1,6 @@
 import { f7ready } from 'framework7-vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
-import { SCANNER_PACE_MS } from '@/js/common/shell/keepScannerOffButtons'
+import { goesOnWithReading, isCharacter } from '@/js/common/shell/keepScannerOffButtons'
 import { usePage } from '@/js/common/pageStack'
 import { refuseReading } from './refuseReading'
 
@@ -22,8 +22,8 @@ const advisers = new Set<Adviser>()
 let fields: Field[] = []
 const listener = shallowRef<Field>()
 
-/** The keys that have come at a scanner's pace, and the field in which they began. */
-let burst: { text: string; at: number; field?: Field } | undefined
+/** The keys of the reading so far, and the field in which they began. */
+let burst: { text: string; field?: Field } | undefined
 
 /** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
 function isInFront(element: Element) {
@@ -58,11 +58,10 @@ function finishReading(field: Field | undefined, scanned: typeof burst) {
 }
 
 function onKey(event: KeyboardEvent) {
-  const { key = '', timeStamp, ctrlKey, metaKey, altKey } = event
-  const isCharacter = key.length === 1 && !metaKey && ctrlKey === altKey // Both of them are AltGr.
-  const scanned = burst && timeStamp - burst.at < SCANNER_PACE_MS ? burst : undefined
+  const { key = '' } = event
+  const scanned = goesOnWithReading() ? burst : undefined
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
-  if (!isCharacter && key !== 'Enter') return
+  if (!isCharacter(event) && key !== 'Enter') return
 
   if (!scanned && isTypingElsewhere()) return
   // Enter and the space bar by themselves belong to the button that has the focus.
@@ -74,7 +73,7 @@ function onKey(event: KeyboardEvent) {
     event.stopPropagation()
     return finishReading(field, scanned)
   }
-  burst = { text: (scanned?.text ?? '') + key, at: timeStamp, field: scanned ? scanned.field : field }
+  burst = { text: (scanned?.text ?? '') + key, field: scanned ? scanned.field : field }
   if (field) field.takeFocus()
   else event.preventDefault()
 }

@@ -2,7 +2,7 @@ import { TipoComponentePersonalizacion } from '@tillora/common/personalizacion'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { Datos } from '../../data'
 import { partidaDe, siguienteId } from '../../packing/buscar'
-import { ahora, enDias, haceMinutos } from '../../packing/fechas'
+import { ahora, enDias, hoyHaceMinutos } from '../../packing/fechas'
 import { anadirMercancias, type Toma } from '../../packing/mercancias'
 import { anadirLinea, crearPedido } from '../../packing/pedidos'
 import { ENVASES, FAMILIAS, PRODUCTOS } from '../../packing/seeds/articulos'
@@ -102,7 +102,7 @@ function sembrarFruta(datos: Datos) {
 
   function volcar(idPunto: number, pale: Pale, minutos: number, toma?: Toma) {
     const [volcado] = volcarEn(datos, idPunto, pale, toma)
-    return Object.assign(volcado!, { FechaInicio: haceMinutos(minutos) })
+    return Object.assign(volcado!, { FechaInicio: hoyHaceMinutos(minutos) })
   }
 
   recibir(datos, '41501', 4101, 36, '41001')
@@ -125,7 +125,7 @@ function sembrarFruta(datos: Datos) {
       idPale: 0,
       envases: 12,
       kilos: 234,
-      FechaInicio: haceMinutos(110),
+      FechaInicio: hoyHaceMinutos(110),
       pedidos: [],
     })
     volcar(idPunto, recibir(datos, serie(2), 4104, 30), 70)
@@ -133,12 +133,12 @@ function sembrarFruta(datos: Datos) {
     const porPartes = recibir(datos, serie(3), 4105, 40)
     const devuelto = volcar(idPunto, porPartes, 55, { envases: 4 })
     recuperar(datos, devuelto, devuelto.envases, devuelto.kilos)
-    datos.recuperaciones.at(-1)!.Fecha = haceMinutos(50)
+    datos.recuperaciones.at(-1)!.Fecha = hoyHaceMinutos(50)
     volcar(idPunto, porPartes, 40, { envases: 25 })
     volcar(idPunto, porPartes, 15)
   }
 
-  volcar(419, recibir(datos, '41591', 4106, 32), 150).FechaFin = haceMinutos(60)
+  volcar(419, recibir(datos, '41591', 4106, 32), 150).FechaFin = hoyHaceMinutos(60)
   recuperar(datos, volcar(419, recibir(datos, '41592', 4106, 36), 45), 6, 117)
 }
 

@@ -1,6 +1,6 @@
 import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Datos } from '../../data'
-import { haceMinutos } from '../../packing/fechas'
+import { hoyHaceMinutos } from '../../packing/fechas'
 import { PRODUCTOS } from '../../packing/seeds/articulos'
 import { linea } from '../../packing/seeds/lineas'
 import { partida, recibir } from '../../packing/seeds/partidas'
@@ -24,7 +24,7 @@ export function sembrarKilos(datos: Datos) {
     Partida,
     Articulo,
     Cantidad,
-    FechaInicioProduccion: haceMinutos(desde),
-    FechaFinProduccion: hasta ? haceMinutos(hasta) : FECHA_VACIA,
+    FechaInicioProduccion: hoyHaceMinutos(desde),
+    FechaFinProduccion: hasta ? hoyHaceMinutos(hasta) : FECHA_VACIA,
   }))
 }

@@ -1,7 +1,6 @@
-import dayjs from 'dayjs'
 import type { Datos } from '../../data'
 import { siguienteId } from '../../packing/buscar'
-import { enDias, haceMinutos } from '../../packing/fechas'
+import { enDias, hoyHaceMinutos } from '../../packing/fechas'
 import { linea } from '../../packing/seeds/lineas'
 import { actividad, trabajador } from '../../packing/seeds/personal'
 
@@ -41,12 +40,6 @@ const PLANTILLA = [
   ['Elena', 'Bosch', refuerzo],
 ] as const
 
-const JORNADA = 240
-
-/** Shortly after midnight the morning is squeezed, so that it stays within today. */
-const hace = (minutos: number) =>
-  haceMinutos(minutos * Math.min(1, dayjs().diff(dayjs().startOf('day'), 'minute') / JORNADA))
-
 function sembrarTrabajadores(datos: Datos) {
   for (const [n, [nombre, apellido, resto, idLinea, suya, descansado]] of PLANTILLA.entries()) {
     const idTrabajador = 54_001 + n
@@ -60,11 +53,11 @@ function sembrarTrabajadores(datos: Datos) {
     const marcar = (idActividad: number, FechaHora: string, enLinea: number = idLinea) =>
       datos.marcajes.push({ Id: siguienteId(datos), idTrabajador, idActividad, idLinea: enLinea, FechaHora })
     if (suya) for (const hora of ['07:00', '14:30']) marcar(suya.Id, enDias(-1, hora))
-    marcar(presencia.Id, hace(JORNADA - n), 0)
-    marcar(suya?.Id ?? 0, hace(JORNADA - 10 - n))
+    marcar(presencia.Id, hoyHaceMinutos(240 - n), 0)
+    marcar(suya?.Id ?? 0, hoyHaceMinutos(240 - 10 - n))
     if (!descansado) continue
-    marcar(descanso.Id, hace(90))
-    marcar(suya.Id, hace(90 - descansado))
+    marcar(descanso.Id, hoyHaceMinutos(90))
+    marcar(suya.Id, hoyHaceMinutos(90 - descansado))
   }
 }
 

@@ -1,5 +1,5 @@
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
-import { haceMinutos } from '../fechas'
+import { hoyHaceMinutos } from '../fechas'
 import type { Caja } from '../tipos'
 import { ENVASADOS } from './confecciones'
 
@@ -10,7 +10,7 @@ export const cajasDe = ({ Id, Articulo, Envase, Pale }: TipoEnvasadoElementoProd
     Producto: Articulo,
     Envase,
     Palet: Pale,
-    Fecha: haceMinutos(20),
+    Fecha: hoyHaceMinutos(20),
     idPale: 0,
   }))
 

@@ -3,7 +3,7 @@ import type { Casa } from './'
 import { lineaPedidoDe, partidaDe } from '../buscar'
 import { asociarCaja } from '../cajas'
 import { cargar, existenciasDe } from '../existencias'
-import { haceMinutos } from '../fechas'
+import { hoyHaceMinutos } from '../fechas'
 import { finalizarPale, iniciarPale } from '../pales'
 import { ENVASES, PALETS, PRODUCTOS } from './articulos'
 import { ENVASADOS } from './confecciones'
@@ -16,7 +16,7 @@ export function sembrarJornada(casa: Casa) {
   }
   function hacer(idPunto: number, que: number | TipoEnvasadoElementoProduccion, minutos: number) {
     iniciar(idPunto, que)
-    return Object.assign(finalizarPale(casa, idPunto), { FechaFabricacion: haceMinutos(minutos) })
+    return Object.assign(finalizarPale(casa, idPunto), { FechaFabricacion: hoyHaceMinutos(minutos) })
   }
   function llenar({ Id }: { Id: number }, primera: number, cuantas: number) {
     for (let n = 0; n < cuantas; n++) asociarCaja(casa, `${primera + n}`, Id)

@@ -4,7 +4,7 @@ import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Casa } from './'
 import { partidaDe, siguienteId } from '../buscar'
 import { cargar } from '../existencias'
-import { haceMinutos } from '../fechas'
+import { haceMinutos, hoyHaceMinutos } from '../fechas'
 import { crearPale } from '../pales'
 import type { Volcado } from '../tipos'
 import { ENVASES, PALETS, PRODUCTOS } from './articulos'
@@ -72,8 +72,8 @@ export function volcar(
     idEnvase: ENVASES.cajon.Id,
     envases: Math.round(kilos / 19.5),
     kilos,
-    FechaInicio: haceMinutos(desde),
-    FechaFin: hasta ? haceMinutos(hasta) : FECHA_VACIA,
+    FechaInicio: hoyHaceMinutos(desde),
+    FechaFin: hasta ? hoyHaceMinutos(hasta) : FECHA_VACIA,
     Lote: { Id: numero, Codigo: `LV-${numero}` },
     fueraUso: false,
     pedidos: [],
@@ -94,7 +94,7 @@ export function recibir(
     NumeroSerie,
     tag,
     Ubicacion: UBICACIONES.recepcion,
-    FechaFabricacion: haceMinutos(200),
+    FechaFabricacion: hoyHaceMinutos(200),
   })
   cargar(casa, pale, PALETS.campo, [
     { Producto: Partida.Articulo!, Envase: ENVASES.cajon, Partida, envases, kilos: envases * 19.5 },

@@ -1,5 +1,5 @@
 import type { GrupoTrabajadores, Sujeto, TurnoHorario } from '@tillora/common/sujetos'
-import { haceMinutos } from '../fechas'
+import { hoyHaceMinutos } from '../fechas'
 import type { Marcaje } from '../tipos'
 
 export const trabajador = (
@@ -64,6 +64,6 @@ export const crearPersonal = () => ({
     idTrabajador,
     idActividad,
     idLinea,
-    FechaHora: haceMinutos(300 - idTrabajador),
+    FechaHora: hoyHaceMinutos(300 - idTrabajador),
   })),
 })

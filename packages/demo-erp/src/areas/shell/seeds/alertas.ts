@@ -1,5 +1,5 @@
 import type { AlertaNotificacion } from '@tillora/common/alertas'
-import dayjs from 'dayjs'
+import { hoyHaceMinutos } from '../../../packing/fechas'
 
 const AVISOS: [minutos: number, titulo: string, texto: string][] = [
   [
@@ -16,5 +16,5 @@ export const createAlertas = () =>
   AVISOS.map(([minutos, Titulo, Texto], index): AlertaNotificacion => ({
     Id: index + 1,
     Situacion: 'Pendiente',
-    Alerta: { Titulo, Texto, FechaHora: dayjs().subtract(minutos, 'minute').format('YYYY-MM-DDTHH:mm:ss') },
+    Alerta: { Titulo, Texto, FechaHora: hoyHaceMinutos(minutos) },
   }))
