@@ -13,6 +13,7 @@ export type Work =
   | 'almacen'
   | 'cajas'
   | 'consumos'
+  | 'distribuir'
   | 'incidencia'
   | 'kilos'
   | 'lineasCarga'
