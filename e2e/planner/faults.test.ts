@@ -88,14 +88,9 @@ async function upToConfirming(scene: Scene) {
 
 testFaults('confirming a proposal', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
-  counts: { what: 'A/5703-1 · Palés: 5', shownByReload: true },
   prepare: scene => openPlanner(scene).then(() => upToConfirming(scene)),
   retry: upToConfirming,
-  async comeBack(scene) {
-    const confirm = (await openPlanner(scene)).action('Confirmar planificación')
-    const isStillProposed = await scene.app.screen.getByText('Pendiente planificar:').count()
-    return isStillProposed ? confirm : upToConfirming(scene)
-  },
+  comeBack: async scene => (await openPlanner(scene)).action('Confirmar planificación'),
   expectRecorded: ({ erp }) => expect(Object.values(plannedAt(erp, 57031))).toEqual([5]),
   async expectShown(scene) {
     await expect(scene.app.screen.getByText('Pendiente planificar:')).toHaveCount(0)
@@ -223,8 +218,7 @@ test('a late reply to a stop of one line never brings its stops under another', 
   const release = await leaveHanging({ page, app, erp }, '/SaveProductionLineStop', () =>
     button(app.popup, 'Crear parada').click(),
   )
-  for (const title of ['Crear parada', 'Gestionar paradas', 'Detalles de la línea'])
-    await planner.close(title)
+  for (const title of ['Gestionar paradas', 'Detalles de la línea']) await planner.close(title)
   await openStops(CALIBRADOR)
   release()
   await expect(app.toasts).toContainText('Registrado: Parada desde')
