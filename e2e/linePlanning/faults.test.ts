@@ -2,17 +2,28 @@ import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { boardOf, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
 
+/** What was planned whole is pending again. */
+const orderMore = ({ erp }: Scene, idLineaPedido: number, pales: number) =>
+  erp.datos.asignaciones.push({ idLineaPedido, idLinea: 43, pales })
+
+async function upToDropping(scene: Scene, pedido = 'A-4304-1') {
+  const board = boardOf(scene)
+  await board.open()
+  const card = board.pending.filter({ hasText: pedido })
+  await board.button('Paletizador de apoyo').click()
+  await board.settled()
+  // While it is being planned, the card is no longer there to be dragged.
+  return async () => (await card.count()) && board.settled().then(() => board.drag(card, board.plannedList))
+}
+
 testFaults('planning a card', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
   preloader: false,
-  async prepare(scene) {
-    const board = boardOf(scene)
-    await board.open()
-    const card = board.pending.filter({ hasText: 'A-4304-1' })
-    await board.button('Paletizador de apoyo').click()
-    await board.settled()
-    // While it is being planned, the card is no longer there to be dragged.
-    return async () => (await card.count()) && board.settled().then(() => board.drag(card, board.plannedList))
+  counts: { what: 'A-4304-1 · Palés: 5', shownByReload: true },
+  prepare: scene => upToDropping(scene),
+  comeBack(scene) {
+    if (!pendingOf(scene.erp, 43041)[43]) orderMore(scene, 43041, 5)
+    return upToDropping(scene)
   },
   retry: scene => expect(boardOf(scene).pending).toHaveCount(4),
   expectRecorded: ({ erp }) => expect(plannedAt(erp, 433)).toEqual(['43041:5']),
@@ -33,18 +44,82 @@ async function fillDistribution(scene: Scene) {
 
 testFaults('distributing an order line', {
   path: '/DistribuirPlanificacionXLineasProduccion',
+  counts: { what: 'Encajado manual: 2', shownByReload: true },
   prepare: scene =>
     boardOf(scene)
       .open()
       .then(() => fillDistribution(scene)),
   // Only a refusal closes the popups.
   async retry(scene) {
-    if (scene.erp.sent('/DistribuirPlanificacionXLineasProduccion').length > 2) return
+    if (scene.erp.sent('/DistribuirPlanificacionXLineasProduccion').length > 3) return
     await boardOf(scene).settled()
     await fillDistribution(scene)
   },
   expectRecorded: ({ erp }) => expect(pendingOf(erp, 43041)).toEqual({ 43: 3, 2: 2 }),
   expectShown: scene => expect(boardOf(scene).pending.first()).toContainText('3 palés'),
+})
+
+test('what is added to a distribution after a lost reply is left when the first part is done', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/DistribuirPlanificacionXLineasProduccion'
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  const confirm = await fillDistribution({ page, app, erp })
+  erp.fail({ path, afterWork: true, times: 1 })
+  erp.fail({ path: '/PedidosPendientesPlanificacionXLineaProduccion', status: 500, times: 1 })
+  await confirm.click()
+  await app.answer()
+  await app.popup.getByRole('textbox', { name: 'Palés' }).fill('1')
+  await board.inPopup('Añadir').click()
+  await confirm.click()
+  await app.answer('Ya está hecho')
+  await expect(app.popup.locator('.destination .figure')).toContainText('1')
+  await confirm.click()
+  await expect(app.popup).toHaveCount(0)
+  expect(pendingOf(erp, 43041)).toEqual({ 43: 2, 2: 3 })
+})
+
+async function chooseIncident(scene: Scene) {
+  const board = boardOf(scene)
+  await board.pressIncident('Aumento')
+  return board.sheet.getByRole('button', { name: 'Confirmar' })
+}
+
+testFaults('settling an incident', {
+  path: '/GestionarIncidenciasPlanificacionLineaPedidoVenta',
+  prepare: scene =>
+    boardOf(scene)
+      .open()
+      .then(() => chooseIncident(scene)),
+  // Only a refusal closes the sheet.
+  async retry({ app, erp }) {
+    if (erp.sent('/GestionarIncidenciasPlanificacionLineaPedidoVenta').length < 4)
+      await app.popup.getByRole('button', { name: 'Aumento' }).click()
+  },
+  expectRecorded: ({ erp }) => expect(pendingOf(erp, 43042)).toEqual({ 43: 5 }),
+  expectShown: scene => expect(boardOf(scene).pending.nth(1)).toContainText('5 palés'),
+})
+
+async function tickOrderLine(scene: Scene) {
+  const board = boardOf(scene)
+  await board.tickOrderLines('CDE-3470')
+  await board.inPopup('Confirmar').click()
+  return board.sheet.getByRole('button', { name: 'Confirmar' })
+}
+
+testFaults('creating production orders', {
+  path: '/GetOrderAndProductionPartByOrderLine',
+  prepare: scene =>
+    boardOf(scene)
+      .open()
+      .then(() => tickOrderLine(scene)),
+  retry: scene => boardOf(scene).inPopup('Confirmar').click(),
+  expectRecorded: ({ erp }) =>
+    expect([43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }]),
+  expectShown: ({ app }) => expect(app.popup.locator('.card').first()).toContainText('Partes'),
 })
 
 test('after a lost reply, what the ERP has done is not offered again', async ({ page, app, erp }) => {
@@ -87,6 +162,14 @@ testFaults('planning from the outputs', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
   prepare: scene => openOutputs(scene).then(() => choosePedido(scene)),
   retry: choosePedido,
+  counts: {
+    what: 'A-4303-1 · Palés: 2',
+    enterAgain: choosePedido,
+    elsewhere(scene) {
+      orderMore(scene, 43031, 2)
+      return upToDropping(scene, 'A-4303-1')
+    },
+  },
   expectRecorded: ({ erp }) => expect(plannedAt(erp, 433)).toEqual(['43031:2']),
   async expectShown({ app, erp }) {
     await expect.poll(() => plannedAt(erp, 433)).toHaveLength(1)

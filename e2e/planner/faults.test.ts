@@ -15,11 +15,18 @@ async function upToPlanning(scene: Scene) {
 testFaults('planning pallets', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
   refreshMs: 60_000,
-  noReplyText: 'El pedido no ha podido ser planificado',
+  counts: {
+    what: 'A/5703-1 · Palés: 2',
+    shownByReload: true,
+    async enterAgain(scene) {
+      await plannerPage(scene).action('Refrescar').click()
+      return upToPlanning(scene)
+    },
+  },
   prepare: scene => openPlanner(scene).then(() => upToPlanning(scene)),
   // A refusal leaves the popup open; without a reply all close.
   retry: scene =>
-    scene.erp.sent('/PlanificarPedidoEnPuntoPaletizado').length > 2 ? upToPlanning(scene) : Promise.resolve(),
+    scene.erp.sent('/PlanificarPedidoEnPuntoPaletizado').length > 3 ? upToPlanning(scene) : Promise.resolve(),
   expectRecorded: ({ erp }) => expect(plannedAt(erp, 57031)).toEqual({ 573: 2 }),
   async expectShown(scene) {
     await expect(scene.app.popup).toHaveCount(0)
@@ -37,7 +44,7 @@ async function upToDistributing(scene: Scene) {
 
 testFaults('distributing a planned order', {
   path: '/DistribuirPedidoPlanificado',
-  noReplyText: 'No se ha podido distribuir el pedido',
+  counts: { what: 'A/5701-2 · Palés: 1', shownByReload: true },
   async prepare(scene) {
     await (await openPlanner(scene)).openLine(ESTUCHADO)
     return upToDistributing(scene)
@@ -57,7 +64,6 @@ async function upToStartingCosts(scene: Scene) {
 
 testFaults('starting the costs of an order', {
   path: '/IniciarCostesPedido',
-  noReplyText: 'No se han podido iniciar los costes del pedido',
   async prepare(scene) {
     const planner = await openPlanner(scene)
     await planner.openLine(ESTUCHADO)
@@ -82,7 +88,6 @@ async function upToConfirming(scene: Scene) {
 
 testFaults('confirming a proposal', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
-  noReplyText: 'No se han planificado todos los pedidos (0/1)',
   prepare: scene => openPlanner(scene).then(() => upToConfirming(scene)),
   retry: upToConfirming,
   comeBack: async scene => (await openPlanner(scene)).action('Confirmar planificación'),
@@ -115,7 +120,6 @@ async function upToReleasing(scene: Scene) {
 
 testFaults('releasing pending pallets', {
   path: '/LiberarPalesPendientes',
-  noReplyText: 'No se han podido liberar los palés pendientes',
   prepare: scene => openPlanner(scene).then(() => upToReleasing(scene)),
   retry: upToReleasing,
   expectRecorded: scene => expect(assigned(scene)).toEqual([]),
@@ -133,7 +137,7 @@ async function upToDistributingPending(scene: Scene) {
 
 testFaults('distributing a pending order', {
   path: '/DistribuirPlanificacionXLineasProduccion',
-  noReplyText: 'No se ha podido distribuir el pedido',
+  counts: { what: 'A/5704-1 · Palés: 1', shownByReload: true },
   prepare: scene => openPlanner(scene).then(() => upToDistributingPending(scene)),
   retry: upToDistributingPending,
   expectRecorded: scene => expect(assigned(scene)).toEqual(['4@57', '1@1']),
@@ -141,6 +145,48 @@ testFaults('distributing a pending order', {
     await expect(scene.app.popup).toHaveCount(0)
     await expect(palletsOf(cardIn(plannerPage(scene).pending, 'A/5704-1'))).toHaveText(['4', '1'])
   },
+})
+
+async function upToCreatingStop({ page, app, erp }: Scene) {
+  const planner = plannerPage({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  return upToNewStop({ page, app, erp })
+}
+
+async function upToNewStop({ app }: Scene) {
+  await button(app.popup, 'Añadir').click()
+  return button(app.popup, 'Crear parada')
+}
+
+testFaults('creating a stop', {
+  path: '/SaveProductionLineStop',
+  async prepare(scene) {
+    scene.erp.datos.paradas = scene.erp.datos.paradas.filter(({ idLinea }) => idLinea !== 57)
+    await openPlanner(scene)
+    return upToCreatingStop(scene)
+  },
+  retry: upToNewStop,
+  comeBack: scene => openPlanner(scene).then(() => upToCreatingStop(scene)),
+  counts: { what: 'Parada desde', enterAgain: upToNewStop },
+  expectRecorded: ({ erp }) =>
+    expect(erp.datos.paradas.filter(({ idLinea }) => idLinea === 57)).toHaveLength(1),
+  expectShown: ({ app }) => expect(app.popup.getByRole('article')).toHaveCount(1),
+})
+
+test('a proposal or a refresh that hangs for good leaves the actions free', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const planner = await openPlanner({ page, app, erp })
+  await planner.tick('A/5703-1')
+  const propose = planner.action('Proponer planificación')
+  await leaveHanging({ page, app, erp }, '/ProponerPlanificaciones', () => propose.click())
+  await expect(propose).toBeEnabled()
+
+  erp.hold({ path: '/PlanificacionesPendientes' })
+  await planner.action('Refrescar').click()
+  await expect(propose).toBeDisabled()
+  await page.clock.fastForward(10_000)
+  await expect(planner.action('Refrescar')).toBeEnabled()
 })
 
 /** Sends a write that the ERP keeps waiting, and stops waiting for it. Gives what lets the reply come. */
@@ -172,11 +218,10 @@ test('a late reply to a stop of one line never brings its stops under another', 
   const release = await leaveHanging({ page, app, erp }, '/SaveProductionLineStop', () =>
     button(app.popup, 'Crear parada').click(),
   )
-  for (const title of ['Crear parada', 'Gestionar paradas', 'Detalles de la línea'])
-    await planner.close(title)
+  for (const title of ['Gestionar paradas', 'Detalles de la línea']) await planner.close(title)
   await openStops(CALIBRADOR)
   release()
-  await expect(app.toasts).toContainText('La parada se ha creado correctamente')
+  await expect(app.toasts).toContainText('Registrado: Parada desde')
   await expect(app.popup).toContainText('No hay paradas')
   expect(erp.datos.paradas).toMatchObject([{ idLinea: 57 }])
 })

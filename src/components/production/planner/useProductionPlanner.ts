@@ -19,6 +19,8 @@ import { workingPeriod, workingStartHour } from './workingDay'
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
 const { read } = useErpCall()
 
+const LOCKS_CONTROLS = { background: true, isAwaited: true }
+
 /** Only the latest load of a column, or of a line, counts. */
 const latestLoads = new Map<number | 'pending', symbol>()
 
@@ -75,7 +77,7 @@ export function useProductionPlanner() {
     const stillLatest = beginLoad(ids)
     for (const id of ids) store.isLoadingLinePlanifications[id] = true
 
-    const rows = await read(() => callFetchPlanificationsByProductionLines(ids), { background: true })
+    const rows = await read(() => callFetchPlanificationsByProductionLines(ids), LOCKS_CONTROLS)
     const answered = stillLatest()
     for (const id of answered) {
       store.isLoadingLinePlanifications[id] = false
@@ -114,7 +116,7 @@ export function useProductionPlanner() {
       endDate: formatDate(end, MINUTES_FORMAT),
       warehouseId: store.selectedWarehouse?.Id ?? 0,
     }
-    const rows = await read(() => callFetchPendingPlanificationsByDate(period), { background: true })
+    const rows = await read(() => callFetchPendingPlanificationsByDate(period), LOCKS_CONTROLS)
     if (!stillLatest().length) return
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows
@@ -129,8 +131,11 @@ export function useProductionPlanner() {
     await Promise.all([fetchPendingPlanifications(), fetchLinesPlanifications(lineIds)])
   }
 
-  const reloadColumns = () =>
-    reloadPendingAndLines(store.unfilteredLinesPlanifications.map(({ Id }) => Id).filter(isRequested))
+  /** Gives whether both show what the ERP holds now. A popup closes when its order has changed. */
+  async function reloadColumns() {
+    await reloadPendingAndLines(store.unfilteredLinesPlanifications.map(({ Id }) => Id).filter(isRequested))
+    return !store.isPendingOutdated && !Object.values(store.isLineOutdated).includes(true)
+  }
 
   /** It overtakes the loads that are under way, and ends with no proposal left. */
   async function refreshPlanifications() {

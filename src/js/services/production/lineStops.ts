@@ -5,6 +5,7 @@ import type {
 } from '@tillora/common/production/parada'
 import { parametrosSP, type Fecha, type Respuesta } from '@tillora/common/respuesta'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { post } = resource(ApiModule.Production)
@@ -44,7 +45,7 @@ export const callFetchProductionLineStopsReasons = (filtro = '') =>
 
 /** Creates the stop when its `Id` is 0, else updates it. */
 export const callSaveProductionLineStop = (stop: ParadaGuardada) =>
-  post<Respuesta>('/SaveProductionLineStop', {}, stop)
+  post<Once<Respuesta>>('/SaveProductionLineStop', {}, stop)
 
 export const callFinishProductionLineStop = (stopId: number) =>
   post<Respuesta>('/FinishProductionLineStop', { stopId }, null)

@@ -21,8 +21,15 @@ const COUNTS_MS = 30_000
 
 export type Board = ReturnType<typeof useBoard>
 
-/** The line, its chosen point and the two lists of order lines. `onRefresh` is for what else the page shows. */
-export function useBoard(onRefresh: () => unknown) {
+interface PageAround {
+  /** For what else the page shows: gives whether that is the ERP's now. */
+  onRefresh: () => Promise<boolean | undefined>
+  /** Whether a popup holds an order line or an incident as it was when it was opened. */
+  isEditing: () => boolean
+}
+
+/** The line, its chosen point and the two lists of order lines. */
+export function useBoard({ onRefresh, isEditing }: PageAround) {
   const store = useTraceabilityStore()
   const { isActive } = usePage()
   const planned = useCardList(callObtenerPedidosPlanificadosPuntoDePaletizado)
@@ -36,8 +43,11 @@ export function useBoard(onRefresh: () => unknown) {
     onReturn: () => wasCovered && refresh(),
   })
   const erp: ErpCall = useErpCall({
-    subject: () => linea.value && `linea:${linea.value.Id}`,
-    reload: refresh,
+    subject: () => linea.value && [`linea:${linea.value.Id}`, 'planificacion:all'],
+    async reload() {
+      const wasEditing = isEditing()
+      return (await refresh()) && !wasEditing
+    },
   })
 
   const puntos = computed(() =>
@@ -63,15 +73,17 @@ export function useBoard(onRefresh: () => unknown) {
     void planned.load(chosen?.Id)
   }
 
+  /** Gives whether what is still to be planned is known. */
   async function reloadLists() {
     await Promise.all([pending.load(linea.value?.Id), planned.load(punto.value?.Id)])
+    return pending.state === 'loaded'
   }
 
-  async function refresh(): Promise<void> {
-    if (!linea.value) return
+  async function refresh(): Promise<boolean> {
+    if (!linea.value) return false
     filter.value = NO_FILTER
-    onRefresh()
-    await reloadLists()
+    const [isRestLoaded, areListsLoaded] = await Promise.all([onRefresh(), reloadLists()])
+    return !!isRestLoaded && areListsLoaded
   }
 
   async function ActualizarCantidadesPales() {

@@ -1,5 +1,5 @@
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
-import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import { toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -7,10 +7,10 @@ import {
   callPlanificarPedidoEnPuntoPaletizado,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callCambiarOrdenPedidosPlanificados } from '@/js/services/traceability/paletizado/pedidos'
+import { planningWrite } from '../planningWrite'
 import {
   divided,
   NO_FILTER,
-  parteIdOf,
   placed,
   planningIdOf,
   productionOrderOf,
@@ -22,10 +22,10 @@ import type { Board } from './useBoard'
 
 const PALE_IN_PROGRESS = '214'
 
-/** The card has moved already, so the lists are reloaded after a refusal as well: the caller does it for both. */
-const BEHIND_THE_CARD = { preloader: false, reload: () => {} } as const
+/** The card has moved already. Unless it is done, the lists are reloaded, and it is where the ERP has it. */
+const BEHIND_THE_CARD = { preloader: false, tellFailure: toastConnectionFailed } as const
 
-function tellNotUnplanned({ Codigo, Mensaje }: Partial<Respuesta> = {}) {
+function tellNotUnplanned({ Codigo, Mensaje }: Respuesta) {
   BkNotification.Failure(
     `${Codigo}` === PALE_IN_PROGRESS
       ? t('production.manageProductionLines.unplanValidation.needFinishToastText')
@@ -65,21 +65,18 @@ export function useBoardMoves({
 
     return erp.operation(async steps => {
       const quantity = card.CantidadPalet
+      const { subject, planning } = planningWrite(card, productionLineId, palletizingPointId)
       pending.cards = without(pending.cards, card)
       planned.cards = placed(planned.cards, card, position)
-      const accepted = await steps.writeAction(
-        () =>
-          callPlanificarPedidoEnPuntoPaletizado({
-            salesOrderLineId: card.IdLineaPedidoVenta,
-            palletizingPointId,
-            productionLineId,
-            quantity,
-            productionOrderId: card.OrdenProduccion?.Id,
-            plannedProductionOutputPartId: parteIdOf(card),
-          }),
-        { ...BEHIND_THE_CARD, onRefused: toastRefusal },
-      )
-      if (!accepted) return reloadLists()
+      const accepted = await steps.writeAction(callPlanificarPedidoEnPuntoPaletizado, {
+        ...BEHIND_THE_CARD,
+        onRefused: toastRefusal,
+        reload: reloadLists,
+        subject,
+        // Without a verdict in time the lists are reloaded anyway.
+        counts: { ...planning, onDone: () => {}, shownByReload: true },
+      })
+      if (!accepted) return planned.cards.includes(card) && reloadLists()
       if (quantity <= 0) {
         BkNotification.Toast(
           t('production.manageProductionLines.info.palletsUnplannedToastText', { quantity }),
@@ -111,9 +108,9 @@ export function useBoardMoves({
             idPunto,
             card.IdLineaPedidoVenta,
           ),
-        { ...BEHIND_THE_CARD, onRefused: tellNotUnplanned, tellFailure: () => tellNotUnplanned() },
+        { ...BEHIND_THE_CARD, onRefused: tellNotUnplanned, reload: reloadLists },
       )
-      if (!accepted) return reloadLists()
+      if (!accepted) return pending.cards.includes(card) && reloadLists()
       BkNotification.Toast(t('production.manageProductionLines.info.orderUnplannedToastText'))
       pending.cards = withPlanningId(pending.cards, card, 0)
       if (pending.state !== 'loaded') await pending.load(linea.value?.Id)

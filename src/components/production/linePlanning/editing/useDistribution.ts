@@ -1,8 +1,8 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability/planificacion'
-import { computed, shallowRef } from 'vue'
-import { forgetUnconfirmed, reasonOf, type ErpCall } from '@/composables/useErpCall'
+import { computed, ref, shallowRef } from 'vue'
+import { reasonOf, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
@@ -18,11 +18,13 @@ export interface DistributionProps {
   pendingPales: (card: Card) => number | undefined
 }
 
-/** `onChange`: the ERP has answered, or has been found to have done it. */
+/** `onChange`: the ERP has answered, or has been found to have done it, and nothing else is left to send. */
 export function useDistribution(props: DistributionProps, onChange: () => void) {
   const rows = shallowRef<InfoDistribucionPlanificacion[]>([])
   const destination = shallowRef<LineaProduccion | null>(null)
-  const cantidadMaxima = computed(() => props.salesOrderLine.CantidadPalet ?? 0)
+  /** Since the order line was opened. */
+  const alreadySent = ref(0)
+  const cantidadMaxima = computed(() => (props.salesOrderLine.CantidadPalet ?? 0) - alreadySent.value)
   const cantidadDistribuida = computed(() => rows.value.reduce((sum, row) => sum + row.Cantidad, 0))
   const cantidadDisponible = computed(() => cantidadMaxima.value - cantidadDistribuida.value)
 
@@ -59,34 +61,57 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
     rows.value = rows.value.filter(row => row !== removed)
   }
 
+  /** What has been added since stays. */
+  function takeOff(sent: InfoDistribucionPlanificacion[]) {
+    const before = cantidadDistribuida.value
+    rows.value = rows.value.flatMap(row => {
+      const done = sent.find(other => sameRecord(other.LineaProduccionDestino, row.LineaProduccionDestino))
+      const Cantidad = row.Cantidad - (done?.Cantidad ?? 0)
+      return Cantidad > 0 ? { ...row, Cantidad } : []
+    })
+    alreadySent.value += before - cantidadDistribuida.value
+    if (rows.value.length) void props.reload()
+    else onChange()
+  }
+
   async function send() {
-    const [sent, card] = [rows.value, props.salesOrderLine]
-    if (!sent.length)
+    const card = props.salesOrderLine
+    if (!rows.value.length)
       return BkNotification.Failure(
         t('production.manageProductionLines.distributeOrderPopup.validation.minMovementsToastText'),
       )
-    const key = `distribucion:${card.IdLineaPedidoVenta}`
     const before = props.pendingPales(card)
-    const reply = await props.erp.writeReply(() => callDistribuirPlanificacionXLineasProduccion(sent), {
+    const reply = await props.erp.writeReply(callDistribuirPlanificacionXLineasProduccion, {
       preloader: t('production.manageProductionLines.distributeOrderPopup.action.preloaderText'),
-      askBeforeRepeat: { key, onAlreadyDone: onChange },
+      subject: `planificacion:${card.IdLineaPedidoVenta}`,
+      counts: {
+        as: 'distribuir',
+        what: [
+          `${card.Pedido}-${card.Orden}`,
+          ...rows.value.map(row => `${row.LineaProduccionDestino.Nombre}: ${row.Cantidad}`),
+        ].join(' · '),
+        sent: rows.value,
+        onDone: takeOff,
+        shownByReload: true,
+      },
       async reload() {
         await props.reload()
         const after = props.pendingPales(card)
-        if (before === undefined || after === undefined) return
-        forgetUnconfirmed(key)
+        if (before === undefined || after === undefined) return false
         if (after !== before) onChange()
+        return true
       },
     })
     if (!reply) return
     if (reply.Valor)
-      BkNotification.Toast(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'))
-    else
-      BkNotification.Failure(
-        t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
-          error: reasonOf(reply),
-        }),
+      return BkNotification.Toast(
+        t('production.manageProductionLines.distributeOrderPopup.action.successToastText'),
       )
+    BkNotification.Failure(
+      t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
+        error: reasonOf(reply),
+      }),
+    )
     onChange()
   }
 

@@ -1,8 +1,12 @@
+import { sameRecord } from '@tillora/common/entidad'
 import { TipoIncidenciaPlanificacionLineaPedidoVenta as Tipo } from '@tillora/common/traceability/enumeradosTA'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import type { IncidenciaPlanificacion } from '@tillora/common/traceability/planificacion'
+import type {
+  GestionIncidenciaPlanificacionLineaPedidoVenta as Resolution,
+  IncidenciaPlanificacion,
+} from '@tillora/common/traceability/planificacion'
 import { shallowRef, watch } from 'vue'
-import { forgetUnconfirmed, toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -26,8 +30,10 @@ export const changesQuantity = ({ Tipo: tipo }: Incidencia) =>
   tipo === Tipo.AUMENTO || tipo === Tipo.DISMINUCION
 
 /** The ERP gives an incident no id. */
-export const keyOf = ({ Tipo, LineaPedidoVenta, ParteProduccion }: Incidencia) =>
-  `incidencia:${Tipo}-${LineaPedidoVenta?.Id}-${ParteProduccion?.Id}`
+const isSettledBy = (sent: Resolution) => (incidencia: Incidencia) =>
+  incidencia.Tipo === sent.TipoIncidencia &&
+  sameRecord(incidencia.LineaPedidoVenta, sent.LineaPedidoVenta) &&
+  sameRecord(incidencia.ParteProduccion, sent.ParteProduccion)
 
 export function useIncidencias(
   props: IncidenciasProps,
@@ -63,27 +69,29 @@ export function useIncidencias(
     () => sheet.isOpen() || props.erp.busy.value,
   )
 
-  function showSettled() {
+  /** The next count may fail, and this one must not be offered again. */
+  function takeOff(sent: Resolution) {
+    incidencias.value = incidencias.value.filter(incidencia => !isSettledBy(sent)(incidencia))
     sheet.close()
     onChange()
   }
 
   function send(
-    incidencia: Incidencia,
+    { LineaPedidoVenta, ParteProduccion, Tipo: TipoIncidencia, Mensaje }: Incidencia,
     LineaProduccion: LineaProduccion,
     CantidadPales: number,
     preloader: string,
   ) {
-    const { LineaPedidoVenta, ParteProduccion, Tipo: TipoIncidencia } = incidencia
     const resolution = { LineaPedidoVenta, ParteProduccion, TipoIncidencia, CantidadPales, LineaProduccion }
-    const key = keyOf(incidencia)
-    return props.erp.writeReply(() => callGestionarIncidenciasPlanificacionLineaPedidoVenta([resolution]), {
+    const call = (sent: Resolution) => callGestionarIncidenciasPlanificacionLineaPedidoVenta([sent])
+    return props.erp.writeReply(call, {
       preloader,
-      askBeforeRepeat: { key, onAlreadyDone: showSettled },
+      subject: `planificacion:${LineaPedidoVenta?.Id}`,
+      counts: { as: 'incidencia', what: Mensaje, sent: resolution, onDone: takeOff, shownByReload: true },
       async reload() {
-        if (!(await UpdateMainData())) return
-        forgetUnconfirmed(key)
-        if (!incidencias.value.map(keyOf).includes(key)) showSettled()
+        const isLoaded = await UpdateMainData()
+        if (isLoaded && !incidencias.value.some(isSettledBy(resolution))) takeOff(resolution)
+        return isLoaded
       },
     })
   }
@@ -105,12 +113,7 @@ export function useIncidencias(
             t('production.manageProductionLines.incidentsPopup.confirmation.preloaderTextChangePackage'),
           ))
       if (!reply) return
-      if (reply.Valor) {
-        BkNotification.Toast(reply.Mensaje)
-        // The next count may fail, and this one must not be offered again.
-        incidencias.value = incidencias.value.filter(other => keyOf(other) !== keyOf(incidencia))
-        return showSettled()
-      }
+      if (reply.Valor) return BkNotification.Toast(reply.Mensaje)
       toastRefusal(reply)
     } else logError(new Error('Incidencia sin definición de tipo'))
     sheet.close()

@@ -7,6 +7,7 @@ import { t } from '@/js/i18n'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callUpdateProductionStatusXProductionOutputs } from '@/js/services/traceability/paletizado/salidas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { planningWrite } from '../planningWrite'
 import { envasadoOf } from './salidaEnvasado'
 import type { Salidas } from './useSalidas'
 
@@ -15,7 +16,11 @@ const Accion = { Status: 0, Relation: 1 }
 const tellNotDone = (reason: string) =>
   BkNotification.Failure(t('production.manageProductionOutputs.notDone', { reason }))
 
-export function useSalidaOperations({ erp, linea, openPunto, selected, refresh }: Salidas) {
+/** `closePedidos`: the list of orders that is open may have the planned one chosen again. */
+export function useSalidaOperations(
+  { erp, linea, openPunto, selected, refresh }: Salidas,
+  closePedidos: () => void,
+) {
   const store = useTraceabilityStore()
   /** The cards keep their old packaging until the next refresh, but a second edit must go on from the first. */
   const envasados = new WeakMap<SalidaDeLinea, TipoEnvasadoElementoProduccion>()
@@ -53,20 +58,22 @@ export function useSalidaOperations({ erp, linea, openPunto, selected, refresh }
     const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
     const productionLineId = linea.value?.Id
     if (!pedido || !punto || !productionLineId) return
-    const reply = await erp.writeReply(
-      () =>
-        callPlanificarPedidoEnPuntoPaletizado({
-          salesOrderLineId: pedido.IdLineaPedidoVenta,
-          palletizingPointId: punto.Id,
-          productionLineId,
-          quantity: pedido.CantidadPalet,
-          productionOrderId: pedido.OrdenProduccion?.Id,
-          plannedProductionOutputPartId: pedido.ParteProduccionPrevistoSalida?.Id,
-        }),
-      { preloader: t('AsinLineaPedPuntoPal') },
-    )
+    const { subject, planning } = planningWrite(pedido, productionLineId, punto.Id)
+    const reply = await erp.writeReply(callPlanificarPedidoEnPuntoPaletizado, {
+      preloader: t('AsinLineaPedPuntoPal'),
+      subject,
+      counts: {
+        ...planning,
+        onDone() {
+          closePedidos()
+          return refresh()
+        },
+      },
+    })
     if (!reply) return
-    if (!reply.Valor) toastRefusal(reply)
+    if (reply.Valor)
+      return BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
+    toastRefusal(reply)
     await refresh()
   }
 

@@ -35,7 +35,7 @@ export function useSalidas(isEditing: () => boolean) {
     prepare: chosen => findRecord(store.getLineasProduccion, chosen) ?? chosen,
   })
   const erp: ErpCall = useErpCall({
-    subject: () => linea.value && `linea:${linea.value.Id}`,
+    subject: () => linea.value && [`linea:${linea.value.Id}`, 'planificacion:all'],
     reload: refresh,
   })
   const puntos = computed(() => linea.value?.PuntosDePaletizado ?? [])

@@ -1,5 +1,6 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { reactive, ref, shallowRef } from 'vue'
+import { GetSalesOrderItemTitle } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -12,7 +13,7 @@ const QUERY = 'lineasPedido'
 
 /** The sales-order lines of a departure day, and the production orders made for those that are ticked. */
 export function useOrdenCreation(ask: (title: string, text: string) => Promise<boolean> | undefined) {
-  const erp: ErpCall = useErpCall({ subject: 'ordenProduccion:new', reload })
+  const erp: ErpCall = useErpCall({ subject: 'ordenProduccion:all', reload })
   const linea = shallowRef<LineaProduccion | null>(null)
   const shown = shallowRef<Entry[]>([])
   const state = ref<'loading' | 'failed' | 'ready'>('ready')
@@ -41,6 +42,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     if (!rows) return
     shown.value = entries = entriesOf(rows)
     state.value = 'ready'
+    return true
   }
 
   function chooseDay(day: Date | null) {
@@ -79,26 +81,39 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     return linea.value
   }
 
+  function takeOff({ ids }: { ids: number[] }) {
+    for (const id of ids) ticked.delete(id)
+    return reload()
+  }
+
+  const tellNoneTicked = () => BkNotification.Failure(t('production.info.noSalesOrdersWithoutProductionPart'))
+
   /** True when the orders were created. */
   const create = () =>
     erp.operation(async steps => {
-      const ids = shown.value
-        .filter(isTicked)
-        .map(entry => entry.IdLineaPedidoVenta)
-        .join()
-      if (!ids) return BkNotification.Failure(t('production.info.noSalesOrdersWithoutProductionPart'))
+      if (!shown.value.some(isTicked)) return tellNoneTicked()
       if (!requireLinea()) return
       const title = t('production.info.confirmSalesOrderLines.title')
       const on = (await ask(title, t('production.info.confirmSalesOrderLines.text'))) && requireLinea()
       if (!on) return
-      const accepted = await steps.writeAction(() => callCrearOrdenYPartePorLineaPedido(on.Id, ids), {
+      // Only now: an earlier creation may have been answered during the question.
+      const chosen = shown.value.filter(isTicked)
+      if (!chosen.length) return tellNoneTicked()
+      const ids = chosen.map(entry => entry.IdLineaPedidoVenta)
+      const call = (sent: { idLinea: number; ids: number[] }) =>
+        callCrearOrdenYPartePorLineaPedido(sent.idLinea, sent.ids.join())
+      return !!(await steps.writeAction(call, {
         preloader: t('production.info.creatingOrderAndProductionPart'),
         onRefused: toastRefusal,
-      })
-      if (!accepted) return
-      ticked.clear()
-      await reload()
-      return true
+        subject: ids.map(id => `ordenProduccion:${id}` as const),
+        counts: {
+          as: 'ordenProduccion',
+          what: `${on.Nombre}: ${chosen.map(entry => GetSalesOrderItemTitle(entry.LineaPedidoVenta)).join(', ')}`,
+          sent: { idLinea: on.Id, ids },
+          onDone: takeOff,
+          shownByReload: true,
+        },
+      }))
     })
 
   return { linea, shown, state, allSelec, isTicked, chooseDay, search, toggle, toggleAll, create, reload }

@@ -8,10 +8,10 @@ import { callReleasePendingPallets } from '@/js/services/production/planner/plan
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
-import { refuseUnsent, usePlannerErp, writeAndTell } from '../plannerErp'
+import { refuseUnsent, usePlannerErp, writeAndTell, writeOnceAndTell } from '../plannerErp'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { areSamePallets, divideOrder, totalPallets } from '../planning/planificationParts'
-import { distributionTexts, planOrder } from '../planning/planningCalls'
+import { distributionTexts, placeOfOrderLine, planOrder } from '../planning/planningCalls'
 import { useProductionPlanner } from '../useProductionPlanner'
 
 /** What can be done with a pending order. `onDone`: it is no longer as it was shown, or may not be. */
@@ -45,11 +45,13 @@ export function usePendingOperations(planification: Planification, onDone: () =>
         LineaProduccionDestino: productionLine,
         Cantidad: quantity,
       }
-      await writeAndTell(
+      const outcome = await writeOnceAndTell(
         steps,
-        () => callDistribuirPlanificacionXLineasProduccion([distribution]),
+        callDistribuirPlanificacionXLineasProduccion,
         distributionTexts(),
+        { ...placeOfOrderLine(planification, quantity), as: 'distribuir', sent: [distribution] },
       )
+      if (outcome === 'unsent') return
       onDone()
       await reload(steps)
     })

@@ -6,7 +6,7 @@ import {
   callEliminarPedidoPlanificadoEnPuntoPaletizado,
   callPlanificarPedidoEnPuntoPaletizado,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
-import { refuseUnsent, writeAndTell, type WriteTexts } from '../plannerErp'
+import { refuseUnsent, writeAndTell, writeOnceAndTell, type WriteTexts } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PointPlace } from './dragAndDrop'
 
@@ -31,6 +31,14 @@ function knownRefusal(planification: Planification, to: PointPlace, quantity: nu
     return t('planner.plan.assignedLine', { line: assigned.Nombre })
 }
 
+/** The board and the outputs plan at the same place. */
+export const placeOfOrderLine = (planification: Planification, pallets: number) =>
+  ({
+    subject: `planificacion:${planification.LineaPedidoVenta!.Id}`,
+    what: `${getPlanificationTitle(planification)} · ${t('common.pallets')}: ${pallets}`,
+    shownByReload: true,
+  }) as const
+
 export async function planOrder(
   erp: ErpSteps,
   planification: Planification,
@@ -47,7 +55,11 @@ export async function planOrder(
     productionOrderId: planification.OrdenProduccion?.Id || null,
     plannedProductionOutputPartId: planification.ParteProduccionPrevistoSalida?.Id || null,
   }
-  return writeAndTell(erp, () => callPlanificarPedidoEnPuntoPaletizado(planning), texts)
+  return writeOnceAndTell(erp, callPlanificarPedidoEnPuntoPaletizado, texts, {
+    ...placeOfOrderLine(planification, quantity),
+    as: 'planificar',
+    sent: planning,
+  })
 }
 
 export async function deletePlanification(
@@ -85,6 +97,7 @@ export async function moveWithinLine(
   if (unplanned !== 'done') return unplanned
   const planned = await planOrder(erp, planification, to, quantity)
   const rest = planification.CantidadPalet - quantity
+  if (planned === 'unsent') return 'refused' // By the user, when asked about an earlier one.
   if (planned !== 'done' || rest <= 0) return planned
   return planOrder(erp, planification, { ...to, palletizingPointId: planification.PuntoPaletizado!.Id }, rest)
 }

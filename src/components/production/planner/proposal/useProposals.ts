@@ -73,16 +73,19 @@ export function useProposals() {
       const proposals = store.proposedPlanifications
       const total = proposals.length
       const failed: Planification[] = []
+      let isUnsure = false
       for (const [index, proposal] of proposals.entries()) {
         const outcome = await planProposal(steps, proposal, index + 1, total)
         // A lost token keeps the store, where those that are planned by now could be confirmed again.
         if (!isSameSession()) return void (store.proposedPlanifications = [])
         if (outcome === 'done') takeOutOfPending(proposal)
         else failed.push(proposal)
+        isUnsure ||= outcome === 'unknown'
       }
 
       const counts = { planned: total - failed.length, total }
-      if (failed.length) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
+      if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', counts))
+      else if (failed.length) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
       else BkNotification.Toast(t('planner.proposal.allPlanned', counts))
       store.proposedPlanifications = failed
       await refreshPlanifications()

@@ -24,6 +24,7 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
     isLoadingStops.value = true
     const rows = await read(() => callFetchActiveProductionLineStopsForWorkingDate(lineId, load.day), {
       preloader: false,
+      isAwaited: true,
       latest: 'stops',
       tellFailure: () => BkNotification.Failure(t('planner.stops.notLoaded')),
     })
@@ -36,6 +37,7 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
   async function reloadAfterWrite() {
     stops.value = undefined
     if (latest) await loadStops(latest.lineId)
+    return !!stops.value
   }
 
   return { workingDate, isLoadingStops, stops, loadStops, reloadAfterWrite }

@@ -13,8 +13,9 @@ import {
   callFinishProductionLineStop,
   callSaveProductionLineStop,
 } from '@/js/services/production/lineStops'
-import { isSameDay } from '@/js/utils/date'
-import { usePlannerErp, writeAndTell } from '../plannerErp'
+import { formatDate, isSameDay } from '@/js/utils/date'
+import { usePlannerErp, writeAndTell, writeOnceAndTell } from '../plannerErp'
+import { SECONDS_FORMAT } from '../plannerFormatters'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
 
 const CREATING = [
@@ -43,7 +44,8 @@ const textsOf = ([preloader, done, failed]: readonly [string, string, string]) =
 export function useLineStops(lineId: number) {
   const store = useProductionLineStopsStore()
   const { erp } = usePlannerErp()
-  const { read } = useErpCall()
+  const subject = `parada:${lineId}` as const
+  const { read } = useErpCall({ subject, reload: store.reloadAfterWrite })
   const stopReasons = shallowRef<LineaProduccionMotivoParada[]>([])
   const reload = () => store.loadStops(lineId)
 
@@ -65,7 +67,17 @@ export function useLineStops(lineId: number) {
   /** True once it has been sent. */
   const saveStop = (stop: ParadaGuardada) =>
     erp.operation(async steps => {
-      await writeAndTell(steps, () => callSaveProductionLineStop(stop), textsOf(stop.Id ? EDITING : CREATING))
+      const texts = textsOf(stop.Id ? EDITING : CREATING)
+      const outcome = await writeOnceAndTell(steps, callSaveProductionLineStop, texts, {
+        subject,
+        as: 'parada',
+        what: t('planner.stops.since', { start: formatDate(stop.FechaInicio, SECONDS_FORMAT) }),
+        sent: stop,
+        // The list is that of one day, and a new stop may be of another.
+        shownByReload: stop.Id ? true : undefined,
+        reload: store.reloadAfterWrite,
+      })
+      if (outcome === 'unsent') return false
       void store.reloadAfterWrite()
       return true
     })

@@ -6,6 +6,7 @@ import type {
 } from '@tillora/common/production/planificador'
 import { parametrosSP, type Respuesta } from '@tillora/common/respuesta'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post } = resource(`${ApiModule.Production}/Planificador`)
@@ -60,7 +61,7 @@ export const callDistributePlannedOrder = (distribution: {
   palletizingPointId: number
   quantity: number
 }) =>
-  post<Respuesta>('/DistribuirPedidoPlanificado', {
+  post<Once<Respuesta>>('/DistribuirPedidoPlanificado', {
     idOrdenProduccion: distribution.productionOrderId,
     idLineaPedidoVenta: distribution.salesOrderLineId,
     idPartesProduccionPrevistoSalidaPuntoPaletizado: distribution.pendingPalletId,

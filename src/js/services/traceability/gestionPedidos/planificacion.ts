@@ -4,9 +4,10 @@ import type {
   IncidenciaPlanificacion,
   InfoDistribucionPlanificacion,
 } from '@tillora/common/traceability/planificacion'
+import type { Once } from '@/js/services/once'
 import { gestionPedidos, type Ids } from '../resources'
 
-interface NewPlanificacion {
+export interface NewPlanificacion {
   salesOrderLineId: number
   palletizingPointId: number
   productionLineId: number
@@ -18,7 +19,7 @@ interface NewPlanificacion {
 
 /** Gives the id of the new planning. */
 export const callPlanificarPedidoEnPuntoPaletizado = (planificacion: NewPlanificacion) =>
-  gestionPedidos.get<Respuesta<number>>('/PlanificarPedidoEnPuntoPaletizado', {
+  gestionPedidos.get<Once<Respuesta<number>>>('/PlanificarPedidoEnPuntoPaletizado', {
     idLineaPedido: planificacion.salesOrderLineId,
     idPuntoPaletizado: planificacion.palletizingPointId,
     idLineaProduccion: planificacion.productionLineId,
@@ -70,10 +71,10 @@ export const callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion = (
   })
 
 export const callDistribuirPlanificacionXLineasProduccion = (distribucion: InfoDistribucionPlanificacion[]) =>
-  gestionPedidos.post<Respuesta>('/DistribuirPlanificacionXLineasProduccion', {}, distribucion)
+  gestionPedidos.post<Once<Respuesta>>('/DistribuirPlanificacionXLineasProduccion', {}, distribucion)
 
 export const callCrearOrdenYPartePorLineaPedido = (idLineaProduccion: number, idsLineaPedidoVenta: Ids) =>
-  gestionPedidos.get<Respuesta>('/GetOrderAndProductionPartByOrderLine', {
+  gestionPedidos.get<Once<Respuesta>>('/GetOrderAndProductionPartByOrderLine', {
     idLineaProduccion,
     idsLineaPedidoVenta,
   })
@@ -83,4 +84,5 @@ export const callObtenerIncidenciasPlanificacion = (idLineaProduccion: number) =
 
 export const callGestionarIncidenciasPlanificacionLineaPedidoVenta = (
   resoluciones: GestionIncidenciaPlanificacionLineaPedidoVenta[],
-) => gestionPedidos.post<Respuesta>('/GestionarIncidenciasPlanificacionLineaPedidoVenta', {}, resoluciones)
+) =>
+  gestionPedidos.post<Once<Respuesta>>('/GestionarIncidenciasPlanificacionLineaPedidoVenta', {}, resoluciones)
