@@ -10,6 +10,7 @@ export type Work =
   | 'almacen'
   | 'cajas'
   | 'consumos'
+  | 'enlaces'
   | 'incidencia'
   | 'kilos'
   | 'lineasCarga'
