@@ -205,6 +205,19 @@ test('lotes fold their recoveries and end together; families total what is on th
   expect(envasesOn(erp, '41501')).toBe(36)
 })
 
+test('lotes whose end gets no answer do not stop the next pallet', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  await page.clock.install()
+  await at.open('Volcar', 419)
+  erp.hold({ path: '/FinalizarLotesActivosPuntoVolcado' })
+  await at.button('Finalizar el volcado').click()
+  await app.answer('Confirmar')
+  await expect.poll(() => erp.sent('/FinalizarLotesActivosPuntoVolcado')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await at.read('41501', UNIT)
+})
+
 test('active batches are finished, and a failure keeps their list open', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   const finish = app.popup.getByRole('button', { name: 'Finalizar las marcadas' })

@@ -24,11 +24,15 @@ const upTo =
     return at.button(button)
   }
 
-/** Some failures end on the page below: this gives the button again in either case. */
-const againIfGone = (button: string, goOn: (at: Pages) => Promise<unknown>) => async (scene: Scene) => {
-  const at = dumpingPages(scene)
+async function settled(scene: Scene) {
   await scene.page.waitForFunction(() => !window.mainStack!.changes.value)
   await expect(scene.app.preloader).toBeHidden()
+  return dumpingPages(scene)
+}
+
+/** Some failures end on the page below: this gives the button again in either case. */
+const againIfGone = (button: string, goOn: (at: Pages) => Promise<unknown>) => async (scene: Scene) => {
+  const at = await settled(scene)
   if (!(await at.button(button).isVisible())) await goOn(at)
 }
 
@@ -49,13 +53,30 @@ testFaults('dumping a unit', {
   },
 })
 
-testFaults('dumping a stock line', {
+/** Asks for 5 containers, from the page below too, where some failures end. Gives the button that writes. */
+const enterPart = (open: string, below: string | RegExp, page: string, send: string) => async (at: Pages) => {
+  if (!(await at.button(open).isVisible())) await at.tapCard(below, page)
+  await at.button(open).click()
+  await at.type('Envases', '5')
+  return at.sheet.getByRole('button', { name: send })
+}
+
+const dumpPart = enterPart('Volcar una parte', 'P/4101', BATCH, 'Volcar')
+testFaults('dumping a part of a stock line', {
   path: '/VolcarMercancia',
-  prepare: upTo('Volcar todo', 'Volcar', at => at.read('41503', UNIT).then(() => at.tapCard('Limón', BATCH))),
-  retry: againIfGone('Volcar todo', at => at.tapCard('Limón', BATCH)),
-  expectRecorded: ({ erp }) =>
-    expect(volcadosOf(erp, '41503')).toMatchObject([{ idPartida: 3103, envases: 10 }]),
-  expectShown: scene => expect(dumpingPages(scene).cards).toHaveText([/P\/4102/]),
+  async prepare(scene) {
+    const at = dumpingPages(scene)
+    await at.open('Volcar')
+    await at.read('41501', UNIT)
+    return dumpPart(at)
+  },
+  retry: scene => settled(scene).then(dumpPart),
+  counts: { what: '5 envases del palé 41501', shownByReload: true },
+  expectRecorded({ erp }) {
+    expect(volcadosOf(erp, '41501')).toMatchObject([{ envases: 5 }])
+    expect(envasesOn(erp, '41501')).toBe(31)
+  },
+  expectShown: scene => expect(dumpingPages(scene).cards).toContainText('31 Envases'),
 })
 
 const readBatch = (at: Pages) => at.read('4101', BATCH, 'Partida')
@@ -71,14 +92,18 @@ testFaults('dumping a batch', {
   expectShown: listed(/41502.*24/),
 })
 
-testFaults('recovering a dump', {
+const recoverPart = enterPart('Solo una parte', '41532', BATCH_RECOVERY, 'Recuperar')
+testFaults('recovering a part of a dump', {
   path: '/RecuperarMercanciaVolcada',
-  prepare: upTo('Recuperar todo', 'Recuperar', at => at.tapCard('41532', BATCH_RECOVERY)),
-  expectRecorded: ({ erp }) => expect(envasesOn(erp, '41532')).toBe(30),
-  async expectShown(scene) {
-    await listed(/41532.*-30/)(scene)
-    await expect(dumpingPages(scene).button('Recuperar todo')).toBeHidden()
+  async prepare(scene) {
+    const at = dumpingPages(scene)
+    await at.open('Recuperar')
+    return recoverPart(at)
   },
+  retry: scene => settled(scene).then(recoverPart),
+  counts: { what: '5 envases de P/4104 · 41532', shownByReload: true },
+  expectRecorded: ({ erp }) => expect(envasesOn(erp, '41532')).toBe(5),
+  expectShown: listed(/-5/),
 })
 
 const readUnit = (at: Pages) => at.expectPage(RECOVERY).then(() => at.read('41533', UNIT_RECOVERY))

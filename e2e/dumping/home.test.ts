@@ -56,6 +56,45 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await expect(app.screen).not.toContainText('A/4101')
 })
 
+test('links of a point are made once, whatever becomes of their replies', async ({ page, app, erp }) => {
+  const path = '/GuardarPuntosVolcadoElementoProduccion'
+  const at = dumpingPages({ page, app, erp })
+  const row = app.popup.getByRole('checkbox', { name: 'S2' })
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  const linksOf2 = () => erp.datos.enlacesPuntoVolcado.filter(({ idElemento }) => idElemento === 41002)
+  const openSalidas = () => at.button('Buscar: Salidas de producción').click()
+  await page.clock.install()
+  await at.openHome(411)
+  await expect(app.toasts).toContainText('guardad')
+
+  const release = erp.hold({ path, times: 1 })
+  await openSalidas()
+  await row.click()
+  await confirm.click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(2)
+  await openSalidas()
+  await page.clock.fastForward(10_000)
+  await row.click()
+  await confirm.click()
+  await expect(app.dialog).toContainText(/Fruta mediana.*puede llegar/s)
+  release()
+  await expect(app.toasts).toContainText('Registrado')
+  expect(linksOf2()).toHaveLength(1)
+
+  erp.fail({ path, afterWork: true, times: 1 })
+  erp.fail({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', status: 500, times: 1 })
+  await openSalidas()
+  await app.popup.getByRole('checkbox', { name: 'S3' }).click()
+  await confirm.click()
+  await app.answer()
+  await openSalidas()
+  await app.popup.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(row).toBeChecked()
+  await confirm.click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(4)
+  expect(erp.sent(path)[3]?.body).toEqual([])
+})
+
 test('saved defaults reach the home and the ERP; a remembered line beats them', async ({
   page,
   app,

@@ -103,25 +103,61 @@ for (const [mishap, fault] of [
   ['the removal loses its reply', { method: 'DELETE', afterWork: true, times: 1 }],
   ['neither record can be created', { method: 'POST', status: 500, times: 2 }],
 ] as const)
-  test(`a stop is finished later, also after a restart, when ${mishap}`, async ({ page, app, erp }) => {
+  test(`a stop is finished later, also after a restart and a new sign-in, when ${mishap}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
     const scene = { page, app, erp }
+    const unfinished = 'a medio guardar'
     await openLinea(scene)
     erp.fail({ path, ...fault })
     await stopWith(scene, '500')
     await app.answer()
-    await expect(app.popup).toContainText('a medio guardar')
+    await expect(app.popup).toContainText(unfinished)
     await app.popup.getByRole('button', { name: 'Cancelar' }).click()
-    await app.answer('Cancelar')
+    await expect(app.screen).toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual([])
 
     await page.reload()
     await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
+    await page.evaluate(() => window.testHooks.signOut())
     await app.open('/production/traceability/frmKiloRecord')
     await searchField(app.screen, 'Línea de producción').search('Exprimidora')
     await app.popup.getByRole('button', { name: 'Confirmar' }).click()
     await expect(app.screen).toContainText('500 Kg')
+    await expect(app.screen).not.toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
+
+test('a stop that hangs frees the line, and its record is not created twice', async ({ page, app, erp }) => {
+  const scene = { page, app, erp }
+  await page.clock.install()
+  await openLinea(scene)
+  const release = erp.hold({ path, method: 'POST', times: 1 })
+  await stopWith(scene, '500')
+  await expect.poll(() => erp.sent(path)).toHaveLength(2)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await expect(app.popup).toContainText('a medio guardar')
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.dialog).toContainText(/500 kg.*puede llegar/s)
+  await app.answer('Cancelar')
+
+  await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+  await searchField(app.screen, 'Partida').search('1196')
+  await app.screen.getByRole('button', { name: 'Crear orden' }).click()
+  await app.answer('Enviar de todos modos')
+  await expect(app.screen).toContainText('702 Kg')
+
+  release()
+  await expect(app.screen).toContainText('500 Kg')
+  await app.screen.getByRole('button', { name: 'Reintentar' }).click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.popup).toBeHidden()
+  await expect(app.screen).not.toContainText('a medio guardar')
+  expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+})
 
 test('an unfinished stop is not booked on top of the same stop from another device', async ({
   page,
@@ -172,7 +208,6 @@ testFaults('recording kilos', {
   path,
   prepare: enterRecord,
   counts: { what: '702 kg' },
-  noReplyText: 'No ha sido posible almacenar',
   expectRecorded: ({ erp }) => expect(kilosOf(erp, 1196)).toEqual(['702 open']),
   expectShown: ({ app }) => expect(app.screen).toContainText('702 Kg'),
 })

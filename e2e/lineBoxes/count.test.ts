@@ -103,8 +103,12 @@ test('a deletion that fails is told, and the list shows what the ERP holds', asy
 testFaults('registering boxes', {
   path: '/ElaboratedArticles',
   prepare: enterCajas,
-  afterLostReply: 'asks',
-  noReplyText: 'No ha sido posible crear',
+  counts: {
+    what: 'Rosa Gimeno',
+    enterMore: ({ page }) =>
+      searchField(page.getByRole('dialog', { name: 'Nuevas cajas' }), 'Trabajador').replace('Vicent'),
+    expectMore: ({ erp }) => expect(pendingOf(erp, 2)).toHaveLength(8),
+  },
   expectRecorded: ({ erp }) => expect(pendingOf(erp, 6)).toHaveLength(5),
   expectShown: ({ app }) => expect(app.screen).toContainText('Rosa Gimeno'),
 })

@@ -233,6 +233,21 @@ it('asks on the page that was opened before the reply of the one that was left',
   expect(opened.takenOff).toEqual(['old'])
 })
 
+it('still asks about a write that has been overtaken by one of another kind', async () => {
+  const { erp, send, leave } = boxes()
+  const first = send('old', () => new Promise(() => {}))
+  answerDialog(STOP_WAITING)
+  await first
+  const other = erp.writeAction(accepting())
+  answerDialog(1)
+  expect(await other).toBeDefined()
+
+  void send('new', accepting())
+  expect(shownDialog.value?.text).toContain('old')
+  answerDialog(DONE)
+  leave()
+})
+
 it.each([
   [400, { Mensaje: 'Sin crédito' }, 'Sin crédito', 'preloader'],
   [401, null, t('common.checkYourConnection'), 'preloader'],

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { useErpCall } from '@/composables/useErpCall'
 import { refuseReading } from './refuseReading'
 import { useReadingQueue } from './useReadingQueue'
 
@@ -22,4 +23,16 @@ it('goes on in order after a handler fails, and refuses what still waits when th
   expect(started).toEqual(['box 1', 'label 1'])
   scope.stop()
   expect(vi.mocked(refuseReading).mock.calls).toEqual([['box 1'], ['label 2, box 2']])
+})
+
+it('gets past a request that hangs', async () => {
+  vi.useFakeTimers()
+  const { inTurn } = effectScope().run(useReadingQueue)!
+  const read: string[] = []
+  const hanging = () => useErpCall().read(() => new Promise(() => {}), { preloader: false, tellFailure() {} })
+  inTurn(hanging)('box 1')
+  inTurn(codigo => read.push(codigo))('box 2')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(read).toEqual(['box 2'])
+  vi.useRealTimers()
 })

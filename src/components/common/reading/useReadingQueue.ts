@@ -1,4 +1,5 @@
 import { onScopeDispose, readonly, ref } from 'vue'
+import { whileOthersWait } from '@/js/common/erp/attempt'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { logError } from '@/js/utils/log'
@@ -17,7 +18,7 @@ export function useReadingQueue() {
     for (let reading; (reading = queue[0]); pending.value = queue.length) {
       busySince = Date.now()
       try {
-        await reading.handle(reading.codigo)
+        await whileOthersWait(() => reading.handle(reading.codigo))
       } catch (error) {
         logError(error)
         refuseReading(reading.codigo)

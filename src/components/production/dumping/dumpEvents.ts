@@ -11,4 +11,5 @@ declare module '@/js/event-bus' {
   }
 }
 
+/** For the end of each such request, also when nobody waits for it any more. */
 export const announceMovimiento = () => eventBus.emit('movimientoRealizado')

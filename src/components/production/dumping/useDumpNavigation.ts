@@ -75,11 +75,13 @@ export function useDumpNavigation() {
       store.unidadLogisticaSeleccionada = unidad
       return openToDump('dump/FrmDumpMerchandiseULView')
     },
-    openExistenciaDump: (existencia: Existencia) =>
-      openToDump('dump/FrmDetailDumpMerchandise', {
+    openExistenciaDump(existencia: Existencia, unidad: UnidadSeleccionada) {
+      store.unidadLogisticaSeleccionada = unidad
+      return openToDump('dump/FrmDetailDumpMerchandise', {
         existenciaSeleccionada: existencia,
         partidaSeleccionada: existencia.Partida,
-      }),
+      })
+    },
 
     openRecovery(elemento: FoundElement) {
       selectElemento(elemento)

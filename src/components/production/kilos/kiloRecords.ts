@@ -3,7 +3,9 @@ import type {
   LineaProduccionArticuloUtilizado,
   NuevoArticuloUtilizado,
 } from '@tillora/common/production/materiaPrima'
+import { t } from '@/js/i18n'
 import { formatDate, formatDayToISO } from '@/js/utils/date'
+import { formatNumber } from '@/js/utils/number'
 
 export type KiloRecord = LineaProduccionArticuloUtilizado
 
@@ -11,6 +13,9 @@ export const isOpen = (record: KiloRecord) => record.FechaFinProduccion === FECH
 
 export const dayOf = (date: Date | null) => date && formatDayToISO(date)
 export const minuteOf = (moment: string | null) => formatDate(moment, 'YYYY-MM-DD HH:mm')
+
+export const describeRecord = ({ Articulo, Cantidad }: Pick<KiloRecord, 'Articulo' | 'Cantidad'>) =>
+  `${Articulo?.Nombre ?? ''} · ${formatNumber(Cantidad, 3)} ${t('common.kg')}`
 
 const compare = <Value>(a: Value, b: Value) => (a < b ? -1 : Number(a > b))
 
@@ -33,6 +38,8 @@ export interface Stop {
   /** The day under which the open one was listed, and the records listed beside it. */
   listedOn: string
   otherIds: number[]
+  /** By an earlier try. */
+  isRemoved?: boolean
 }
 
 /** What a list shows of a stop. A record that was created again has a new `Id`, and may have twins. */

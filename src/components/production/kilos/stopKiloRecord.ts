@@ -1,6 +1,5 @@
-import { verdictOf } from '@tillora/common/respuesta'
 import dayjs from 'dayjs'
-import { alertRefusal, type ErpSteps } from '@/composables/useErpCall'
+import type { ErpSteps } from '@/composables/useErpCall'
 import {
   callCreateNewProductionLineArticleUsed,
   callProductionLineArticleUsed,
@@ -9,46 +8,37 @@ import {
 import { tracesOf, type Stop } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
-/** `inDoubt`: the ERP may hold neither record, so the stop must not be forgotten. */
-type Outcome = 'closed' | 'untouched' | 'reopened' | 'inDoubt'
-
-/** The page reloads once, when the stop has ended. */
-const stepOptions = () => ({ preloader: savingOptions().preloader, reload() {} })
-const silently = { tellFailure() {}, onRefused() {} }
-
-/** Undefined when the ERP does not answer. Sent as a write is, since it must go on when the page has been left. */
-export async function lookFor(steps: ErpSteps, stop: Stop, options = {}) {
+export async function findTraces(stop: Stop) {
   const { LineaProduccion, FechaInicioProduccion } = stop.closed
   const days = new Set([stop.listedOn, dayjs(FechaInicioProduccion).startOf('day').toISOString()])
-  const call = () => Promise.all([...days].map(day => callProductionLineArticleUsed(LineaProduccion.Id, day)))
-  const lists = await steps.write(call, { ...stepOptions(), ...options })
-  return lists && tracesOf(stop, lists.reply.flat())
+  const lists = await Promise.all(
+    [...days].map(day => callProductionLineArticleUsed(LineaProduccion.Id, day)),
+  )
+  return tracesOf(stop, lists.flat())
 }
 
-/** Removes the open record, unless it `isRemoved` already, and creates the closed one, or else the open one again. */
-export async function stopKiloRecord(steps: ErpSteps, stop: Stop, isRemoved: boolean): Promise<Outcome> {
-  const { open, closed } = stop
-  if (!isRemoved) {
-    const removal = await steps.write(
-      async () => ({ verdict: verdictOf(await callRemoveProductionLineArticleUsed([open])) }),
-      stepOptions(),
-    )
-    if (!removal) return (await lookFor(steps, stop, silently))?.open ? 'untouched' : 'inDoubt'
-    if (removal.reply.verdict?.Valor === false) {
-      alertRefusal(removal.reply.verdict)
-      return 'untouched'
-    }
-  }
+/**
+ * Removes the open record and creates the closed one, or else the open one again. Undefined when the ERP may hold
+ * neither.
+ */
+export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
+  const { open, closed, isRemoved } = stop
+  const creating = { ...savingOptions(), reload() {}, counts: 'inOperation' } as const
+  const silently = { preloader: creating.preloader, reload() {}, tellFailure() {}, onRefused() {} }
+  // Sent as a write is, since it must go on when the page has been left.
+  const lookAgain = async () => (await steps.write(() => findTraces(stop), silently))?.reply
 
-  if (
-    await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), {
-      ...savingOptions(),
-      ...stepOptions(),
-    })
-  )
-    return 'closed'
-  const traces = await lookFor(steps, stop, silently)
-  if (!traces) return 'inDoubt'
+  const removal =
+    isRemoved ||
+    (await steps.write(() => callRemoveProductionLineArticleUsed([open]), {
+      preloader: creating.preloader,
+      reload() {},
+    }))
+  if (!removal) return (await lookAgain())?.open && 'untouched'
+
+  if (await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), creating)) return 'closed'
+  const traces = await lookAgain()
+  if (!traces) return
   if (traces.isClosed) return 'closed'
 
   const asListed = {
@@ -57,9 +47,8 @@ export async function stopKiloRecord(steps: ErpSteps, stop: Stop, isRemoved: boo
     LineaProduccion: closed.LineaProduccion,
     FechaFinProduccion: null,
   }
-  const isReopened = await steps.write(() => callCreateNewProductionLineArticleUsed([asListed]), {
-    ...stepOptions(),
-    ...silently,
-  })
-  return isReopened ? 'reopened' : 'inDoubt'
+  const reopening = { ...creating, ...silently }
+  return (
+    (await steps.write(() => callCreateNewProductionLineArticleUsed([asListed]), reopening)) && 'reopened'
+  )
 }

@@ -1,13 +1,10 @@
 import dayjs from 'dayjs'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { forgetUnconfirmed, isLocked, tellStillWaiting, type ErpSteps } from '@/composables/useErpCall'
-import { askIfDone } from '@/js/common/erp/unconfirmed'
-import { confirm } from '@/js/common/feedback/confirm'
+import { askIfDone, openWrites, type Open } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { useUnconfirmedWritesStore } from '@/js/stores/unconfirmedWrites'
 import { formatNumber } from '@/js/utils/number'
-import { minuteOf, type KiloRecord, type Stop } from './kiloRecords'
-import { lookFor, stopKiloRecord } from './stopKiloRecord'
+import { describeRecord, minuteOf, type KiloRecord, type Stop } from './kiloRecords'
+import { findTraces, stopKiloRecord } from './stopKiloRecord'
 import type { useKiloRecords } from './useKiloRecords'
 
 export interface StopValues {
@@ -15,38 +12,25 @@ export interface StopValues {
   FechaFinProduccion: string
 }
 
-/** What is left of a stop that was cut short. Undefined when neither the ERP nor the operator tells. */
-async function resume(steps: ErpSteps, stop: Stop) {
-  const traces = await lookFor(steps, stop)
-  if (!traces?.alike || traces.open || traces.isClosed) return traces
-  const answer = await askIfDone(
-    t('common.unconfirmed.title'),
-    t('production.kilos.stop.alike', { kilos: formatNumber(traces.alike.Cantidad, 3) }),
-  )
-  return answer && { ...traces, isClosed: answer === 'done' }
-}
+const mayBeLost = ({ stage }: Open) => stage === 'givenUp' || stage === 'unanswered'
 
-/** A stop is noted on the device until the ERP is known to hold one of its two records, and offered again till then. */
+/** A stop stays open until the ERP is known to hold one of its two records, and is offered again till then. */
 export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnType<typeof useKiloRecords>) {
-  const store = useUnconfirmedWritesStore()
   const stop = shallowRef<Stop>()
   const opened = ref(false)
-
-  const keyOf = (idLinea?: number) => `kilosStop:${idLinea}`
-  const notedFor = (idLinea?: number) => store.notes[keyOf(idLinea)]?.sent as Stop | undefined
-  const unfinished = computed(() =>
-    erp.busy.value || isLocked(`linea:${linea.value?.Id}`) ? undefined : notedFor(linea.value?.Id),
+  const unfinished = computed(
+    () => openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).find(mayBeLost)?.sent,
   )
 
   function show(shown: Stop) {
     stop.value = shown
     opened.value = true
   }
-  watch(unfinished, noted => noted && !opened.value && show(noted))
+  const showUnfinished = () => unfinished.value && show(unfinished.value)
+  watch(unfinished, () => opened.value || showUnfinished())
 
   function beginStop(open: KiloRecord) {
-    if (!linea.value) return
-    if (erp.busy.value || notedFor(linea.value.Id)) return tellStillWaiting()
+    if (!linea.value || showUnfinished()) return
     const { Partida = null, Articulo = null, Cantidad, FechaInicioProduccion } = open
     show({
       open,
@@ -64,45 +48,46 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
     })
   }
 
-  const confirmStop = (values: StopValues) =>
-    erp.operation(async steps => {
-      if (!stop.value || !opened.value) return
-      const { closed, open } = stop.value
-      const idLinea = closed.LineaProduccion.Id
-      const earlier = notedFor(idLinea)
-      const traces = earlier ? await resume(steps, earlier) : { open, isClosed: false }
-      if (!traces) return
-
-      const sent = (stop.value = {
-        ...stop.value,
-        open: traces.open ?? open,
-        closed: { ...closed, ...values },
-      })
-      store.notes[keyOf(idLinea)] = { sent }
-      const outcome = traces.isClosed ? 'closed' : await stopKiloRecord(steps, sent, !traces.open)
-      if (outcome !== 'inDoubt') forgetUnconfirmed(keyOf(idLinea))
-      if (outcome === 'closed' || outcome === 'reopened') opened.value = false
-      void reload()
-    })
-
-  async function mayClose() {
-    if (!unfinished.value) return true
-    const key = keyOf(linea.value?.Id)
-    const isDropped = await confirm({
-      title: t('production.kilos.stop.dropTitle'),
-      text: t('production.kilos.stop.dropText'),
-      danger: true,
-    })
-    if (isDropped) forgetUnconfirmed(key)
-    return isDropped
+  async function resume(earlier: Open<Stop>, now: Stop) {
+    if (earlier.sent.open.Id !== now.open.Id) {
+      if (!mayBeLost(earlier)) return { send: now }
+      return void show(earlier.sent)
+    }
+    const traces = await erp.read(() => findTraces(earlier.sent))
+    if (!traces) return
+    if (traces.isClosed) return 'done'
+    const next = { ...now, open: traces.open ?? now.open, isRemoved: !traces.open }
+    if (traces.open || !(traces.alike || earlier.stage === 'givenUp')) return { send: next }
+    const kilos = traces.alike && formatNumber(traces.alike.Cantidad, 3)
+    const what = kilos ? t('production.kilos.stop.alike', { kilos }) : earlier.what
+    return askIfDone({ ...earlier, what }, next)
   }
 
-  return reactive({
-    stop,
-    opened,
-    isUnfinished: computed(() => !!unfinished.value),
-    beginStop,
-    confirmStop,
-    mayClose,
-  })
+  async function confirmStop(values: StopValues) {
+    if (!stop.value || !opened.value) return
+    const sent = (stop.value = { ...stop.value, closed: { ...stop.value.closed, ...values } })
+    await erp.operation(
+      async (steps, sent: Stop) => {
+        const outcome = await stopKiloRecord(steps, sent)
+        if (outcome === 'reopened') opened.value = false
+        if (outcome !== 'closed') void reload()
+        return outcome && outcome === 'closed'
+      },
+      {
+        subject: `linea:${sent.closed.LineaProduccion.Id}`,
+        counts: {
+          as: 'paradaKilos',
+          what: describeRecord(sent.closed),
+          sent,
+          decide: earlier => resume(earlier, sent),
+          onDone({ open }) {
+            if (open.Id === stop.value?.open.Id) opened.value = false
+            void reload()
+          },
+        },
+      },
+    )
+  }
+
+  return reactive({ stop, opened, unfinished, showUnfinished, beginStop, confirmStop })
 }

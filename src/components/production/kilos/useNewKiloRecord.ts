@@ -9,7 +9,7 @@ import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callCreateNewProductionLineArticleUsed } from '@/js/services/production/rawMaterial'
 import { formatDate } from '@/js/utils/date'
-import { formatNumber } from '@/js/utils/number'
+import { describeRecord } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
 interface Options {
@@ -77,7 +77,7 @@ export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
       ...savingOptions(),
       counts: {
         as: 'kilos',
-        what: `${form.articulo.Nombre} · ${formatNumber(form.kilos, 3)} ${t('common.kg')}`,
+        what: describeRecord(record),
         sent: record,
         onDone: startNext,
       },

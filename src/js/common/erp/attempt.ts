@@ -35,6 +35,17 @@ const PATIENCE_MS = 10_000
 const LONG_PATIENCE_MS = 60_000
 
 let openCalls = 0
+let awaitedWorks = 0
+
+/** For work that holds up more of its kind, as a reading in a queue does: all its calls are awaited. */
+export async function whileOthersWait<Result>(work: () => Result) {
+  awaitedWorks++
+  try {
+    return await work()
+  } finally {
+    awaitedWorks--
+  }
+}
 
 /** Whether a user waits for the ERP. */
 export const isErpCallOpen = () => openCalls > 0
@@ -70,7 +81,8 @@ export async function attempt<Reply>(
 
   const closePreloader =
     background || preloader === false ? undefined : openPreloader(preloader, onPreloaderClosed)
-  if (!closePreloader) timer = setTimeout(giveUp, options.isAwaited ? PATIENCE_MS : LONG_PATIENCE_MS)
+  const isAwaited = options.isAwaited || awaitedWorks > 0
+  if (!closePreloader) timer = setTimeout(giveUp, isAwaited ? PATIENCE_MS : LONG_PATIENCE_MS)
   const stopListening = onSessionEnd(giveUp)
   if (!background) openCalls++
 

@@ -14,6 +14,7 @@ export type Work =
   | 'cajas'
   | 'consumos'
   | 'distribuir'
+  | 'enlaces'
   | 'incidencia'
   | 'kilos'
   | 'lineasCarga'
@@ -61,6 +62,8 @@ export interface Open<Sent = unknown> {
   unaware?: Set<Screen>
   /** What the operator said of it, while its reply could still come. */
   answer?: 'done' | 'again'
+  /** By a write of another kind, which the operator has let past. Its like still asks. */
+  isOvertaken?: true
 }
 
 const KEY = 'openWrites'
@@ -116,7 +119,7 @@ export const openBefore = (subjects: Subjects, as: Work | undefined, asker: Scre
   writes.find(
     write =>
       overlap(write.subjects, subjects) &&
-      (write.stage === 'givenUp' ||
+      ((write.stage === 'givenUp' && (!write.isOvertaken || write.as === as)) ||
         (as && write.as === as && (write.stage === 'unanswered' || write.unaware?.has(asker)))),
   )
 

@@ -64,6 +64,10 @@ export async function settleEarlier(subjects: Subjects, asker: Screen, counts?: 
         ? counts.decide(earlier as Open<never>)
         : askIfDone(earlier, sent))
     if (!answer || earlier.stage !== stage) return
+    if (answer === 'overtake' && earlier.as) {
+      earlier.isOvertaken = true
+      continue
+    }
 
     earlier.answer = answer === 'done' ? 'done' : 'again'
     close(earlier)

@@ -2,13 +2,14 @@ import type { CajaDeLinea } from '@tillora/common/production/cajasDeLinea'
 import type { Respuesta, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 
 const { post, del } = resource(`${ApiModule.Production}/IndividualProduction`)
 
 /** New boxes have no code yet, and their position from 1 as `Id`. */
 export const callNewElaboratedArticle = (
   boxes: Omit<ArticuloElaborado, 'CodigoBarras' | 'IdUnicoCodigoBarras'>[],
-) => post<RespuestaValidacion>('/ElaboratedArticles', {}, boxes)
+) => post<Once<RespuestaValidacion>>('/ElaboratedArticles', {}, boxes)
 
 export const callRemoveElaboratedArticle = (boxes: CajaDeLinea[]) =>
   del<Respuesta<never, { OK: CajaDeLinea[]; ERROR: CajaDeLinea[] }>>('/ElaboratedArticles', {}, boxes)

@@ -6,6 +6,7 @@ import type {
   UsuarioLineaProduccion,
 } from '@tillora/common/traceability/linea'
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
+import type { Once } from '@/js/services/once'
 import { paletizado, trazabilidad, volcado } from './resources'
 
 export const callObtenerLineasDeProduccion = () =>
@@ -43,4 +44,4 @@ export const callSalidaProduccionxLineaProduccionPuntoVolcado = (
   )
 
 export const callGuardarPuntoVolcadoElementoProduccion = (enlaces: PuntoVolcadoElementoProduccion[]) =>
-  volcado.post<Respuesta>('/GuardarPuntosVolcadoElementoProduccion', {}, enlaces)
+  volcado.post<Once<Respuesta>>('/GuardarPuntosVolcadoElementoProduccion', {}, enlaces)

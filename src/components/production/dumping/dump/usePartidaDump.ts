@@ -44,13 +44,15 @@ export function usePartidaDump(onAttempted: () => void) {
       const ids = requireIds()
       if (!ids || !partida.value) return
       const { Id } = partida.value
-      const done = await steps.writeAction(() => callVolcarPartidaCompleta(ids.idPunto, Id), {
-        preloader: t('production.dump.batchDetails.dump.preloaderText'),
-        reload() {},
-      })
+      const done = await steps.writeAction(
+        () => callVolcarPartidaCompleta(ids.idPunto, Id).finally(announceMovimiento),
+        {
+          preloader: t('production.dump.batchDetails.dump.preloaderText'),
+          reload() {},
+        },
+      )
       if (done) BkNotification.Toast(t('production.dump.batchDetails.dump.successToastText'), 4000)
       // A part of the batch may be on the line even after a refusal.
-      announceMovimiento()
       onAttempted()
     })
 

@@ -1,16 +1,8 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
-import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import { shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import {
-  alertRefusal,
-  forgetUnconfirmed,
-  isLocked,
-  isUnconfirmed,
-  useErpCall,
-  type ErpCall,
-} from '@/composables/useErpCall'
+import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
 import {
@@ -24,27 +16,12 @@ import { useDumpChecks } from './useDumpChecks'
 
 const ID_PROCESO = ModuleProcessMappings.ProductionControl.Processes.Dumping.Id
 
-/** A stock line's dump without an answer, until the unit has been read again. */
-export const unconfirmedDumpKey = (idUnidad: number) => `volcado:${idUnidad}`
-
-const envasesOn = ({ Existencias }: UnidadSeleccionada) =>
-  (Existencias ?? []).reduce((total, { Cajas }) => total + (Cajas ?? 0), 0)
-
 /** `onEmptied`: nothing is left on the unit. */
 export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
-    useDumpChecks(punto)
+  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked } = useDumpChecks(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
-
-  function settleUnconfirmedDump(before: UnidadSeleccionada, now: UnidadSeleccionada) {
-    const key = unconfirmedDumpKey(now.Id)
-    if (!isUnconfirmed(key) || isLocked(`pale:${now.Id}`)) return
-    forgetUnconfirmed(key)
-    if (envasesOn(now) < envasesOn(before))
-      tellDoneAfterAll(now.Existencias?.length === before.Existencias?.length)
-  }
 
   /** Gives whether the unit has turned out empty. */
   async function reload() {
@@ -57,10 +34,7 @@ export function useUnidadDump(onEmptied: () => void) {
     if (reply?.Valor === false) alertRefusal(reply)
     if (!reply?.Valor) return false
 
-    if (reply.UnidadContenedora) {
-      settleUnconfirmedDump(unidad.value, reply.UnidadContenedora)
-      unidad.value = reply.UnidadContenedora
-    }
+    unidad.value = reply.UnidadContenedora ?? unidad.value
     const isEmpty = reply.EstaEnExistencias === false
     if (isEmpty) onEmptied()
     return isEmpty
@@ -74,15 +48,17 @@ export function useUnidadDump(onEmptied: () => void) {
       if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
 
       const reply = await steps.writeReply(
-        () => callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO),
+        () =>
+          callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO).finally(
+            announceMovimiento,
+          ),
         {
           preloader: t('production.dump.batchDetails.dump.preloaderText'),
           reload: async () => (await reload()) && tellNotLinked(),
         },
       )
-      if (reply?.Valor === false) return alertRefusal(reply)
-      announceMovimiento()
       if (!reply) return
+      if (!reply.Valor) return alertRefusal(reply)
 
       onEmptied()
       const colas = cargaLegibleDe(reply)

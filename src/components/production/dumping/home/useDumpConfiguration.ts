@@ -6,7 +6,7 @@ import type {
 } from '@tillora/common/traceability/linea'
 import { useSettingRef } from '@tillora/settings'
 import { computed, shallowReactive, watch } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -67,12 +67,11 @@ export function useDumpConfiguration() {
     const rows = changedRows()
     if (!rows.length) return
 
-    const tellFailure = () =>
-      BkNotification.Failure(t('production.dump.configurationPopup.saveDefault.errorToastText'))
     const done = await erp.writeAction(() => callProductionLineUser(rows), {
       preloader: t('production.dump.configurationPopup.saveDefault.preloaderText'),
-      onRefused: tellFailure,
-      tellFailure,
+      onRefused: () =>
+        BkNotification.Failure(t('production.dump.configurationPopup.saveDefault.errorToastText')),
+      tellFailure: toastConnectionFailed,
     })
     if (!done) return
 

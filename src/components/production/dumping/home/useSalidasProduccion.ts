@@ -1,6 +1,6 @@
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
 import { computed, onMounted, ref, watch } from 'vue'
-import { isLocked, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { askIfDone, isLocked, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -51,6 +51,7 @@ export function useSalidasProduccion(
       {
         preloader: false,
         latest: 'enlaces',
+        isAwaited: true,
       },
     )
     openLoads.value--
@@ -63,19 +64,40 @@ export function useSalidasProduccion(
   /** Rows from before a save would make their links a second time, so they go even if this load fails. */
   async function reload() {
     rows.value = null
-    if (await load()) reportMarked()
+    const isLoaded = await load()
+    if (isLoaded) reportMarked()
+    return isLoaded
   }
 
   async function EventListaSeleccionada() {
     if (isBusy.value || !rows.value) return
     const changed = changedEnlaces(rows.value, new Date().toISOString())
     reportMarked()
-    const reply = await erp.writeReply(() => callGuardarPuntoVolcadoElementoProduccion(changed), {
-      preloader: false,
-    })
+    const reply = await erp.writeReply(
+      (sent: typeof changed) => callGuardarPuntoVolcadoElementoProduccion(sent),
+      {
+        preloader: false,
+        counts: {
+          as: 'enlaces',
+          what: [
+            t('production.dump.outputSearch.popup.title'),
+            ...changed.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre),
+          ].join(' · '),
+          sent: changed,
+          shownByReload: true,
+          async decide(earlier) {
+            // These rows were read since, so they show what came of it, unless it is still on its way.
+            if (earlier.stage !== 'givenUp') return { send: changed }
+            return changed.length ? askIfDone(earlier, changed) : undefined
+          },
+          onDone: () => void reload(),
+        },
+      },
+    )
     if (!reply) return
-    if (reply.Valor) BkNotification.Toast(t('production.dump.outputSearch.popup.save.successToastText'))
-    else BkNotification.Failure(t('production.dump.outputSearch.popup.save.errorToastText'))
+    if (reply.Valor)
+      return BkNotification.Toast(t('production.dump.outputSearch.popup.save.successToastText'))
+    BkNotification.Failure(t('production.dump.outputSearch.popup.save.errorToastText'))
     await reload()
   }
 

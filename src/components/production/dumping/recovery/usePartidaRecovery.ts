@@ -3,15 +3,7 @@ import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { useParamRef } from '@tillora/params'
 import { ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import {
-  alertRefusal,
-  forgetUnconfirmed,
-  isLocked,
-  useErpCall,
-  type ErpCall,
-  type ErpSteps,
-  type Subject,
-} from '@/composables/useErpCall'
+import { alertRefusal, useErpCall, type ErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -23,6 +15,7 @@ import {
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
+import { numberOf } from '../dumpTexts'
 
 /** The dump that was tapped, else the first of the selected unit, else the first. */
 const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
@@ -30,7 +23,10 @@ const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null,
   elementos.find(({ IdUnidadLogistica }) => !unidad || IdUnidadLogistica === unidad.Id) ??
   null
 
-const unconfirmedKey = ({ Id }: ConId) => `recuperacion:${Id}`
+function announceRecovery() {
+  announceMovimiento()
+  eventBus.emit('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')
+}
 
 export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   const { punto, requireIds } = takeDumpPlace()
@@ -51,6 +47,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     return IdUnidadLogistica ? [`volcado:${Id}`, `pale:${IdUnidadLogistica}`] : [`volcado:${Id}`]
   }
   const erp: ErpCall = useErpCall({ subject: subjects, reload: load })
+  const printing = useErpCall()
 
   async function load() {
     if (!idPartida || !punto) return
@@ -65,14 +62,11 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     if (elementos === undefined) return
     elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado, unidad)
     shown ??= elemento.value ?? undefined
-    if (shown && !isLocked(subjects())) forgetUnconfirmed(unconfirmedKey(shown))
   }
 
-  async function ImprimirEtiquetaRecuperado(steps: ErpSteps, idUnidad: number, idPunto: number) {
-    const reply = await steps.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
+  async function ImprimirEtiquetaRecuperado(idUnidad: number, idPunto: number) {
+    const reply = await printing.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
       preloader: false,
-      subject: null,
-      reload() {},
     })
     if (reply?.Valor) BkNotification.Toast(t('production.dump.retrieve.view.batch.print.successToastText'))
   }
@@ -87,43 +81,58 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
           t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
         )
 
+      const sent: Parameters<typeof callRecuperarMercanciaVolcada> = [
+        ids.idLinea,
+        ids.idPunto,
+        Partida.Id,
+        NumeroSerie ?? '',
+        Id,
+        envases,
+        kilos,
+      ]
+      const print = () =>
+        printsLabel.value &&
+        IdUnidadLogistica &&
+        void ImprimirEtiquetaRecuperado(IdUnidadLogistica, ids.idPunto)
+
       const reply = await steps.writeReply(
-        () =>
-          callRecuperarMercanciaVolcada(
-            ids.idLinea,
-            ids.idPunto,
-            Partida.Id,
-            NumeroSerie ?? '',
-            Id,
-            envases,
-            kilos,
-          ),
+        (args: typeof sent) => callRecuperarMercanciaVolcada(...args).finally(announceRecovery),
         {
           preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
-          askBeforeRepeat: {
-            key: unconfirmedKey({ Id }),
-            what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', { envases }),
-            onAlreadyDone: load,
+          reload: async () => {
+            await load()
+            return !hasFailed.value
+          },
+          counts: {
+            as: 'recuperacion',
+            what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {
+              envases,
+              goods: [numberOf(Partida), NumeroSerie].filter(Boolean).join(' · '),
+            }),
+            sent,
+            shownByReload: true,
+            onDone(_, reply) {
+              print()
+              if (!reply) void load()
+            },
           },
         },
       )
       if (reply?.Valor === false) return alertRefusal(reply)
+      if (reply) {
+        BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
+        return onRecovered()
+      }
 
-      // Without an answer the dump has been read again, and shows whether the goods came back.
+      // The dump has been read again, and shows whether the goods came back.
       const remaining = elemento.value?.CantidadEnvases ?? 0
-      const isDoneAfterAll = !reply && envases > 0 && remaining === CantidadEnvases - envases
-      if (isDoneAfterAll && remaining > 0)
+      if (steps.isCancelled() || !envases || remaining !== CantidadEnvases - envases) return
+      print()
+      if (remaining)
         BkNotification.Alert(
           t('production.dump.retrieve.view.batch.retrieveDump.doneAfterAll'),
           t('common.warning'),
         )
-      if (reply) BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
-      if ((reply || isDoneAfterAll) && printsLabel.value && IdUnidadLogistica)
-        void ImprimirEtiquetaRecuperado(steps, IdUnidadLogistica, ids.idPunto)
-      // From here and not from the page, which may be gone by now; and without an answer too.
-      announceMovimiento()
-      eventBus.emit('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado')
-      if (reply) onRecovered()
     })
 
   useBusEvent('destrioModificado', load)

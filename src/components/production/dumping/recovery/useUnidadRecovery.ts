@@ -54,12 +54,17 @@ export function useUnidadRecovery(
         CantidadCajasRecuperar: CantidadEnvases,
       }))
       const reply = await steps.writeReply(
-        () => callRecuperarMercanciaVolcadaDeUnidadLogistica(ids.idLinea, ids.idPunto, NumeroSerie, items),
+        () =>
+          callRecuperarMercanciaVolcadaDeUnidadLogistica(
+            ids.idLinea,
+            ids.idPunto,
+            NumeroSerie,
+            items,
+          ).finally(announceMovimiento),
         {
           preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
         },
       )
-      announceMovimiento()
       if (!reply) return
 
       if (reply.Valor) {

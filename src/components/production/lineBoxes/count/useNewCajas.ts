@@ -2,7 +2,7 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { shallowReactive } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
@@ -32,8 +32,9 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
     ].join(' · ')
 
   /** The worker stays for the next ones. Whatever was entered since is not touched. */
-  function startNext(sent: string) {
-    if (sent !== describe()) return
+  function startNext({ what }: { what: string }) {
+    onAnswered()
+    if (what !== describe()) return
     Object.assign(form, { producto: null, envase: null, cantidad: 1 })
     errors.reset()
     shieldTaps()
@@ -41,7 +42,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
 
   async function registerCajas() {
     if (!errors.check()) return
-    const sent = describe()
+    const what = describe()
     const Fecha = new Date().toISOString()
     const cajas = Array.from({ length: form.cantidad ?? 0 }, (_, position) => ({
       Id: position + 1,
@@ -53,17 +54,17 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
       Cantidad: 1,
       UsuarioCreacion: currentUsuario(),
     }))
-    const respuesta = await erp.writeReply(() => callNewElaboratedArticle(cajas), {
+    const sent = { what, cajas }
+    const done = await erp.writeAction(({ cajas }: typeof sent) => callNewElaboratedArticle(cajas), {
       preloader: t('production.countBoxes.register.preloader'),
-      tellFailure: () => BkNotification.Failure(t('production.countBoxes.register.noReply')),
-      askBeforeRepeat: { key: `cajas:${LineaProduccion.Id}`, what: sent, sent, onAlreadyDone: startNext },
+      tellFailure: toastConnectionFailed,
+      onRefused({ Mensaje }) {
+        BkNotification.Failure(Mensaje || t('production.countBoxes.register.refused'))
+        onAnswered()
+      },
+      counts: { as: 'cajas', what, sent, onDone: startNext },
     })
-    if (!respuesta) return
-    onAnswered()
-    if (!respuesta.Valor)
-      return BkNotification.Failure(respuesta.Mensaje || t('production.countBoxes.register.refused'))
-    BkNotification.Toast(t('production.countBoxes.register.done'))
-    startNext(sent)
+    if (done) BkNotification.Toast(t('production.countBoxes.register.done'))
   }
 
   return { form, errors, registerCajas }

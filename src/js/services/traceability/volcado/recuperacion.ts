@@ -1,6 +1,7 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { ElementoRecuperable, ElementoRecuperar } from '@tillora/common/traceability/volcado'
+import type { Once } from '@/js/services/once'
 import { volcado } from '../resources'
 
 export const callObtenerElementosRecuperablesDeUnaPartida = (
@@ -35,7 +36,7 @@ export const callRecuperarMercanciaVolcada = (
   numeroDeCajasRecuperar: number,
   cantidadKilosRecuperar: number,
 ) =>
-  volcado.get<Respuesta>('/RecuperarMercanciaVolcada', {
+  volcado.get<Once<Respuesta>>('/RecuperarMercanciaVolcada', {
     idLineaProduccion,
     idPuntoVolcado,
     idPartida,

@@ -1,6 +1,7 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ColaVolcado } from '@tillora/common/traceability/volcado'
+import type { Once } from '@/js/services/once'
 import { volcado } from '../resources'
 
 export const callComprobarCompatibilidadVolcadoAPedido = (idPartida: number, lineas: LineaPedidoVenta[]) =>
@@ -35,7 +36,7 @@ export const callVolcarMercancia = (
   idUnidadLogistica: number,
   cantidadEnvases: number,
 ) =>
-  volcado.get<Respuesta>('/VolcarMercancia', {
+  volcado.get<Once<Respuesta>>('/VolcarMercancia', {
     idLineaProduccion,
     idPuntoVolcado,
     idPartida,
