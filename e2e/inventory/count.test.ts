@@ -126,6 +126,24 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await expect(app.toasts).toContainText('ya tiene un recuento')
 })
 
+test('a late reply leaves the sheet of another line alone', async ({ page, app, erp }) => {
+  const count = countPage({ page, app, erp })
+  await page.clock.install()
+  await count.open()
+  const release = erp.hold({ path: '/Recuento', times: 1 })
+  await (await count.enter('Fleje', '45')).click()
+  await expect(app.preloader).toContainText('recuento')
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const accept = await count.enter('Grapas', '7')
+  release()
+  await expect(app.toasts).toContainText(/Registrado: .*Fleje.*45/)
+  await expect(count.group('Sin contar')).toContainText('Todos (6)')
+  await accept.click()
+  await expect(count.group('Sin contar')).toContainText('Todos (5)')
+  expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }])
+})
+
 testFaults('counting a line', {
   path: '/Recuento',
   async prepare(scene) {
@@ -135,8 +153,9 @@ testFaults('counting a line', {
   retry: scene => countPage(scene).enter('Fleje', '45'),
   async comeBack(scene) {
     await countPage(scene).open()
-    return countPage(scene).enter('Grapas')
+    return countPage(scene).enter(countsOf(scene.erp, 'FLEJE').length ? 'Grapas' : 'Fleje', '45')
   },
+  counts: { what: 'Fleje', shownByReload: true },
   expectRecorded: ({ erp }) => expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }]),
   expectShown: scene => expect(countPage(scene).group('Sin contar')).toContainText('Todos (6)'),
 })

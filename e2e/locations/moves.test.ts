@@ -69,6 +69,7 @@ test('a late reply takes only its own pallets, and a deleted row can be scanned 
   await at.confirm.click()
   await expect(app.preloader).toBeVisible()
   await app.pressBack()
+  await expect(app.toasts).toContainText('sigue en curso')
   await app.scan(at.paleOf('44002').CodigoBarrasPale)
   await expect(at.total).toContainText('2')
   release()
@@ -182,7 +183,7 @@ testFaults('moving pallets', {
   async retry({ app }) {
     if (await app.popup.isVisible()) await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   },
-  afterLostReply: 'tells',
+  onlyTells: true,
   expectRecorded: scene => expect(locationsPage(scene).placeOf('44001')).toBe('TUN-1'),
   expectShown: ({ app }) => expect(app.toasts).toContainText('Ubicación cambiada'),
 })

@@ -123,6 +123,7 @@ test('devices take an activity together or alone, and a failed change shows as n
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(page.getByText('Cambiando actividad de producción')).toBeVisible()
   await app.pressBack()
+  await expect(app.toasts).toContainText('sigue en curso')
   await page.getByText('Terminal del comedor').click()
   await expect(app.screen).toContainText('Detalle dispositivo')
   answer()
@@ -139,10 +140,19 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(app.screen).toContainText(/comedor\s*Etiquetado/)
 })
 
+async function gatherKarim(scene: Scene) {
+  const mass = massPage(scene)
+  await mass.open()
+  await mass.read('54008')
+  await expect(mass.rows).toHaveCount(1)
+  await mass.chooseActivity('MON')
+  return mass.generate
+}
+
 testFaults('one clocking', {
   path: '/Marcajes',
   prepare: scene => fillRecord(scene, '54008'),
-  afterLostReply: 'asks',
+  counts: { what: 'Karim Haddad · Montaje de cajas', elsewhere: gatherKarim },
   refusalText: 'El marcaje no se pudo realizar',
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ page }) =>
@@ -151,17 +161,18 @@ testFaults('one clocking', {
 
 testFaults('mass clockings', {
   path: '/Marcajes',
-  async prepare(scene) {
-    const mass = massPage(scene)
-    await mass.open()
-    await mass.read('54008')
-    await expect(mass.rows).toHaveCount(1)
-    await mass.chooseActivity('MON')
-    return mass.generate
+  prepare: gatherKarim,
+  counts: {
+    what: 'Karim Haddad · Montaje de cajas',
+    async enterMore(scene) {
+      await massPage(scene).read('54009')
+      await expect(massPage(scene).rows).toHaveCount(2)
+    },
+    expectMore: ({ erp }) => expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154']),
+    elsewhere: scene => fillRecord(scene, '54008'),
   },
-  afterLostReply: 'asks',
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
-  expectShown: ({ app }) => expect(app.screen).toContainText('Añade trabajadores a la lista'),
+  expectShown: ({ app }) => expect(app.toasts).toContainText(/realizados correctamente|Registrado/),
 })
 
 const dayRecords = ({ page }: Scene) => page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')

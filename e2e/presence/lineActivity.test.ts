@@ -1,8 +1,9 @@
 import { enHoraLocal } from '@tillora/demo-erp/packing/fechas'
+import type { Locator } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { clockingsOf, linePage, placesOf } from './presencePages'
+import { clockingsOf, fillRecord, linePage, placesOf } from './presencePages'
 
 test('a worker leaves and returns, and then the activity ends for the ticked workers and nobody else', async ({
   page,
@@ -60,7 +61,7 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
   await line.tickOnly('Carmen')
   erp.fail({ path: '/PeticionSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
   await line.button('Aseo').click()
-  await expect(app.toasts).toContainText('No es posible hacer la petición')
+  await expect(app.toasts).toContainText('Compruebe la conexión')
   await line.button('Aseo').click()
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
@@ -160,6 +161,67 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Carmen Soler/)
 })
 
+test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  async function stopWaiting(button: Locator) {
+    const release = erp.hold({ path: '/Marcajes', times: 1 })
+    await button.click()
+    await expect(app.preloader).toBeVisible()
+    await page.clock.fastForward(10_000)
+    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    return release
+  }
+  await page.clock.install()
+  await line.open()
+
+  await line.button('Nuevo marcaje manual').click()
+  const worker = searchField(page, 'Trabajador del nuevo marcaje')
+  await worker.search('54008')
+  await searchField(page, 'Actividad del marcaje').search('EMB')
+  const acceptKarim = await stopWaiting(line.button('Confirmar'))
+  await worker.press('Quitar')
+  await worker.search('54009')
+  await searchField(page, 'Actividad del marcaje').search('EMB')
+  acceptKarim()
+  await expect(app.toasts).toContainText('Registrado: Karim Haddad · Embolsado')
+  await line.button('Confirmar').click()
+  await expect(worker.input).toHaveValue('')
+  expect([54_008, 54_009].map(id => clockingsOf(erp, id).length)).toEqual([1, 1])
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+
+  await line.tickOnly('Pau')
+  const acceptPau = await stopWaiting(await fillLineChange({ page, app, erp }))
+  await line.tickOnly('Carmen')
+  const change = await fillLineChange({ page, app, erp })
+  acceptPau()
+  await expect(app.toasts).toContainText('Registrado: CAMBIAR LÍNEA · Pau')
+  await change.click()
+  await expect.poll(() => clockingsOf(erp, 54_001).at(-1)).toMatchObject({ idLinea: 154 })
+})
+
+async function chooseNewActivity(scene: Scene) {
+  await linePage(scene).open()
+  await linePage(scene).tickOnly('Carmen')
+  const activity = searchField(scene.page, 'Buscar actividad')
+  await activity.search('DES')
+  await expect(activity.input).toHaveValue(/^DES/)
+  return linePage(scene).button('GENERAR MARCAJES')
+}
+
+testFaults("a new activity for the line's workers", {
+  path: '/Marcajes',
+  prepare: chooseNewActivity,
+  counts: { what: 'Carmen Soler', elsewhere: scene => fillRecord(scene, '54001') },
+  refusalText: 'no se realizó correctamente',
+  expectRecorded: ({ erp }) =>
+    expect(
+      clockingsOf(erp, 54_001)
+        .slice(-2)
+        .map(({ idActividad }) => idActividad),
+    ).toEqual([54_001, 54_003]),
+  expectShown: scene => expect(linePage(scene).row('Carmen')).toContainText('Descanso'),
+})
+
 testFaults('ending an activity', {
   path: '/Marcajes',
   async prepare(scene) {
@@ -189,7 +251,6 @@ testFaults('a line change', {
   },
   retry: fillLineChange,
   refusalText: 'no han sido cambiados',
-  noReplyText: 'no han sido cambiados',
   expectRecorded({ erp }) {
     expect(placesOf(erp, 54_003, 54_004)).toEqual(['ETI 54', 'MON 154'])
     expect(clockingsOf(erp, 54_004).slice(4)).toMatchObject([

@@ -234,9 +234,12 @@ export function testFaults(name: string, write: RiskyWrite) {
     'reply and reload are lost; entered again, after a restart and a new sign-in it asks',
     async (trigger, scene) => {
       const { page, app, erp } = scene
-      erp.fail({ path: '', status: 500 })
-      erp.fail({ ...target, afterWork: true, times: 1 })
+      const release = erp.hold({ ...target, afterWork: true, status: 500, times: 1 })
       await tap(trigger)
+      // What is read before the write still arrives.
+      await expect.poll(() => erp.sent(path)).toHaveLength(1)
+      erp.fail({ path: '', status: 500 })
+      release()
       await expect(told(scene, noReplyText)).toBeVisible()
       erp.mend()
       async function expectQuestion(again: Trigger) {

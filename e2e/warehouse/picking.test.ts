@@ -129,7 +129,14 @@ testFaults('picking the first of two lines of an article', {
     return button(scene.app.popup, 'Confirmar')
   },
   retry,
-  noReplyText: 'No se ha podido actualizar la cantidad',
+  async comeBack(scene) {
+    await openShelf(scene.app, '1001000032020')
+    return async () => {
+      await retry(scene)
+      await confirm(scene.app)
+    }
+  },
+  counts: { what: 'Sanguinelli: 4 → ' },
   expectRecorded: ({ erp }) => expect(stockAt(erp, 'N-PREP', 'SANG')).toBe(4),
   expectShown: ({ app }) => expect(articuloRow(app, 'SANG')).toContainText(/6 Unidades.*0 de 3/),
 })
@@ -155,7 +162,6 @@ testFaults('the delivery note', {
   },
   comeBack: openOrder,
   refusalText: 'No se ha podido generar el albarán de venta',
-  noReplyText: 'No se ha podido generar el albarán de venta',
   expectRecorded: ({ erp }) => expect([estadoOf(erp), stockAt(erp, 'EST-A', 'SANG')]).toEqual([3, 6]),
   expectShown: ({ app }) => expect(app.screen).toContainText('Sin documento seleccionado'),
 })

@@ -138,13 +138,27 @@ async function retry({ app }: Scene) {
 
 testFaults('putting away', {
   path: UPDATE,
+  async comeBack(scene) {
+    await openShelf(scene.app)
+    return async () => {
+      await retry(scene)
+      await confirm(scene.app)
+    }
+  },
+  counts: {
+    what: 'Rollo de cinta de embalar: 5 → Estantería A',
+    async enterMore({ app }) {
+      await button(app.popup, 'Cancelar').click()
+      await articuloRow(app, 'JABON').click()
+    },
+    expectMore: ({ erp }) => expect(stockAt(erp, 'EST-A', 'JABON')).toBeCloseTo(10.2),
+  },
   async prepare(scene) {
     await openShelf(scene.app)
     await retry(scene)
     return button(scene.app.popup, 'Confirmar')
   },
   retry,
-  noReplyText: 'No se ha podido actualizar cantidades ubicadas',
   expectRecorded: ({ erp }) => expect(stockAt(erp, 'EST-A', 'CINTA')).toBe(35),
   async expectShown({ app }) {
     await expect(articuloRow(app, 'CINTA')).toContainText('5 de 24')

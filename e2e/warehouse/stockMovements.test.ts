@@ -117,11 +117,13 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   ])
 })
 
-test('loose stock whose move got no reply is not moved again unasked', async ({ app, erp }) => {
+test('loose stock whose move got no reply is not moved again unasked, to wherever', async ({ app, erp }) => {
   await app.open(MOVES)
   await searchFor(app, 'Artículo')
   await search(app, 'CINTA')
+  await search(app, 'JABON')
   await setQuantity(app, 'CINTA', '5')
+  await setQuantity(app, 'JABON', '1')
   erp.fail({ path: MOVE, afterWork: true, times: 1 })
   await (await chooseDestination(app, 'EST-B')).click()
   await expectAlert(app, 'Compruebe la conexión')
@@ -129,11 +131,33 @@ test('loose stock whose move got no reply is not moved again unasked', async ({ 
 
   await setQuantity(app, 'CINTA', '5')
   await button(app.screen, 'Mover').click()
+  await searchField(app.popup, 'Ubicación').replace('Estantería A')
   await button(app.popup, 'Aceptar').click()
-  await expect(app.dialog).toContainText('Rollo de cinta de embalar: 5 → Estantería B')
+  await expect(app.dialog).toContainText(/Rollo de cinta de embalar: 5.*: 1 → Estantería B/)
   await app.answer('Ya está hecho')
   await expect(button(app.screen, 'Mover')).toBeHidden()
   expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(5)
+})
+
+test('a late reply takes only its own goods off the list', async ({ page, app, erp }) => {
+  await page.clock.install()
+  await app.open(MOVES)
+  await search(app, '52001')
+  await setQuantity(app, 'CAJ20', '10')
+  const release = erp.hold({ path: MOVE, times: 1 })
+  await (await chooseDestination(app, 'EST-B')).click()
+  await expect(app.preloader).toContainText('Cambiando movimiento')
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await search(app, '52002')
+  await tick(app, 'SALU')
+  release()
+  await expect(app.toasts).toContainText('Registrado: 52001')
+  await expect(row(app, 'SALU')).toContainText('523,4 de 523,4')
+  await button(app.screen, 'Mover').click()
+  await button(app.popup, 'Aceptar').click()
+  await expect(button(app.screen, 'Mover')).toBeHidden()
+  expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
 })
 
 async function retry({ app }: Scene) {
@@ -150,10 +174,20 @@ testFaults('moving part of a pallet', {
     return chooseDestination(app, 'EST-B')
   },
   retry,
+  async comeBack({ app }) {
+    await app.open(MOVES)
+    await search(app, '52001')
+    await expect(row(app, 'CAJ20')).toBeVisible()
+    return async () => {
+      await setQuantity(app, 'CAJ20', '10')
+      await (await chooseDestination(app, 'EST-B')).click()
+    }
+  },
+  counts: { what: '52001' },
   refusalText: 'No se pudo realizar el movimiento',
   expectRecorded: ({ erp }) => expect(stockAt(erp, 'EST-B', 'SALU')).toBe(125),
   expectShown: ({ app }) =>
     expect(
-      app.toasts.getByText('realizado con éxito').or(row(app, 'CAJ20').getByText('0 de 30')).first(),
+      app.screen.getByText('Busque las unidades').or(row(app, 'CAJ20').getByText('0 de 30')),
     ).toBeVisible(),
 })

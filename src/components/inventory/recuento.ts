@@ -100,6 +100,19 @@ export function startQuantityOf(line: CountLine, isBlind: boolean) {
   return Math.max(0, Math.min(known, countRuleOf(line).max))
 }
 
+export const namesOf = ({ Articulo, Lote, UnidadContenedora, NumeroSerie }: RecuentoExistencia) =>
+  [Articulo?.Nombre, Lote?.Codigo, UnidadContenedora?.NumeroSerie, NumeroSerie].filter(Boolean).join(' · ')
+
+/** Whether the line, read again, is as it was. */
+export const isUnchanged = (line: CountLine, linesNow: CountLine[]) =>
+  linesNow.some(
+    ({ Id, eRec, CantidadExistencias, CantidadRecontada }) =>
+      Id === line.Id &&
+      eRec === line.eRec &&
+      CantidadExistencias === line.CantidadExistencias &&
+      CantidadRecontada === line.CantidadRecontada,
+  )
+
 type Goods = Pick<ExistenciaParaRecuento, 'Lote' | 'UnidadContenedora' | 'NumeroSerie'>
 
 /** A record with `Id` 0 is none. */

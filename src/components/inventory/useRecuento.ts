@@ -3,7 +3,7 @@ import { FormaRecuento } from '@tillora/common/enums'
 import type { Respuesta } from '@tillora/common/respuesta'
 import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
-import { reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -12,11 +12,13 @@ import {
   callStockCount,
   callStockCountAndRegularization,
 } from '@/js/services/warehouse/stockCounts'
+import { formatNumber } from '@/js/utils/number'
 import {
   countDateTimeText,
   countOf,
   groupLines,
   hasStockChanged,
+  namesOf,
   type CountLine,
   type InventoryCountFilter,
 } from './recuento'
@@ -24,22 +26,19 @@ import { countReadOptions, readForReload, readStockOfLine } from './recuentoRead
 
 const REFUSAL_MS = 4000
 
-const WRITES = {
-  count: {
-    call: callStockCount,
-    doing: 'warehouse.info.makingCount',
-    refused: 'warehouse.info.countingError',
-  },
-  countAndRegularize: {
-    call: callStockCountAndRegularization,
-    doing: 'warehouse.info.countingAndRegularizing',
-    refused: 'warehouse.info.countingAndRegularizingError',
-  },
-  regularize: {
-    call: callRegularizeCount,
-    doing: 'warehouse.info.regularizing',
-    refused: 'warehouse.info.regularizingError',
-  },
+const COUNT = {
+  call: callStockCount,
+  doing: 'warehouse.info.makingCount',
+  refused: 'warehouse.info.countingError',
+}
+const COUNT_AND_REGULARIZE: typeof COUNT = {
+  call: callStockCountAndRegularization,
+  doing: 'warehouse.info.countingAndRegularizing',
+  refused: 'warehouse.info.countingAndRegularizingError',
+}
+const REGULARIZE = {
+  doing: 'warehouse.info.regularizing',
+  refused: 'warehouse.info.regularizingError',
 }
 const DELETIONS = {
   count: { doing: 'warehouse.info.deletingCount', refused: 'warehouse.info.deletingCountError' },
@@ -56,13 +55,16 @@ interface Start {
   filter: InventoryCountFilter
   counts: RecuentoExistencia[]
   stock: ExistenciaParaRecuento[]
-  /** The lines are, or are about to be, replaced: whatever is open on one of them has to close. */
-  onOutdated: () => void
+  /** Whatever is open on other lines than these has to close. */
+  onOutdated: (lines: CountLine[]) => void
 }
 
 /** The lines of one count, and its writes. Every write ends in a reload, whatever its outcome. */
 export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
-  const erp: ErpCall = useErpCall({ subject: filter.location && `ubicacion:${filter.location.Id}`, reload })
+  const erp: ErpCall = useErpCall({
+    subject: filter.location && `ubicacion:${filter.location.Id}`,
+    reload: refresh,
+  })
   const formaRecuento = useSettingRef('InventarioRegularizacion.FormaRecuento')
   const groups = shallowRef(groupLines(counts, stock, filter.date))
   /** The ERP may have counts that the lines do not show, and a line counted again would be stored twice. */
@@ -70,27 +72,46 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const hasFailed = ref(false)
   let isStockChanged = false
 
-  async function reload() {
+  /** Leaves alone what is entered for a line that has not changed. */
+  async function refresh() {
     isStockChanged = false
     isStale.value = true
-    onOutdated()
     const read = await erp.read(() => readForReload(filter), { ...countReadOptions(), latest: 'lines' })
     hasFailed.value = !read && isStale.value
-    if (!read) return
-    groups.value = groupLines(read.counts, read.stock, filter.date)
-    isStale.value = false
+    if (read) {
+      groups.value = groupLines(read.counts, read.stock, filter.date)
+      isStale.value = false
+    }
+    onOutdated(read ? groups.value.flatMap(({ items }) => items) : [])
+    return !!read
   }
 
-  async function send(
-    steps: Pick<ErpCall, 'write'>,
-    { call, doing, refused }: typeof WRITES.count,
-    lines: RecuentoExistencia[],
-  ) {
-    function onRefused(refusal: Respuesta) {
+  function reload() {
+    onOutdated([])
+    return refresh()
+  }
+
+  const savingOptions = ({ doing, refused }: { doing: string; refused: string }) => ({
+    preloader: t(doing),
+    reload,
+    onRefused(refusal: Respuesta) {
       tellRefusal(refused, refusal)
       return reload()
-    }
-    if (await steps.write(() => call(lines), { preloader: t(doing), onRefused })) await reload()
+    },
+  })
+
+  async function sendCount(steps: ErpSteps, line: RecuentoExistencia, { call, ...texts } = COUNT) {
+    const done = await steps.write(call, {
+      ...savingOptions(texts),
+      counts: {
+        as: 'recuento',
+        what: `${namesOf(line)}: ${formatNumber(line.CantidadRecontada, 6)}`,
+        sent: [line],
+        onDone: refresh,
+        shownByReload: true,
+      },
+    })
+    if (done) onOutdated([])
   }
 
   const count = (line: CountLine, quantity: number) =>
@@ -99,17 +120,24 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
       if (!stockNow) return
       isStockChanged = hasStockChanged(line, stockNow)
       if (isStockChanged) return BkNotification.Failure(t('warehouse.info.stockInfoUpdated'), REFUSAL_MS)
-      const write = formaRecuento.value === FormaRecuento.Recuento ? WRITES.count : WRITES.countAndRegularize
-      await send(steps, write, [countOf(line, quantity, filter)])
+      const isCountOnly = formaRecuento.value === FormaRecuento.Recuento
+      await sendCount(steps, countOf(line, quantity, filter), isCountOnly ? COUNT : COUNT_AND_REGULARIZE)
     })
 
   const dated = (lines: CountLine[]) =>
     lines.map(line => ({ ...line, FechaRecuento: countDateTimeText(filter.date) }))
 
+  async function regularize(lines: CountLine[]) {
+    if (await erp.write(() => callRegularizeCount(dated(lines)), savingOptions(REGULARIZE))) await reload()
+  }
+
   const remove = (lines: CountLine[]) =>
     erp.operation(async steps => {
       const { doing, refused } = lines[0]?.Regularizado ? DELETIONS.regularization : DELETIONS.count
-      const reply = await steps.writeReply(() => callDeleteCount(dated(lines)), { preloader: t(doing) })
+      const reply = await steps.writeReply(() => callDeleteCount(dated(lines)), {
+        preloader: t(doing),
+        reload,
+      })
       if (!reply) return
       const verdicts = reply.respuestasValidacion ?? []
       for (const { valor, mensaje } of verdicts)
@@ -126,8 +154,8 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     reload,
     count,
     remove,
-    add: (line: RecuentoExistencia) => erp.operation(steps => send(steps, WRITES.count, [line])),
-    regularize: (lines: CountLine[]) => erp.operation(steps => send(steps, WRITES.regularize, dated(lines))),
+    regularize,
+    add: (line: RecuentoExistencia) => erp.operation(steps => sendCount(steps, line)),
     /** With the old quantity on the line, every further try would be refused too. */
     reloadIfStockChanged: () => isStockChanged && reload(),
   }

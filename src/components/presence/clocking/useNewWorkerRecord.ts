@@ -4,8 +4,6 @@ import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
-import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
-import { formatDate } from '@/js/utils/date'
 import {
   alertInvalidActivity,
   alertMissingInstant,
@@ -14,21 +12,23 @@ import {
   isLockedPresence,
   marcajeOf,
 } from './marcaje'
+import { isAmong, sendMarcajes, type Marcado } from './sendMarcajes'
 import { useLineaAndActividad } from './useLineaAndActividad'
 
 const { Alert, Toast } = BkNotification
 
-/** One clocking for one worker. */
+/** One clocking for one worker. `onSaved`: the one that the form holds is made. */
 export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () => void) {
   const choices = useLineaAndActividad()
-  const erp = useErpCall({
-    subject: () => worker.value && `trabajador:${worker.value.Id}`,
-    // An earlier form's clocking for this worker has come to its end: this one must not repeat it at a tap.
-    reload: choices.clearChoices,
-  })
+  const erp = useErpCall({ subject: () => worker.value && `trabajador:${worker.value.Id}` })
   const moment = ref(currentMoment())
 
   const reloadLists = () => eventBus.emit('new-record-done')
+
+  function finish(done: Marcado[]) {
+    reloadLists()
+    if (isAmong(done, worker.value, choices.actividad.value, choices.lineaOfRecord.value)) onSaved()
+  }
 
   async function ConfirmOperation() {
     const [trabajador, actividad, linea] = [
@@ -44,32 +44,16 @@ export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () =
       return Alert(t('presence.record.needsLine'), t('presence.record.needsLineTitle'))
     if (actividad.Codigo === 'NOA' || isLockedPresence(actividad)) return alertInvalidActivity()
 
-    function finish() {
-      reloadLists()
-      onSaved()
-    }
-    const saved = await erp.writeAction(
-      () => callMakeNewRecordsWorkers([marcajeOf(trabajador, actividad, linea, instant)]),
-      {
+    const saved = await erp.operation(steps =>
+      sendMarcajes(steps, [marcajeOf(trabajador, actividad, linea, instant)], {
         preloader: t('presence.record.saving'),
         onRefused: () => Alert(t('presence.record.refused'), t('presence.record.refusedTitle')),
         tellFailure: toastConnectionFailed,
         reload: reloadLists,
-        // A second clocking on the same activity would end it.
-        askBeforeRepeat: {
-          key: `marcaje:${trabajador.Id}:${actividad.Id}`,
-          what: [
-            trabajador.Sujeto.NombreSujeto,
-            actividad.Nombre,
-            formatDate(instant, 'DD/MM/YYYY HH:mm:ss'),
-          ].join(' · '),
-          onAlreadyDone: finish,
-        },
-      },
+        onDone: finish,
+      }),
     )
-    if (!saved) return
-    Toast(t('presence.record.saved'))
-    finish()
+    if (saved) Toast(t('presence.record.saved'))
   }
 
   return { ...choices, moment, ConfirmOperation }

@@ -24,13 +24,12 @@ export async function sendActividad(
   erp: ErpCall,
   devices: DispositivoAcceso[],
   ActividadProduccion: ActividadProduccion,
-  { reload, backText }: { reload: () => unknown; backText?: string },
+  reload: () => unknown,
 ) {
   const changed = devices.map(device => ({ ...device, ActividadProduccion }))
   return !!(await erp.write(() => callChangeActivityProductionDevice(changed), {
     preloader: t('presence.devices.changing'),
     cancellable: true,
-    backText,
     tellFailure: toastConnectionFailed,
     onRefused(refusal) {
       toastRefusal(refusal)
@@ -71,7 +70,7 @@ export function useAccessDevices() {
 
   async function AssignProductionActivity(actividad: ActividadProduccion | null) {
     if (!actividad) return BkNotification.Failure(t('presence.devices.needsActivity'))
-    if (!(await sendActividad(erp, selected.value, actividad, { reload }))) return
+    if (!(await sendActividad(erp, selected.value, actividad, reload))) return
     await reload()
     checkAllDispositives.value = true
   }

@@ -1,11 +1,12 @@
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import dayjs from 'dayjs'
 import { ref, shallowRef } from 'vue'
-import { alertRefusal } from '@/composables/useErpCall'
+import { useBusEvent } from '@/composables/useBusEvent'
+import { alertRefusal, useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callCaptureServiceRestart, callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
+import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
 import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import {
   alertInvalidActivity,
@@ -16,6 +17,7 @@ import {
   precedes,
   workerIdsOf,
 } from '../clocking/marcaje'
+import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
 import { endRecords, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
@@ -23,11 +25,13 @@ const TOAST_MS = 6000
 const fail = (text: string) => BkNotification.Failure(text, TOAST_MS)
 
 const NEW_ACTIVITY = {
+  title: undefined,
   doing: 'presence.record.saving',
   done: 'presence.line.recordsMade',
   refused: 'presence.line.recordsRefused',
 }
 const END_OF_ACTIVITY = {
+  title: 'presence.line.end',
   doing: 'presence.line.ending',
   done: 'presence.line.ended',
   refused: 'presence.line.endRefused',
@@ -44,6 +48,11 @@ export function useLineRecords({
 }: ReturnType<typeof useLineWorkers>) {
   const actividad = shallowRef<ActividadProduccion | null>(null)
   const moment = ref(currentMoment())
+  /** Their places are the workers, wherever they are clocked. */
+  const clockings = useErpCall({
+    subject: () => entries.value.map(({ Trabajador }): Subject => `trabajador:${Trabajador.Id}`),
+    reload: refresh,
+  })
 
   function ClearWrongRecords() {
     for (const entry of entries.value)
@@ -59,14 +68,29 @@ export function useLineRecords({
       else markFailed(entry)
   }
 
-  const send = (sentFor: LineEntry[], marcajes: MarcajeCerco[], texts: typeof NEW_ACTIVITY) =>
-    erp.operation(async steps => {
-      const accepted = await steps.writeAction(() => callMakeNewRecordsWorkers(marcajes), {
+  /** At the next tap they would end the activity that they have begun. */
+  function untick(done: Marcado[]) {
+    for (const entry of entries.value)
+      if (isAmong(done, entry.Trabajador, actividad.value)) entry.checked = false
+  }
+  useBusEvent('some-records-done', untick)
+
+  const send = (
+    sentFor: LineEntry[],
+    marcajes: MarcajeCerco[],
+    texts: typeof NEW_ACTIVITY | typeof END_OF_ACTIVITY,
+  ) =>
+    clockings.operation(async steps => {
+      const accepted = await sendMarcajes(steps, marcajes, {
+        title: texts.title && t(texts.title),
         preloader: t(texts.doing),
         onRefused({ Tag }) {
           ProcessWrongRecords(sentFor, Tag)
           fail(t(texts.refused))
         },
+        onDone: untick,
+        // Who has ended leaves the line.
+        shownByReload: texts === END_OF_ACTIVITY || undefined,
       })
       if (!accepted) return
       BkNotification.Toast(t(texts.done), TOAST_MS)
@@ -128,6 +152,7 @@ export function useLineRecords({
   }
 
   return {
+    clockings,
     actividad,
     moment,
     NewRecordSelectedWorker,

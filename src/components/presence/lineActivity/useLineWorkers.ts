@@ -48,11 +48,11 @@ export function useLineWorkers() {
   }
 
   /** Keeps the ticks: whoever was left out must not be in the next action unseen. */
-  async function refresh() {
+  async function refresh(): Promise<true | undefined> {
     const idLinea = linea.value?.Id
     hasFailed.value = false
     isLoading.value = !!idLinea
-    if (!idLinea) return erp.forget('workers')
+    if (!idLinea) return void erp.forget('workers')
 
     const reply = await erp.read(() => callLineWorkersToDate(idLinea, nowText()), {
       latest: 'workers',
@@ -65,6 +65,7 @@ export function useLineWorkers() {
     void loadPhotos(erp, () => loaded.value)
     void loadIncidencias(idLinea)
     void toilets.Refresh()
+    return true
   }
 
   /** Ticks everybody. */

@@ -30,9 +30,9 @@ export interface LeaveList {
   isLoading: boolean
 }
 
-/** The text, followed by the reason; after a refusal `reload` too. */
+/** A refusal is told by the text and the reason, and followed by `reload`. */
 const telling = (text: string, reload: () => unknown) => ({
-  tellFailure: () => BkNotification.Failure(`${text} ${t('common.checkYourConnection')}`, FAILURE_MS),
+  tellFailure: toastConnectionFailed,
   onRefused(refusal: Respuesta) {
     BkNotification.Failure(`${text} ${reasonOf(refusal)}`, FAILURE_MS)
     return reload()
@@ -94,11 +94,9 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     return !!accepted
   }
 
-  const stoppable = { cancellable: true, backText: '' }
-
   async function AuthorizeOutputWorker({ Id }: Trabajador) {
     const options = {
-      ...stoppable,
+      cancellable: true,
       preloader: t('presence.toilets.authorizing'),
       ...telling(t('presence.toilets.authorizeFailed'), Refresh),
     }
@@ -109,7 +107,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
 
   async function FinalizeOutputWorker({ Id }: Trabajador) {
     const options = {
-      ...stoppable,
+      cancellable: true,
       preloader: t('presence.toilets.ending'),
       ...telling(t('presence.toilets.endFailed'), () => void load('outside')),
     }

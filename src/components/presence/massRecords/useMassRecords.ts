@@ -8,12 +8,9 @@ import {
   type Subject,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
-import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
 import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { formatDate } from '@/js/utils/date'
 import {
   alertInvalidActivity,
   alertMissingInstant,
@@ -23,8 +20,8 @@ import {
   marcajeOf,
   nowText,
   precedes,
-  workerIdsOf,
 } from '../clocking/marcaje'
+import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import { asignacionOf } from './massFilter'
 import { useGatheredWorkers } from './useGatheredWorkers'
@@ -34,8 +31,11 @@ const ALL_LINES = 0
 const REFUSAL_MS = 4000
 
 function recalculate(steps: ErpSteps) {
+  const call = () => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText())
+  // Nobody waits after a late reply.
+  if (steps.isCancelled()) return steps.read(call, { background: true })
   const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-  return steps.write(() => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()), {
+  return steps.write(call, {
     preloader: t('presence.line.recalculating'),
     onRefused: tell,
     tellFailure: tell,
@@ -53,9 +53,6 @@ export function useMassRecords() {
   const listed = gathered.workersList
   const erp = useErpCall({ subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`) })
 
-  // The reply may come when the page has been opened anew, and the same workers gathered again.
-  useBusEvent('mass-records-done', gathered.takeOut)
-
   function startNextGroup(idsDone: number[]) {
     gathered.takeOut(idsDone)
     if (listed.value.length) return
@@ -64,6 +61,15 @@ export function useMassRecords() {
     startedAt.value = Date.now()
   }
 
+  /** Whoever is to get another clocking stays. */
+  const takeOutDone = (done: Marcado[]) =>
+    startNextGroup(
+      listed.value
+        .filter(worker => isAmong(done, worker, choices.actividad.value, choices.lineaOfRecord.value))
+        .map(({ Id }) => Id),
+    )
+  useBusEvent('some-records-done', takeOutDone)
+
   async function generate() {
     const [actividad, linea, at] = [choices.actividad.value, choices.lineaOfRecord.value, instant.value]
     if (!actividad) return Failure(t('presence.mass.needsActivity'))
@@ -71,41 +77,26 @@ export function useMassRecords() {
     if (isLockedPresence(actividad)) return alertInvalidActivity()
     if (!at) return alertMissingInstant()
 
-    const idsListed = listed.value.map(({ Id }) => Id)
+    const idsTooEarly = listed.value.filter(worker => precedes(at, asignacionOf(worker))).map(({ Id }) => Id)
     const marcajes = listed.value
-      .filter(worker => !precedes(at, asignacionOf(worker)))
+      .filter(({ Id }) => !idsTooEarly.includes(Id))
       .map(worker => marcajeOf(worker, actividad, linea, at))
     if (!marcajes.length) return Failure(t('presence.mass.allOutOfRange'))
-    if (marcajes.length < idsListed.length) Toast(t('presence.mass.someOutOfRange'))
+    if (idsTooEarly.length) Toast(t('presence.mass.someOutOfRange'))
 
-    await erp.operation(async steps => {
-      function finish(ids: number[]) {
-        startNextGroup(ids)
-        return recalculate(steps)
-      }
-      const saved = await steps.writeAction(() => callMakeNewRecordsWorkers(marcajes), {
+    const saved = await erp.operation(steps =>
+      sendMarcajes(steps, marcajes, {
         preloader: t('presence.record.saving'),
         tellFailure: toastConnectionFailed,
-        onRefused(refusal) {
-          Failure(reasonOf(refusal), REFUSAL_MS)
-          eventBus.emit('mass-records-done', workerIdsOf(refusal.Tag))
+        onRefused: refusal => Failure(reasonOf(refusal), REFUSAL_MS),
+        onDone(done) {
+          if (!steps.isCancelled()) Toast(t('presence.mass.saved'))
+          takeOutDone(done)
+          return recalculate(steps)
         },
-        askBeforeRepeat: {
-          key: `marcajes:${actividad.Id}`,
-          what: t('presence.mass.what', {
-            count: marcajes.length,
-            activity: actividad.Nombre,
-            time: formatDate(at, 'DD/MM/YYYY HH:mm:ss'),
-          }),
-          sent: workerIdsOf(marcajes),
-          onAlreadyDone: finish,
-        },
-      })
-      if (!saved) return
-      Toast(t('presence.mass.saved'))
-      eventBus.emit('mass-records-done', workerIdsOf(marcajes))
-      await finish(idsListed)
-    })
+      }),
+    )
+    if (saved && idsTooEarly.length) startNextGroup(idsTooEarly)
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)

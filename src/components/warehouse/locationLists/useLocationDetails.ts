@@ -1,4 +1,5 @@
 import { useParamRef } from '@tillora/params'
+import { shallowRef, watch } from 'vue'
 import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
@@ -9,28 +10,43 @@ export interface DetailsProps {
   reload?: () => Promise<boolean>
 }
 
-interface Options {
+interface Options<Row> {
   flag: StaleFlag
   subject: () => Subject | undefined
-  /** Closes what was opened on figures that a write may have changed. */
-  onStale: () => void
+  /** The same line among those that are shown now. */
+  find: (row: Row) => Row | undefined
+  /** How much of it can still be entered. */
+  leftOf: (row: Row) => number
 }
 
+/** For a quantity that goes to another location. `close` ends its entry, if that is what the earlier one was. */
+export const countsMove = <Values>(what: string, values: Values, close: () => unknown) => ({
+  as: 'almacen' as const,
+  what,
+  sent: { what, values },
+  onDone: (sent: { what: string }) => sent.what === what && close(),
+})
+
 /** Keeps a details page from recording anything on old figures. */
-export function useLocationDetails(props: DetailsProps, { flag, subject, onStale }: Options) {
+export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, find, leftOf }: Options<Row>) {
   const store = useCommercialisationStore()
   const { isActive } = usePage()
   const reload = async () => !!(await props.reload?.())
-  const erp = useErpCall({
-    subject,
-    reload() {
-      onStale()
-      return reload()
+  // After another page's write the index, which stays below, reads the list again.
+  const erp = useErpCall({ subject })
+
+  /** The line whose quantity is asked for. Other figures for it close the question, and nothing else does. */
+  const selected = shallowRef<Row>()
+  watch(
+    () => selected.value && find(selected.value),
+    now => {
+      if (selected.value && (!now || leftOf(now) !== leftOf(selected.value))) selected.value = undefined
     },
-  })
+  )
 
   return {
     erp,
+    selected,
     reload,
     isFresh: async () => (!store[flag] || (await reload())) && isActive.value,
     /** An article is then chosen only by reading its barcode. */

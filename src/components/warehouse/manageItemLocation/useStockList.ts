@@ -28,8 +28,13 @@ export function useStockList() {
     store.$reset()
   }
 
-  function show(rows: AcumuladoExistencias[]) {
-    lineas.value = [...new Map(rows.map(row => [row.Id, row])).values()].map(UpdateCantidadFinal)
+  /** What was chosen on a line stays, unless its stock has changed. */
+  function show(rows: AcumuladoExistencias[], before: ExistenciaAMover[] = []) {
+    lineas.value = [...new Map(rows.map(row => [row.Id, row])).values()].map(
+      row =>
+        before.find(({ Id, Cantidad }) => Id === row.Id && Cantidad === row.Cantidad) ??
+        UpdateCantidadFinal(row),
+    )
     store.listaExistenciasSeleccionadasMovMerc = []
     hasReloadFailed.value = false
   }
@@ -78,11 +83,12 @@ export function useStockList() {
   /** The old figures go at once: a move may have made them untrue. */
   async function reload() {
     const asked = (listing = { ...listing })
+    const before = lineas.value
     show([])
     const rows = await read(() =>
       Promise.all(asked.sources.map(async source => listable(source, await source.load()))),
     )
-    if (rows) show(rows.flat())
+    if (rows) show(rows.flat(), before)
     else if (asked === listing) hasReloadFailed.value = true
   }
 

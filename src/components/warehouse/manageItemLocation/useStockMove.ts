@@ -1,7 +1,8 @@
+import type { ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { storeToRefs } from 'pinia'
 import { onScopeDispose, ref } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -13,6 +14,19 @@ import { chosenOf, unitOf } from './stockChoice'
 import { byArticulo, groupsOf } from './stockGroups'
 import { useStockList } from './useStockList'
 
+/** Loose stock may get another line by its move, or come from another one at the next try. */
+const placeOf = (linea: ExistenciaAMover): Subject =>
+  linea.UnidadContenedora ? unitOf(linea) : `articulo:${linea.Articulo.Id}`
+
+/** "52001, Caja 20 kg: 10 → Estantería B". */
+function describe(lineas: ExistenciaAMover[], destino: Ubicacion | null) {
+  const serials = new Set(lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? []))
+  const goods = groupsOf(lineas, byArticulo).map(
+    ({ name, items }) => `${name}: ${formatNumber(chosenOf(items), 6)}`,
+  )
+  return `${[...serials, ...goods].join(', ')} → ${destino?.Nombre ?? '--'}`
+}
+
 export function useStockMove() {
   const { LimpiarListaExistencias, ...list } = useStockList()
   const { lineas } = list
@@ -20,66 +34,69 @@ export function useStockMove() {
   const mode = ref<ScanMode>('UL')
   const locationSelected = ref<Ubicacion | null>(null)
   const isDestinationOpen = ref(false)
-  const erp = useErpCall({ subject: () => lineas.value.map(unitOf), reload })
+  const erp = useErpCall({ subject: () => lineas.value.map(placeOf), reload })
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
-  function reload() {
-    isDestinationOpen.value = false
-    return list.reload()
+  function takeChosen() {
+    chosen.value = lineas.value.filter(({ checked }) => checked)
+    for (const linea of chosen.value) linea.CantidadFinal = linea.Seleccion
+    if (!chosen.value.length) isDestinationOpen.value = false
   }
 
-  function startAfresh() {
-    LimpiarListaExistencias()
-    locationSelected.value = null
+  async function reload() {
+    await list.reload()
+    takeChosen()
   }
 
   /** False when the user would rather keep what is listed. */
   async function changeMode(next: ScanMode) {
     const question = { title: t('stockMovements.discard.title'), text: t('stockMovements.discard.text') }
     if (lineas.value.length && !(await confirm(question))) return false
-    startAfresh()
+    LimpiarListaExistencias()
+    locationSelected.value = null
     mode.value = next
     return true
   }
 
   function EventCheckBtn() {
-    chosen.value = lineas.value.filter(({ checked }) => checked)
-    for (const linea of chosen.value) linea.CantidadFinal = linea.Seleccion
+    takeChosen()
     isDestinationOpen.value = true
   }
 
-  /** Loose stock shows by warehouse: after a move inside one, a reload gives the same figures as before. */
-  function repeatOfLooseMove() {
-    const destino = locationSelected.value
-    if (mode.value === 'UL' || !destino) return
-    const articulos = groupsOf(chosen.value, byArticulo)
-    const goods = articulos.map(({ name, items }) => `${name}: ${formatNumber(chosenOf(items), 6)}`)
-    return {
-      key: `movimiento:${destino.Id}:${articulos.map(({ Id }) => Id).sort()}`,
-      what: `${goods.join(', ')} → ${destino.Nombre}`,
-      onAlreadyDone: startAfresh,
-    }
+  /** What has been read since the move was sent stays. */
+  function takeOut(places: Subject[]) {
+    if (isLeft) return // The store holds another page's lines by now.
+    list.drop(lineas.value.filter(linea => places.includes(placeOf(linea))))
+    takeChosen()
+    if (!lineas.value.length) locationSelected.value = null
   }
 
   async function MoveMerchandise() {
     if (!isDestinationOpen.value) return
-    await erp.operation(async steps => {
+    const listed = lineas.value.map(placeOf)
+    const move = {
+      existencias: chosen.value.map(linea => ({ ...linea, Cantidad: linea.Seleccion })),
+      idUbicacion: locationSelected.value?.Id ?? 0,
+    }
+    function send({ existencias, idUbicacion }: typeof move) {
       isDestinationOpen.value = false
-      const sent = chosen.value.map(linea => ({ ...linea, Cantidad: linea.Seleccion }))
-      const idUbicacion = locationSelected.value?.Id ?? 0
-      const done = await steps.writeAction(
-        () => callMovimientoMercanciaCambioUbicacion(sent, idUbicacion, 0),
-        {
-          preloader: t('stockMovements.moving'),
-          askBeforeRepeat: repeatOfLooseMove(),
-          onRefused: () => BkNotification.Failure(t('stockMovements.notMoved')),
-        },
-      )
-      if (!done) return
-      BkNotification.Toast(t('stockMovements.moved'))
-      if (!isLeft) startAfresh() // Otherwise the store holds another page's lines by now.
+      return callMovimientoMercanciaCambioUbicacion(existencias, idUbicacion, 0)
+    }
+    const done = await erp.writeAction(send, {
+      subject: chosen.value.map(placeOf),
+      preloader: t('stockMovements.moving'),
+      onRefused: () => BkNotification.Failure(t('stockMovements.notMoved')),
+      counts: {
+        as: 'almacen',
+        what: describe(chosen.value, locationSelected.value),
+        sent: move,
+        onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
+      },
     })
+    if (!done) return
+    BkNotification.Toast(t('stockMovements.moved'))
+    takeOut(listed)
   }
 
   return {

@@ -1,22 +1,25 @@
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import type { ExistenciasUbicacionParaRecoleccion as Entry } from '@tillora/common/warehouse/listas'
 import { storeToRefs } from 'pinia'
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callUpdateQuantityPickingList } from '@/js/services/warehouse/locationLists'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
+import { formatNumber } from '@/js/utils/number'
 import { hasBarcode } from '../locationLists/listRows'
 import type { Portion } from '../locationLists/PortionField.vue'
-import { useLocationDetails, type DetailsProps } from '../locationLists/useLocationDetails'
+import { countsMove, useLocationDetails, type DetailsProps } from '../locationLists/useLocationDetails'
 import {
   articuloOf,
   documentWordsOf,
   elementosOf,
   isNamed,
   leftToPick,
+  maximumOf,
   pickingSubjectOf,
 } from './pickingList'
+import { sumOf } from '../quantities'
 
 const warn = (text: string) => BkNotification.Alert(text, t('common.warning'))
 
@@ -29,14 +32,13 @@ export function usePickingDetails(props: DetailsProps) {
   const shownEntries = computed(() =>
     entries.value.filter(entry => isNamed(articuloOf(entry), filterText.value)),
   )
-  const selected = shallowRef<Entry>()
-  const { erp, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
+  const entryHere = (like: Entry) => entries.value.find(entry => articuloOf(entry).Id === articuloOf(like).Id)
+  const { erp, selected, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
     flag: 'ResetFrmLocationSales',
     subject: () => pickingSubjectOf(pickingList.value),
-    onStale: () => (selected.value = undefined),
+    find: entryHere,
+    leftOf: maximumOf,
   })
-
-  const entryHere = (like: Entry) => entries.value.find(entry => articuloOf(entry).Id === articuloOf(like).Id)
 
   function select(entry: Entry) {
     if (leftToPick(entry.MercanciaListaDeUbicacionesParaRecoleccion) > 0) selected.value = entry
@@ -70,19 +72,32 @@ export function usePickingDetails(props: DetailsProps) {
     if (destino.Id === entry.Ubicacion.Id) return warn(t('salesPicking.sameLocation'))
     if (articuloOf(entry).PeticionNumeroSerie && !portion.existencia)
       return warn(t('locationLists.needsSerial'))
+    if (!(await isFresh()) || selected.value !== entry) return
 
-    const reply = await erp.operation(steps => {
-      selected.value = undefined
-      return steps.writeReply(() => callUpdateQuantityPickingList(elementosOf(entry, portion, destino)), {
+    function close() {
+      if (selected.value === entry) selected.value = undefined
+    }
+    const elementos = elementosOf(entry, portion, destino)
+    const quantity = formatNumber(
+      sumOf(elementos, ({ Cantidad }) => Cantidad),
+      6,
+    )
+    const goods = [articuloOf(entry).Nombre, portion.existencia?.NumeroSerie].filter(Boolean).join(' ')
+    const reply = await erp.writeReply(
+      (sent: { values: typeof elementos }) => {
+        close()
+        return callUpdateQuantityPickingList(sent.values)
+      },
+      {
         preloader: t('salesPicking.updating'),
-        tellFailure: () =>
-          BkNotification.Alert(t('salesPicking.notUpdated.text'), t('salesPicking.notUpdated.title')),
-      })
-    })
+        reload,
+        counts: countsMove(`${goods}: ${quantity} → ${destino.Nombre}`, elementos, close),
+      },
+    )
     if (!reply) return
     if (!reply.Valor) {
       const refused = reply.respuestasValidacion?.find(({ valor }) => !valor)
-      BkNotification.Failure(refused?.mensaje || reply.Mensaje || t('salesPicking.notUpdated.text'))
+      BkNotification.Failure(refused?.mensaje || reply.Mensaje || t('salesPicking.notUpdated'))
     }
     await reload()
   }

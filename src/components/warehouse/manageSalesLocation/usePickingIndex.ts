@@ -114,13 +114,10 @@ export function usePickingIndex(barCode?: string) {
       }
       if (!lista || !(await confirm(question))) return
 
-      const tellFailure = () =>
-        BkNotification.Alert(t('salesPicking.deliveryNote.failed'), t('common.warning'))
       const done = await steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(lista), {
         preloader: t('locationLists.loading'),
         backText: t('salesPicking.deliveryNote.generating'),
-        onRefused: tellFailure,
-        tellFailure,
+        onRefused: () => BkNotification.Alert(t('salesPicking.deliveryNote.failed'), t('common.warning')),
       })
       if (!done) return
       BkNotification.Toast(t('salesPicking.deliveryNote.done'))

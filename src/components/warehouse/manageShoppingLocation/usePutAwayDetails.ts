@@ -1,10 +1,11 @@
 import { isRecord } from '@tillora/common/objects'
 import { verdictOf, type Respuesta } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import type { LineaUbicada } from '@tillora/common/warehouse/listas'
 import { storeToRefs } from 'pinia'
-import { computed, ref, shallowRef } from 'vue'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { computed, ref } from 'vue'
+import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callUpdateQuantityLocationList } from '@/js/services/warehouse/locationLists'
@@ -12,7 +13,7 @@ import { useCommercialisationStore } from '@/js/stores/commercialisation'
 import { formatNumber } from '@/js/utils/number'
 import { hasBarcode, numberOf } from '../locationLists/listRows'
 import type { Portion } from '../locationLists/PortionField.vue'
-import { useLocationDetails, type DetailsProps } from '../locationLists/useLocationDetails'
+import { countsMove, useLocationDetails, type DetailsProps } from '../locationLists/useLocationDetails'
 import { leftToPlace, lineaToPlace, putAwaySubjectOf } from './putAwayList'
 
 /** Only a `Valor` that is false refuses: the ERP need not send one. */
@@ -20,7 +21,6 @@ const withVerdict = (reply: Respuesta) =>
   verdictOf(reply) ?? (isRecord(reply) ? { ...reply, Valor: true } : reply)
 
 const tellOverstock = () => BkNotification.Toast(t('putAway.overstock'))
-const tellNotUpdated = (reason?: string | null) => BkNotification.Failure(reason || t('putAway.notUpdated'))
 const cannotAdd = (text: string) => BkNotification.Alert(text, t('locationLists.cannotAdd'))
 
 function isComplete({ Articulo }: LineaUbicada, { existencia }: Portion) {
@@ -38,15 +38,12 @@ export function usePutAwayDetails(props: DetailsProps) {
   const lineas = computed(() =>
     locationList.value ? ((store.locationsArticlesSelected ?? []) as LineaUbicada[]) : [],
   )
-  const selected = shallowRef<LineaUbicada>()
   const isAdding = ref(false)
-  const { erp, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
+  const { erp, selected, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
     flag: 'ResetFrmLocation',
     subject: () => putAwaySubjectOf(locationList.value),
-    onStale() {
-      selected.value = undefined
-      isAdding.value = false
-    },
+    find: ({ Id }: LineaUbicada) => lineas.value.find(linea => linea.Id === Id),
+    leftOf: leftToPlace,
   })
 
   async function EventArticleQuantitySelected({ Id }: LineaUbicada) {
@@ -71,32 +68,35 @@ export function usePutAwayDetails(props: DetailsProps) {
   }
 
   /** Gives the verdict, if there is one. */
-  async function update(steps: ErpSteps, linea: LineaUbicada, idDestino: number, portion: Portion) {
+  async function update(linea: LineaUbicada, destino: Ubicacion, portion: Portion) {
+    function close() {
+      if (selected.value === linea) selected.value = undefined
+    }
     const numeroSerie = portion.existencia?.NumeroSerie ?? null
-    const reply = await steps.writeReply(
-      () =>
-        callUpdateQuantityLocationList(
-          linea.Id,
-          idDestino,
-          linea.Ubicacion.Id,
-          cantidadOf(portion),
-          numeroSerie,
-        ).then(withVerdict),
-      { preloader: t('putAway.updating'), tellFailure: () => tellNotUpdated(), reload },
+    const cantidad = cantidadOf(portion)
+    const values = [linea.Id, destino.Id, linea.Ubicacion.Id, cantidad, numeroSerie] as const
+    const goods = [linea.Articulo?.Nombre, numeroSerie].filter(Boolean).join(' ')
+    const reply = await erp.writeReply(
+      async (sent: { values: typeof values }) => {
+        close()
+        return withVerdict(await callUpdateQuantityLocationList(...sent.values))
+      },
+      {
+        preloader: t('putAway.updating'),
+        tellFailure: toastConnectionFailed,
+        reload,
+        counts: countsMove(`${goods}: ${formatNumber(cantidad, 6)} → ${destino.Nombre}`, values, close),
+      },
     )
-    if (reply && !reply.Valor) tellNotUpdated(reply.Mensaje)
+    if (reply && !reply.Valor) BkNotification.Failure(reply.Mensaje || t('putAway.notUpdated'))
     else if (reply && reply.Mensaje !== null) tellOverstock()
     return reply
   }
 
   async function Confirm(portion: Portion) {
     const linea = selected.value
-    if (!linea || !isComplete(linea, portion)) return
-    const reply = await erp.operation(steps => {
-      selected.value = undefined
-      return update(steps, linea, linea.Ubicacion.Id, portion)
-    })
-    if (reply) await reload()
+    if (!linea || !isComplete(linea, portion) || !(await isFresh()) || selected.value !== linea) return
+    if (await update(linea, linea.Ubicacion, portion)) await reload()
   }
 
   async function EventConfirmAddNewArticle({ Id }: Articulo, portion: Portion) {
@@ -108,7 +108,7 @@ export function usePutAwayDetails(props: DetailsProps) {
     if (cantidadOf(portion) > leftToPlace(linea))
       return BkNotification.Failure(t('putAway.tooMany', { left: formatNumber(leftToPlace(linea), 6) }))
 
-    const reply = await erp.operation(steps => update(steps, linea, here.Id, portion))
+    const reply = await update(linea, here, portion)
     if (reply?.Valor) {
       const { Almacen, Id: idPlanned } = linea.Ubicacion
       if (Almacen && !Almacen.AlmacenMovil && idPlanned !== here.Id) tellOverstock()

@@ -6,7 +6,7 @@ import type {
 } from '@tillora/common/traceability/ubicacion'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
 import { followWrite } from '@/js/common/erp/followWrite'
-import { isLocked, type Screen } from '@/js/common/erp/openWrites'
+import { close, isLocked, openBefore, type Screen } from '@/js/common/erp/openWrites'
 import { connectivity } from '@/js/device/connectivity'
 import { UnreadableReply } from '@/js/services/api'
 import {
@@ -21,6 +21,7 @@ import { guardarMovimientosDeAlmacenPendientes, obtenerMovimientosDeAlmacenPendi
 export const MOVES = 'movimientos:almacen'
 
 const RETRY_MS = 60_000
+const PATIENCE_MS = 60_000
 
 /** Undefined when `Mensaje` is no list. */
 export function resultadosOf(respuesta: Respuesta<ResultadoCambioUbicacion[]>) {
@@ -70,11 +71,20 @@ export async function sendMove(pales: { Id: number }[], destino: Ubicacion) {
 const background: Screen = { shows: () => null, isLeft: () => true, reload() {} }
 let retry: ReturnType<typeof setTimeout> | undefined
 
+/** Should one of these still be answered, the user is told that it came last. */
+function overtakeHung() {
+  for (let hung; (hung = openBefore(MOVES, undefined, background)); close(hung)) hung.answer = 'again'
+}
+
 /** One silent attempt, as soon as the device is online. Whatever its outcome, no other follows. */
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   if (!connectivity.isOnline() || isLocked(MOVES))
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
-  await followWrite(MOVES, background).follow(sendPendingMoves).catch(logError)
+  overtakeHung()
+  const write = followWrite(MOVES, background)
+  const patience = setTimeout(write.giveUp, PATIENCE_MS)
+  await write.follow(sendPendingMoves).catch(logError)
+  clearTimeout(patience)
 }
 
 /** The timer outlives the page and the sign-in. */

@@ -1,8 +1,10 @@
 import type { MovimientoPendiente } from '@tillora/common/traceability/ubicacion'
 import { afterEach, expect, test, vi } from 'vitest'
+import { isLocked } from '@/js/common/erp/openWrites'
 import { connectivity } from '@/js/device/connectivity'
 import { fakeErp } from '@/js/services/fakeErp'
 import {
+  MOVES,
   ProgramarSincronizacionDeCambiosDeUbicacionPendientes as arm,
   sendMove,
   sendPendingMoves,
@@ -93,6 +95,22 @@ test('a connected move overtakes what was queued for its pallets', async () => {
   await sendMove([{ Id: 12 }, { Id: 15 }], { Id: 4, Codigo: 'C', Nombre: '' })
   expect(erp.requests[0]?.query).toEqual({ idsArticulosNumerosSerie: '12,15', idUbicacionDestino: '4' })
   expect(textOf(read())).toBe('2A 3A')
+})
+
+test('a retry that hangs blocks the next one for a minute at most', async () => {
+  vi.useFakeTimers()
+  save(moves('1A'))
+  erp.answer = () => new Promise(() => {})
+  arm()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(isLocked(MOVES)).toBe(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(isLocked(MOVES)).toBe(false)
+
+  erp.answer = () => ({ Valor: true })
+  arm()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await vi.waitFor(() => expect(read()).toEqual([]))
 })
 
 test('the retry waits for a connection, and ends with its first attempt', async () => {

@@ -7,6 +7,7 @@ import type {
 import type { Fecha, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 
 const { get, post, del } = resource(ApiModule.Presence)
 
@@ -52,7 +53,7 @@ export const callMarkingIncidents = (idLineaProduccion: number, fechaJornada: st
 
 /** When some are refused, `tag` has those that were made. */
 export const callMakeNewRecordsWorkers = (clockings: MarcajeCerco[]) =>
-  post<RespuestaValidacion<MarcajeCerco[]>>('/Marcajes', {}, clockings)
+  post<Once<RespuestaValidacion<MarcajeCerco[]>>>('/Marcajes', {}, clockings)
 
 export const callRemoveWorkerRecord = (
   idTrabajador: number,

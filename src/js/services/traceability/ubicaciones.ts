@@ -5,6 +5,7 @@ import type {
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { type Ids } from './resources'
 
 const ubicaciones = resource(`${ApiModule.Warehouse}/Ubicaciones`)
@@ -37,7 +38,7 @@ export const callMovimientoMercanciaCambioUbicacion = (
   IdLocationDestination: number,
   idContentUnitDestination: number,
 ) =>
-  ubicaciones.post<Respuesta>(
+  ubicaciones.post<Once<Respuesta>>(
     '/MovementMerchandiseChangeLocation',
     { IdLocationDestination, idContentUnitDestination },
     existencias,
@@ -49,7 +50,7 @@ export const callMovimientoMercanciaConNuevoPale = (
   IdLocationDestination: number,
   existencias: ExistenciaToMove[],
 ) =>
-  ubicaciones.post<Respuesta>(
+  ubicaciones.post<Once<Respuesta>>(
     '/MovementMerchandiseChangeLocationWithNewLogisticUnit',
     { idNewPaleDestination, IdLocationDestination },
     existencias,

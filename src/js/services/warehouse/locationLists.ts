@@ -7,6 +7,7 @@ import type {
   PedidoARecoger,
 } from '@tillora/common/warehouse/listas'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { post } = resource(ApiModule.Warehouse)
@@ -50,7 +51,7 @@ export const callUpdateQuantityLocationList = (
   cantidad: number,
   numeroSerie: string | null,
 ) =>
-  post<Respuesta>(
+  post<Once<Respuesta>>(
     '/UbicacionesCompras/ActualizarCantidadMercanciaListaUbicaciones',
     { idMercanciaListaUbicaciones, idUbicacionDestino, idUbicacionPorDefecto, cantidad, numeroSerie },
     null,
@@ -58,7 +59,7 @@ export const callUpdateQuantityLocationList = (
 
 /** The reply judges the elements one by one. */
 export const callUpdateQuantityPickingList = (elements: ElementoRecoleccionPicking[]) =>
-  post<RespuestaValidacion>('/UbicacionesVentas/ActualizarCantidades', {}, elements)
+  post<Once<RespuestaValidacion>>('/UbicacionesVentas/ActualizarCantidades', {}, elements)
 
 export const callGenerateSalesDeliveryNoteFromPickingList = (list: ListaDeUbicacionesParaRecoleccion) =>
   post<Respuesta>('/UbicacionesVentas/GenerarAlbaran', {}, list)

@@ -2,6 +2,7 @@ import type { RecuentoExistencia } from '@tillora/common/almacen'
 import type { Fecha, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Lote } from '@tillora/common/traceability/partida'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 
 const { post, del } = resource(`${ApiModule.Warehouse}/RecuentoYRegularizacion`)
 
@@ -18,10 +19,11 @@ export const callStockCountToDate = (
     null,
   )
 
-export const callStockCount = (counts: RecuentoExistencia[]) => post<unknown>('/Recuento', {}, counts)
+export const callStockCount = (counts: RecuentoExistencia[]) =>
+  post<Once<object | null>>('/Recuento', {}, counts)
 
 export const callStockCountAndRegularization = (counts: RecuentoExistencia[]) =>
-  post<unknown>('/RecuentoConRegularizacion', {}, counts)
+  post<Once<object | null>>('/RecuentoConRegularizacion', {}, counts)
 
 export const callRegularizeCount = (counts: RecuentoExistencia[]) =>
   post<unknown>('/Regularizacion', {}, counts)
