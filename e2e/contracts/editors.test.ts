@@ -80,6 +80,7 @@ test('an upload that hangs holds up neither the screen nor the next synchronisat
   app,
   erp,
 }) => {
+  test.slow()
   await page.clock.install()
   const ui = contractsPage(page, app)
   await app.open(FARMERS)

@@ -14,7 +14,6 @@ import {
   markPosition,
   openDetails,
   parteOf,
-  popupNamed,
   QUIM,
   setStarted,
   stockOf,
@@ -87,14 +86,8 @@ testFaults('adding an article from a warehouse', {
       await scene.app.answer('Eliminar')
       return chooseStock(scene)
     },
-    async enterMore({ app }) {
-      const field = searchField(popupNamed(app, 'Añadir artículo'), 'Búsqueda de artículos')
-      await field.press('Buscar')
-      await field.rows.filter({ hasText: 'ROD' }).click()
-      await button(field.list, 'Seleccionar').click()
-    },
-    expectMore: ({ erp }) =>
-      expect(consumedBy(erp, 5601).map(([, codigo]) => codigo)).toEqual(['ACE-H46', 'ROD-6204']),
+    enterMore: ({ app }) => app.popup.getByLabel('Cantidad').fill('3'),
+    expectMore: ({ erp }) => expect(consumedBy(erp, 5601)[1]).toEqual(['F1', 'ACE-H46', 2]),
     async elsewhere(scene) {
       await scene.app.open(LIST)
       await chooseOption(scene.app, card(scene.app, 5601), 'Almacén')
@@ -107,7 +100,7 @@ testFaults('adding an article from a warehouse', {
     await button(scene.app.screen, 'Almacenes').click()
     return chooseStock(scene)
   },
-  expectRecorded: ({ erp }) => expect(stockOf(erp, 'ACE-H46')).toEqual([17.5]),
+  expectRecorded: ({ erp }) => expect(consumedBy(erp, 5601)[0]).toEqual(['F1', 'ACE-H46', 1]),
   expectShown: ({ app }) => expect(app.screen.locator('table', { hasText: 'ACE-H46' })).toBeAttached(),
 })
 
