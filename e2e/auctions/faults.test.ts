@@ -1,6 +1,6 @@
-import { expect } from '../fixtures'
+import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
-import { auction, BERNAL, labelOf, listinOf, SAVE, soldIn } from './auctionPage'
+import { auction, BERNAL, labelOf, listinOf, SAVE, soldIn, VENTA } from './auctionPage'
 
 testFaults('selling a batch', {
   path: SAVE,
@@ -33,9 +33,12 @@ testFaults('closing a listing', {
   expectShown: scene => expect(auction(scene).row(5002)).toBeVisible(),
 })
 
+const addKilo = ({ app }: Pick<Scene, 'app'>) =>
+  app.screen.getByRole('button', { name: 'Aumentar' }).last().click()
+
 testFaults('a new order line', {
   path: '/OrderLine',
-  afterLostReply: 'asks',
+  counts: { what: '1 kg' },
   async prepare(scene) {
     const { openPartidas, button, option } = auction(scene)
     await openPartidas()
@@ -43,15 +46,100 @@ testFaults('a new order line', {
     await option('Línea de pedido').click()
     await button('Crear línea nueva').click()
     await expect(scene.app.screen).toContainText('CAJ20')
-    await scene.app.screen.getByRole('button', { name: 'Aumentar' }).last().click()
+    await addKilo(scene)
     return button('Guardar')
   },
   expectRecorded: ({ erp }) =>
     expect(erp.datos.pedidos.filter(({ Cliente }) => Cliente.Id === BERNAL)).toHaveLength(2),
+  // The list below the form, when the form has been opened again.
   expectShown: scene =>
     expect(
       auction(scene)
         .row(5001)
-        .or(scene.app.screen.getByRole('button', { name: 'Pedido - A' }).nth(1)),
-    ).toBeVisible(),
+        .or(scene.page.locator('.card', { hasText: 'Pedido - A' }).nth(1))
+        .first(),
+    ).toBeAttached(),
+})
+
+test('an order line that was changed after a lost reply stays, and is sent by the next tap', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { openPartidas, button, option } = auction({ page, app })
+  await openPartidas()
+  await button('Opciones').click()
+  await option('Línea de pedido').click()
+  await button('Crear línea nueva').click()
+  await expect(app.screen).toContainText('CAJ20')
+  await addKilo({ app })
+  erp.fail({ path: '/OrderLine', afterWork: true, times: 1 })
+  await button('Guardar').click()
+  await app.answer()
+  await addKilo({ app })
+  await button('Guardar').click()
+  await app.answer('Ya está hecho')
+  await expect(app.toasts).toContainText('El formulario ha cambiado')
+  await button('Guardar').click()
+  await expect
+    .poll(() => erp.sent('/OrderLine'))
+    .toMatchObject([{ body: { PesoNeto: 1 } }, { body: { PesoNeto: 2 } }])
+})
+
+for (const [mishap, isRead] of [
+  ['its reply is lost', true],
+  ['the list cannot be read either', false],
+] as const)
+  test(`a new listing is not made twice when ${mishap} and its price is changed`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { button, tab, articulo, cliente, corredor } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    await articulo.search('PIM')
+    await expect(cliente.input).toBeFocused()
+    await cliente.search('93001')
+    await expect(corredor.input).toHaveValue(/Amat/)
+    await button('Bajar al precio siguiente').click()
+    const before = erp.datos.listines.length
+
+    erp.fail({ path: SAVE, afterWork: true, times: 1 })
+    if (!isRead) erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+    await tab('Partidas').click()
+    await app.answer()
+    await tab('Datos generales').click()
+    await button('Bajar al precio siguiente').click()
+    await tab('Partidas').click()
+    if (!isRead) {
+      await expect(app.dialog).toContainText('Bernal')
+      await app.answer('Ya está hecho')
+    }
+    await expect(tab('Partidas')).toHaveAttribute('aria-selected', 'true')
+    const prices = erp.sent(SAVE).map(({ body }) => (body as { Precio: number }).Precio)
+    expect(erp.datos.listines).toHaveLength(before + 1)
+    expect(erp.datos.listines.at(-1)!.Precio).toBe(prices.at(-1))
+    expect(prices).toHaveLength(2)
+  })
+
+test('a save that hangs frees the listing, and back drops the tap that waited for it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const { button, tab, openListin } = auction({ page, app })
+  await openListin('Bernal')
+  erp.hold({ path: SAVE })
+  await button('Bajar al precio siguiente').click()
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await tab('Partidas').click()
+  await app.pressBack()
+  await expect(app.toasts).toContainText('sigue en curso')
+  await page.clock.fastForward(10_000)
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(tab('Datos generales')).toHaveAttribute('aria-selected', 'true')
+  await app.pressBack()
+  await expect(app.screen).toContainText('VENTA: 12')
 })

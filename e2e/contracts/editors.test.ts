@@ -75,6 +75,43 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
   ])
 })
 
+test('an upload that hangs holds up neither the screen nor the next synchronisation', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  await page.clock.install()
+  const ui = contractsPage(page, app)
+  await app.open(FARMERS)
+  await ui.search('ferr')
+  await ui.tap('Opciones', ui.field('El Racó'))
+  await ui.choose('Eliminar')
+  await app.answer('Eliminar')
+  await ui.search('casella')
+  await ui.tap('Ficha')
+  await ui.tap('Editar Agricultor')
+  await ui.fill({ Teléfono: '611' })
+  for (const name of ['Siguiente', 'Siguiente', 'Siguiente', 'Editar']) await ui.tap(name)
+  await ui.unsent.click()
+
+  const release = erp.hold({ path: '/ProveedorGuardar/', times: 1 })
+  await ui.tap('Sincronizar')
+  await expect.poll(() => erp.sent('/ProveedorGuardar/')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await ui.synchronise()
+  expect([erp.sent('/ProveedorGuardar/'), erp.sent('/FincaBorrar/')].map(({ length }) => length)).toEqual([
+    1, 1,
+  ])
+
+  const isOver = page.waitForEvent('requestfinished', request => request.url().endsWith('/ProveedorGuardar/'))
+  release()
+  await isOver
+  await ui.synchronise()
+  expect(erp.sent('/ProveedorGuardar/')).toHaveLength(2)
+})
+
 test('a proposal is changed line by line, made firm and e-mailed', async ({ page, app, erp }) => {
   const ui = contractsPage(page, app)
   const line = (name: string) => app.screen.getByRole('button', { name })

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from '../fixtures'
+import { expect, test, type Erp } from '../fixtures'
 import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
@@ -22,7 +22,6 @@ import {
 
 testFaults('starting the travel', {
   path: '/StartRoute',
-  noReplyText: 'No se ha podido iniciar el trayecto',
   async prepare({ app }) {
     await app.open(LIST)
     return button(card(app, 5601), 'Iniciar trayecto')
@@ -38,8 +37,7 @@ async function askToChangeRoute({ page, app }: Scene) {
 
 testFaults('changing the route', {
   path: '/RegisterRouteChange',
-  noReplyText: 'No se ha podido cambiar el trayecto',
-  afterLostReply: 'asks',
+  counts: { what: 'Cambiar trayecto: R/5601' },
   async prepare(scene) {
     setStarted(scene.erp, 5601, ANDREU)
     parteOf(scene.erp, 5601).estado = 'trayecto'
@@ -59,7 +57,6 @@ async function askToPause({ app }: Scene) {
 
 testFaults('pausing the work', {
   path: '/RegisterPauseAction',
-  noReplyText: 'No se ha podido pausar el parte',
   async prepare(scene) {
     setStarted(scene.erp, 5603, ANDREU)
     await openDetails(scene.app, 5603)
@@ -74,22 +71,36 @@ testFaults('pausing the work', {
   expectShown: ({ app }) => expect(button(app.screen, 'Reanudar')).toBeVisible(),
 })
 
+async function chooseStock({ app }: Scene) {
+  await searchField(app.popup, 'Búsqueda de artículos').search('ACE')
+  await expect(app.popup).toContainText('Artículos seleccionados (1)')
+  return button(app.popup, 'Añadir selección')
+}
+
 testFaults('adding an article from a warehouse', {
   path: '/SaveArticles',
-  noReplyText: 'No se ha podido añadir artículos al parte',
-  afterLostReply: 'asks',
-  async prepare({ app, erp }) {
-    setStarted(erp, 5601)
-    await openDetails(app, 5601)
-    await button(app.screen, 'Almacenes').click()
-    await searchField(app.popup, 'Búsqueda de artículos').search('ACE')
-    await expect(app.popup).toContainText('Artículos seleccionados (1)')
-    return button(app.popup, 'Añadir selección')
+  counts: {
+    what: '1 × Aceite hidráulico',
+    async enterAgain(scene) {
+      await button(scene.app.popup, 'Eliminar').click()
+      await scene.app.answer('Eliminar')
+      return chooseStock(scene)
+    },
+    enterMore: ({ app }) => app.popup.getByLabel('Cantidad').fill('3'),
+    expectMore: ({ erp }) => expect(consumedBy(erp, 5601)[1]).toEqual(['F1', 'ACE-H46', 2]),
+    async elsewhere(scene) {
+      await scene.app.open(LIST)
+      await chooseOption(scene.app, card(scene.app, 5601), 'Almacén')
+      return chooseStock(scene)
+    },
   },
-  expectRecorded({ erp }) {
-    expect(consumedBy(erp, 5601)).toEqual([['F1', 'ACE-H46', 1]])
-    expect(stockOf(erp, 'ACE-H46')).toEqual([17.5])
+  async prepare(scene) {
+    setStarted(scene.erp, 5601)
+    await openDetails(scene.app, 5601)
+    await button(scene.app.screen, 'Almacenes').click()
+    return chooseStock(scene)
   },
+  expectRecorded: ({ erp }) => expect(consumedBy(erp, 5601)[0]).toEqual(['F1', 'ACE-H46', 1]),
   expectShown: ({ app }) => expect(app.screen.locator('table', { hasText: 'ACE-H46' })).toBeAttached(),
 })
 
@@ -106,7 +117,7 @@ test('"already done" for an earlier article leaves the lines that were entered s
   }
   erp.fail({ path: '/SaveArticles', afterWork: true, times: 1 })
   await add('ACE')
-  await expect(app.toasts).toContainText('No se ha podido añadir artículos al parte')
+  await expect(app.toasts).toContainText('Compruebe la conexión')
   await app.pressBack()
   await add('ROD')
   await app.answer('Ya está hecho')
@@ -127,7 +138,6 @@ async function askToChangeQuantity(scene: Scene) {
 
 testFaults('changing a quantity', {
   path: '/ModifyQuantityConsumedArticle',
-  noReplyText: 'No se ha podido modificar la cantidad',
   async prepare(scene) {
     await openDetails(scene.app, 5604)
     await scene.app.setParams({ PermitirModificarCantidadArticulosConsumidosReparaciones: true })
@@ -145,7 +155,6 @@ async function askToDelete(scene: Scene) {
 
 testFaults('deleting an article', {
   path: '/DeleteArticle',
-  noReplyText: 'No se ha podido borrar el artículo',
   prepare: scene => openDetails(scene.app, 5604).then(() => askToDelete(scene)),
   retry: askToDelete,
   comeBack: scene => openDetails(scene.app, 5604).then(() => button(correa(scene), 'Borrar artículo')),
@@ -160,7 +169,6 @@ async function askToValue({ app }: Scene) {
 
 testFaults('valuing a part', {
   path: '/GenerateRealHoursConsumptions',
-  noReplyText: 'No se ha podido valorar el parte',
   async prepare(scene) {
     parteOf(scene.erp, 5604).idsTrabajador.reverse()
     await openDetails(scene.app, 5604)
@@ -189,7 +197,6 @@ async function openReport({ app, erp }: Scene) {
 
 testFaults('finishing a part', {
   path: '/FinishPart',
-  noReplyText: 'No se ha podido finalizar el parte',
   prepare: scene => openReport(scene).then(() => askToFinish(scene)),
   retry: askToFinish,
   comeBack: scene => openReport(scene).then(() => button(scene.app.screen, 'Finalizar y crear albarán')),
@@ -206,25 +213,38 @@ test('a finish whose outcome cannot be read either is not sent again unasked', a
   erp.fail({ path: '/FinishPart', afterWork: true })
   erp.fail({ path: '/FetchWorkPartDetail', status: 500 })
   await (await askToFinish(scene)).click()
-  await expect(app.toasts).toContainText('No se ha podido finalizar el parte')
+  await expect(app.toasts).toContainText('Compruebe la conexión')
   await (await askToFinish(scene)).click()
   await app.answer('Ya está hecho')
   await expect(card(app, 5601)).toBeVisible()
   expect(erp.sent('/FinishPart')).toHaveLength(1)
 })
 
+const newRepairsOf = ({ datos }: Erp, serial: string) =>
+  datos.partesReparacion.filter(
+    ({ Numero, idMaquina }) =>
+      Numero > 5609 && idMaquina === datos.numerosSerie.find(({ NumeroSerie }) => NumeroSerie === serial)?.Id,
+  )
+
 testFaults('creating a repair', {
   path: '/CreateOrderAndPartForClient',
-  noReplyText: 'No se ha podido crear orden y parte',
-  afterLostReply: 'asks',
+  counts: {
+    what: 'CE-20417',
+    async enterMore({ app }) {
+      await searchField(app.screen, 'Número de serie').press('Quitar')
+      await searchField(app.screen, 'Artículo').press('Quitar')
+      await searchField(app.screen, 'Número de serie').pick('FL-1202')
+    },
+    expectMore: ({ erp }) => expect(newRepairsOf(erp, 'FL-1202')).toHaveLength(1),
+  },
+  leave: 'Salir',
   async prepare({ app }) {
     await app.open(LIST)
     await fillNewRepair(app)
     await searchField(app.screen, 'Número de serie').pick('CE-20417')
     return button(app.screen, 'Crear orden y parte')
   },
-  expectRecorded: ({ erp }) =>
-    expect(erp.datos.partesReparacion.filter(({ Numero }) => Numero > 5609)).toHaveLength(1),
+  expectRecorded: ({ erp }) => expect(newRepairsOf(erp, 'CE-20417')).toHaveLength(1),
   expectShown: ({ app }) => expect(app.screen.page().getByText('R/5610')).toBeAttached(),
 })
 
@@ -236,8 +256,7 @@ async function askToTick({ app }: Scene) {
 
 testFaults('ticking', {
   path: '/RegisterTickAction',
-  noReplyText: 'No se ha podido registrar el tickaje',
-  afterLostReply: 'asks',
+  counts: { what: 'Tickaje en Electricista' },
   prepare: scene => scene.app.open(LIST).then(() => askToTick(scene)),
   retry: askToTick,
   expectRecorded: ({ erp }) =>
@@ -260,7 +279,7 @@ test('after a lost reply the end of the day, a start and a resume are not offere
   await button(app.screen, 'Jornada').click()
   await button(app.screen, 'Finalizar día').click()
   await app.answer()
-  await expect(app.toasts).toContainText('No se ha podido finalizar el día')
+  await expect(app.toasts).toContainText('Compruebe la conexión')
   await button(app.screen, 'Jornada').click()
   await expect(button(app.screen, 'Tickar')).toBeVisible()
   await expect(button(app.screen, 'Finalizar día')).toBeHidden()
@@ -276,7 +295,6 @@ test('after a lost reply the end of the day, a start and a resume are not offere
 
 testFaults('ending an intervention', {
   path: '/IntervencionTrabajadorXParteProduccionFinalizar',
-  noReplyText: 'Ocurrió un error al finalizar el parte de reparación',
   async prepare({ app }) {
     await app.open('/repairs/repairsInterventions')
     await searchField(app.screen, 'Trabajador').search('Irene Tormo')
@@ -290,7 +308,6 @@ testFaults('ending an intervention', {
 
 testFaults('starting an intervention', {
   path: '/IntervencionTrabajadorXParteProduccionIniciar',
-  noReplyText: 'Ocurrió un error al iniciar el parte de reparación',
   async prepare({ app }) {
     await app.open('/repairs/repairsInterventions')
     await searchField(app.screen, 'Trabajador').search('Quim Ribelles')
@@ -302,4 +319,27 @@ testFaults('starting an intervention', {
   },
   expectRecorded: ({ erp }) => expect(workingOn(erp, 5603)).toEqual([QUIM]),
   expectShown: ({ app }) => expect(button(app.screen, 'Iniciar parte')).toBeDisabled(),
+})
+
+test('an observation whose save hangs is free again after ten seconds', async ({ page, app, erp }) => {
+  await page.clock.install()
+  setStarted(erp, 5603)
+  await openDetails(app, 5603)
+  const field = app.screen.getByLabel('Observaciones del parte')
+  async function save(text: string) {
+    await field.fill(text)
+    await button(app.screen, 'Confirmar').click()
+    await app.answer()
+  }
+  const release = erp.hold({ path: '/ModifyPartObservations', times: 1 })
+  await save('Eje roto')
+  await expect.poll(() => erp.sent('/ModifyPartObservations')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+
+  await save('Eje y correa rotos')
+  await app.answer('Enviar de todos modos')
+  await expect.poll(() => parteOf(erp, 5603).observacionesParte).toBe('Eje y correa rotos')
+  release()
+  await expect(app.dialog).toContainText('Compruebe los datos')
 })

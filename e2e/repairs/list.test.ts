@@ -189,3 +189,23 @@ test('a new repair for a machine whose serial number is created on the way', asy
     ArticuloNumeroSerie: { NumeroSerie: 'FL-9' },
   })
 })
+
+test('a new repair that still waits for its answer is not left unasked, and a refusal keeps it', async ({
+  app,
+  erp,
+}) => {
+  await app.open(LIST)
+  await fillNewRepair(app)
+  const serial = searchField(app.screen, 'Número de serie')
+  await serial.pick('CE-20417')
+  const release = erp.hold({ path: '/CreateOrderAndPartForClient', refusal: 'Sin crédito.' })
+  await button(app.screen, 'Crear orden y parte').click()
+  await expect(app.preloader).toContainText('Creando orden')
+  await app.pressBack()
+  await app.pressBack()
+  await expect(app.dialog).toContainText('habrá que introducirlos de nuevo')
+  release()
+  await expect(app.toasts).toContainText('Sin crédito.')
+  await expect(app.dialog).toBeHidden()
+  await expect(serial.input).toHaveValue(/CE-20417/)
+})

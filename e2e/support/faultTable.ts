@@ -48,6 +48,8 @@ export interface RiskyWrite {
   /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
   envelope?: boolean
   preloader?: boolean
+  /** The button that drops what waits for its answer, where the page asks before it is left. */
+  leave?: string
   /** The page cannot be left while it writes. */
   ignoresBack?: boolean
   /** The interval of the screen's periodic refresh, if it has one. */
@@ -87,9 +89,15 @@ const told = ({ page, app }: Scene, text: string | RegExp) =>
     .filter({ visible: true })
     .first()
 
-async function goHome({ page, app }: Scene) {
+async function goHome({ page, app }: Scene, leave?: string) {
   const depth = () => page.evaluate(() => window.mainStack!.pages.value.length)
-  await expect.poll(() => app.pressBack().then(depth), { intervals: [50] }).toBe(1)
+  const drop = app.dialog.getByRole('button', { name: leave, exact: true })
+  async function goBack() {
+    await app.pressBack()
+    if (leave && (await drop.isVisible())) await drop.click()
+    return depth()
+  }
+  await expect.poll(goBack, { intervals: [50] }).toBe(1)
 }
 
 /** The one table of faults that every such write is put through. Faults that leave the screen usable share a page. */
@@ -205,7 +213,7 @@ export function testFaults(name: string, write: RiskyWrite) {
         await scene.app.pressBack()
         return expect(told(scene, 'sigue en curso')).toBeVisible()
       }
-      await goHome(scene)
+      await goHome(scene, write.leave)
       await expect(scene.app.preloader).toBeHidden()
       const again = await comeBack(scene)
       const stillWaiting = told(scene, 'sigue en curso')
@@ -268,7 +276,7 @@ export function testFaults(name: string, write: RiskyWrite) {
         const release = erp.hold({ ...target, ...fault, times: 1 })
         await tap(trigger)
         await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
-        await goHome(scene)
+        await goHome(scene, write.leave)
         await page.clock.fastForward(PATIENCE_MS)
         return release
       }
@@ -309,7 +317,7 @@ export function testFaults(name: string, write: RiskyWrite) {
   if (elsewhere)
     row('another screen asks too after a lost reply', async (trigger, scene) => {
       await failOnce(trigger, scene, { afterWork: true }, noReplyText)
-      await goHome(scene)
+      await goHome(scene, write.leave)
       await answerThatItIsDone(await elsewhere(scene), scene)
     })
 }

@@ -15,13 +15,16 @@ export async function initiatePurchaseContractsModule() {
     return
 
   const progress = ref('')
+  let stopWaiting = () => {}
   const close = openDialog({
     kind: 'preloader',
     text: t('commercialization.info.loadingModuleData'),
     progress,
+    onAnswer: button => button !== undefined && stopWaiting(),
   })
   try {
     const { ApiContracts } = await import('@/js/services/contracts/ApiContracts')
+    stopWaiting = ApiContracts.stopWaiting
     await ApiContracts.contractsSincronizacion((stored, total) => {
       const figures = { stored: formatNumber(stored), total: formatNumber(total) }
       progress.value = t('commercialization.info.recordsStored', figures)

@@ -42,7 +42,10 @@ export function usePartidasDeListin(
     const saleId = entorno()?.Venta?.Id
     const holders =
       saleId &&
-      (await erp.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), { preloader: false }))
+      (await erp.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), {
+        preloader: false,
+        isAwaited: true,
+      }))
     if (!holders) return false
     if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
 
@@ -81,6 +84,7 @@ export function usePartidasDeListin(
     forShown(async listin => {
       const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
         preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
+        isAwaited: true,
         tellFailure: tellReadingFailed,
       })
       if (!found) return

@@ -83,7 +83,10 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
         BkNotification.Failure(general.missingText.value)
         return general.focusMissing()
       }
-      if (!shown.value) await saveEntry()
+      if (!shown.value) {
+        await saveEntry()
+        await saveHead() // An earlier try may be stored, with other values than those entered since.
+      }
       if (!shown.value) return
       show(shown.value) // What could not be saved gives way to what is stored.
       tab.value = wanted
@@ -155,6 +158,9 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
       afterSaves(() =>
         stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),
       ),
-    leave: () => (erp.busy.value ? tellStillWaiting() : afterSaves(goBack)),
+    leave() {
+      queue.dropMove()
+      return erp.busy.value || queue.isLeaving.value ? tellStillWaiting() : afterSaves(goBack)
+    },
   }
 }

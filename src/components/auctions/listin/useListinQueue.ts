@@ -10,6 +10,7 @@ export function useListinQueue(saveHead: () => Promise<unknown>) {
   const readings = useReadingQueue()
   /** A move waits for its turn: what is entered now would land on another listing. */
   const isLeaving = ref(false)
+  let move: (() => unknown) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const inTurn = (work: () => unknown, codigo = '') =>
@@ -46,9 +47,13 @@ export function useListinQueue(saveHead: () => Promise<unknown>) {
     ;(document.activeElement as HTMLElement | null)?.blur() // A field gives up what is typed only when it is left.
     if (timer) report()
     isLeaving.value = true
-    await inTurn(leave)
+    move = leave
+    await inTurn(() => move?.())
     isLeaving.value = false
   }
 
-  return { isLeaving, inTurn, report, reportSoon, afterSaves }
+  /** The move that still waits for its turn. */
+  const dropMove = () => void (move = undefined)
+
+  return { isLeaving, inTurn, report, reportSoon, afterSaves, dropMove }
 }

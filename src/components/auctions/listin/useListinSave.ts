@@ -1,13 +1,18 @@
+import type { Respuesta } from '@tillora/common/respuesta'
 import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callSaveSalesListing } from '@/js/services/auctions/listings'
+import { callCreateSalesListing, callSaveSalesListing } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
+import { formatNumber } from '@/js/utils/number'
 import { hasToCheckAuthorized } from '../auctionLookups'
 import {
+  clienteText,
   differingFields,
+  hasSameBuyer,
   headOf,
+  isSameListin,
   mergeHead,
   missingFields,
   requestOf,
@@ -26,7 +31,7 @@ interface Page {
 
 /** The save of a listing with its checks. Each is called in its turn of the queue. */
 export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: Page) {
-  const { erp, shown, head, firstRow, show, put, reloadQuietly } = listines
+  const { erp, list, shown, head, firstRow, show, watchShown, put, reloadQuietly } = listines
 
   /** Undefined when the ERP does not say. */
   async function isVentaOpen(steps: ErpSteps) {
@@ -40,26 +45,63 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
 
   const isUpToDate = async () => !listines.isOutdated.value || (await listines.reload({ preloader: false }))
 
+  const requestFor = (stored: ListinVenta | null, change: ListinChange) =>
+    requestOf(stored, change, entorno()!, hasToCheckAuthorized())
+
+  function onRefused(refusal: Pick<Respuesta, 'Mensaje'>) {
+    BkNotification.Alert(reasonOf(refusal), t('alhondiga.auctions.info.errorSaveListin'))
+    return reloadQuietly()
+  }
+
   async function send(steps: ErpSteps, change: ListinChange) {
-    const request = requestOf(shown.value, change, entorno()!, hasToCheckAuthorized())
-    const alert = (text: string) => BkNotification.Alert(text, t('alhondiga.auctions.info.errorSaveListin'))
-    const reply = await steps.writeReply(() => callSaveSalesListing(request), {
+    const request = requestFor(shown.value, change)
+    const reply = await steps.writeAction(() => callSaveSalesListing(request), {
       preloader: false,
-      tellFailure: () => alert(t('common.checkYourConnection')),
+      onRefused,
     })
     if (!reply) return
-    if (!reply.Valor) alert(reasonOf(reply))
-    if (!reply.Valor || !reply.Tag) return void (await reloadQuietly())
-
+    if (!reply.Tag) return void (await reloadQuietly())
     const saved = inHundredths(reply.Tag)
     put(saved)
     shown.value = saved
-    firstRow.value = undefined
   }
 
   /** Shows the stored values, but keeps what the clerk has changed meanwhile for the next save. */
   const settleHead = (sent: Head) =>
     shown.value && Object.assign(head, mergeHead(head, sent, headOf(shown.value)))
+
+  async function create(steps: ErpSteps, change: ListinChange & { head: Head }) {
+    const isStillShown = watchShown()
+
+    /** An entry that the ERP has is stored from now on; what the clerk has changed in it since corrects it. */
+    async function settle({ head: sent }: typeof change, reply?: { Tag?: ListinVenta | null }) {
+      const saved = reply?.Tag && inHundredths(reply.Tag)
+      if (saved) put(saved)
+      else if (!(await reloadQuietly())) return
+      const stored =
+        saved || (hasSameBuyer(head, sent) && list.value.find(other => isSameListin(headOf(other), sent)))
+      if (stored && !shown.value && isStillShown()) {
+        shown.value = stored
+        firstRow.value = undefined
+        settleHead(sent)
+      }
+      return true
+    }
+
+    const { Article, Client, Price } = change.head
+    await steps.writeAction((sent: typeof change) => callCreateSalesListing(requestFor(null, sent)), {
+      preloader: false,
+      onRefused,
+      reload: () => settle(change),
+      counts: {
+        as: 'listin',
+        what: [Article?.Nombre, clienteText(Client), formatNumber(Price / 100)].filter(Boolean).join(' · '),
+        sent: change,
+        onDone: settle,
+        shownByReload: true,
+      },
+    })
+  }
 
   /** Of a stored listing. Half a head waits until it is whole, and one that is refused as a repeat stays on screen. */
   async function saveHead() {
@@ -109,8 +151,7 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
       if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag))
 
-      await send(steps, { head: sent, row: firstRow.value })
-      settleHead(sent)
+      await create(steps, { head: sent, row: firstRow.value })
     })
 
   /** All but the head. `changeOf` gets the listing as it is stored by then, and may give up. */

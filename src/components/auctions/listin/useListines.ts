@@ -21,6 +21,7 @@ export function useListines(open: ListinVenta[]) {
   const firstRow = shallowRef<ListinVentaLineaCustom>()
   /** The ERP may hold lines that this page does not know, and a save would drop them. */
   const isOutdated = ref(false)
+  let timesShown = 0
 
   const erp: ErpCall = useErpCall({
     subject: () => `venta:${entorno()?.Venta?.Id}`,
@@ -28,9 +29,16 @@ export function useListines(open: ListinVenta[]) {
   })
 
   function show(listin: ListinVenta | null) {
+    timesShown++
     shown.value = listin
     firstRow.value = undefined
     Object.assign(head, headOf(listin))
+  }
+
+  /** Its result tells later whether the general tab still has the same listing, stored or not. */
+  function watchShown() {
+    const before = timesShown
+    return () => timesShown === before
   }
 
   function put(listin: ListinVenta) {
@@ -57,5 +65,8 @@ export function useListines(open: ListinVenta[]) {
 
   const position = computed(() => list.value.findIndex(({ Id }) => Id === shown.value?.Id))
 
-  return { erp, list, shown, head, firstRow, isOutdated, position, show, put, remove, reload, reloadQuietly }
+  return {
+    ...{ erp, list, shown, head, firstRow, isOutdated, position },
+    ...{ show, watchShown, put, remove, reload, reloadQuietly },
+  }
 }

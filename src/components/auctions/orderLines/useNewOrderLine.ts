@@ -1,24 +1,26 @@
-import type { Formulacion } from '@tillora/common/sales/subasta'
+import { sameContent } from '@tillora/common/entidad'
+import type { Formulacion, NuevaLineaPedidoVenta } from '@tillora/common/sales/subasta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Confeccion } from '@tillora/common/traceability/envasado'
-import type { PedidoVenta } from '@tillora/common/traceability/pedido'
+import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import { onMounted, shallowReactive } from 'vue'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callSaveOrderLine } from '@/js/services/auctions/listings'
 import { callFetchArticlesPackaging } from '@/js/services/auctions/lookups'
 import { idEmpresa, idGrupo } from '@/js/stores/entorno'
+import { formatNumber } from '@/js/utils/number'
 import { idEnvaseOf } from '../rules/lineas'
 import { useOrderLinePage, type OrderLinePageProps } from './useOrderLinePage'
 
 export function useNewOrderLine(props: OrderLinePageProps) {
   const listin = props.currentListin
-  const subject = `lineaPedidoVenta:new:${listin?.Id}` as const
-  const { backToListin, backToOrderLines } = useOrderLinePage(props)
-  // A line saved by an earlier visit of this page shows in the list, and need not be entered again.
-  const erp = useErpCall({ subject, reload: () => void backToOrderLines() })
+  const { subject, backToListin, backToOrderLines } = useOrderLinePage(props)
+  const { isActive } = usePage()
+  const erp = useErpCall({ subject })
 
   const form = shallowReactive({
     pedido: null as PedidoVenta | null,
@@ -83,29 +85,47 @@ export function useNewOrderLine(props: OrderLinePageProps) {
     setBoxesPerPallet(Math.trunc(confeccion.EnvasesPorPalet) || 0)
   }
 
+  const enteredLine = () => ({
+    CantidadPales: form.pallets,
+    EnvasesPorPalet: form.boxesPerPallet,
+    CantidadEnvases: form.boxes,
+    InfoProducto: listin?.Articulo,
+    InfoEnvase: form.envase,
+    InfoPale: form.palet,
+    Id: 0,
+    Confeccion: form.confeccion,
+    PedidoVenta: form.pedido ?? { Id: 0, Cliente: listin?.Cliente ?? null },
+    Formulacion: form.formulacion,
+    PesoNeto: form.netWeight!,
+  })
+
+  /** What has been changed since is another line, which the ERP does not have. */
+  function leaveIfStill(sent: NuevaLineaPedidoVenta, reply?: { Tag?: LineaPedidoVenta | null }) {
+    if (!isActive.value) return
+    if (!sameContent(enteredLine(), sent))
+      return BkNotification.Toast(t('alhondiga.auctions.info.salesOrderNewLine.changedSince'), 6000)
+    return reply ? backToListin(reply.Tag ?? undefined) : backToOrderLines()
+  }
+
   async function save() {
     if (!errors.check({ toast: false }))
       return BkNotification.Failure(missingText(missing.envase(), missing.netWeight()) || '')
-    const line = {
-      CantidadPales: form.pallets,
-      EnvasesPorPalet: form.boxesPerPallet,
-      CantidadEnvases: form.boxes,
-      InfoProducto: listin?.Articulo,
-      InfoEnvase: form.envase,
-      InfoPale: form.palet,
-      Id: 0,
-      Confeccion: form.confeccion,
-      PedidoVenta: form.pedido ?? { Id: 0, Cliente: listin?.Cliente ?? null },
-      Formulacion: form.formulacion,
-      PesoNeto: form.netWeight!,
-    }
-    const saved = await erp.writeAction(() => callSaveOrderLine(line), {
+    await erp.writeAction(callSaveOrderLine, {
       preloader: t('alhondiga.auctions.info.salesOrderNewLine.savingOrderLine'),
       onRefused: toastRefusal,
-      reload: () => {}, // What was entered stays; the next try asks first.
-      askBeforeRepeat: { key: subject, onAlreadyDone: backToOrderLines },
+      counts: {
+        as: 'pedidoVenta',
+        what: [
+          listin?.Articulo.Nombre,
+          form.boxes && `${form.boxes} × ${form.envase?.Nombre}`,
+          `${formatNumber(form.netWeight, 3)} ${t('common.kg')}`,
+        ]
+          .filter(Boolean)
+          .join(' · '),
+        sent: enteredLine(),
+        onDone: leaveIfStill,
+      },
     })
-    if (saved) await backToListin(saved.Tag)
   }
 
   return { form, errors, setBoxesPerPallet, setPallets, chooseConfeccion, save, backToOrderLines }

@@ -23,6 +23,8 @@ export function useOrderLinePage({ currentListin, listOpenListin }: OrderLinePag
   }
 
   return {
+    /** Of a new line. */
+    subject: `lineaPedidoVenta:new:${currentListin?.Id}` as const,
     /** That page saves the listing, tied to the line. */
     backToListin: (LineaPedidoVenta: LineaPedidoVenta | null = currentListin?.LineaPedidoVenta ?? null) =>
       returnTo(AUCTION_PATHS.listin, {

@@ -47,6 +47,15 @@ const identityOf = (value: Head[keyof Head]) => (typeof value === 'object' ? val
 export const differingFields = (a: Head, b: Head) =>
   (Object.keys(a) as (keyof Head)[]).filter(field => identityOf(a[field]) !== identityOf(b[field]))
 
+const agreeIn =
+  (...fields: (keyof Head)[]) =>
+  (a: Head, b: Head) =>
+    !differingFields(a, b).some(field => fields.includes(field))
+
+export const hasSameBuyer = agreeIn('Article', 'Client')
+/** No two listings of a sale and seller have all of these in common. */
+export const isSameListin = agreeIn('Article', 'Client', 'Price', 'Cut')
+
 /** The stored values, but for those that the clerk has changed since `sent` went out. */
 export const mergeHead = (onScreen: Head, sent: Head, stored: Head): Head => ({
   ...stored,

@@ -1,10 +1,10 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import type { Subject } from '@/composables/useErpCall'
+import { toastConnectionFailed, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 export const subjectOf = (idParte: number | 'new'): Subject => `parte:${idParte}`
 
-/** For a call that toasts one text of its own, whatever has gone wrong. */
+/** For a read that toasts one text of its own, whatever has gone wrong. */
 export function failsWith(text: string) {
   const tell = () => BkNotification.Failure(text)
   return { tellFailure: tell, onRefused: tell }
@@ -15,3 +15,6 @@ export const reasonOr = (text: string) => ({
   ...failsWith(text),
   onRefused: ({ Mensaje }: Partial<Respuesta>) => BkNotification.Failure(Mensaje || text),
 })
+
+/** For a write. Without an answer nobody knows that it was not done. */
+export const refusedWith = (text: string) => ({ ...reasonOr(text), tellFailure: toastConnectionFailed })

@@ -10,6 +10,7 @@ export type Subjects = Subject | Subject[] | null | undefined
 
 /** Work that must happen once. Screens that do the same work name the same. */
 export type Work =
+  | 'albaran'
   | 'almacen'
   | 'cajas'
   | 'consumos'
@@ -34,6 +35,7 @@ export type Work =
   | 'retornable'
   | 'retrabajo'
   | 'tickaje'
+  | 'trayecto'
   | 'volcado'
 
 /** A page, or a part of one, that calls the ERP. */

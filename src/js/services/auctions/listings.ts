@@ -10,6 +10,7 @@ import type {
 import type { Sujeto } from '@tillora/common/sujetos'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 
 const { get, post, del } = resource(`${ApiModule.Alhondigas}/Subasta`)
 
@@ -37,8 +38,14 @@ export const callGetSalesListingValidation = (
     corte: corte || undefined,
   })
 
+type SavedListing = Respuesta<never, ListinVenta>
+
+/** Without an `Id`. */
+export const callCreateSalesListing = (listing: ListinVentaRequest) =>
+  post<Once<SavedListing>>('/SalesListing', {}, listing)
+
 export const callSaveSalesListing = (listing: ListinVentaRequest) =>
-  post<Respuesta<never, ListinVenta>>('/SalesListing', {}, listing)
+  post<SavedListing>('/SalesListing', {}, listing)
 
 export const callDeleteSalesListing = (id: number) => del<Respuesta>('/SalesListing', { id })
 
@@ -65,7 +72,7 @@ export const callFetchGetSalesOrderLines = (
   )
 
 export const callSaveOrderLine = (line: NuevaLineaPedidoVenta) =>
-  post<Respuesta<never, LineaPedidoVenta>>('/OrderLine', {}, line)
+  post<Once<Respuesta<never, LineaPedidoVenta>>>('/OrderLine', {}, line)
 
 export const callFetchStatusOfOrderedGoods = (listing: ListinVenta) =>
   post<EstadoMercanciaPedida>('/OrderedGoodsStatus', {}, listing)

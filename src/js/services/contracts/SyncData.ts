@@ -1,5 +1,4 @@
 import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
-import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
 import { hasErpId } from '@/js/repositories/contracts/rows'
@@ -11,6 +10,7 @@ import { Fields } from './Fields'
 import { syncEntitiesData } from './sync/downloadEntities'
 import { syncMasterData } from './sync/downloadMasterData'
 import { inTurn } from './sync/inTurn'
+import { stopWaiting, watchRun } from './sync/patience'
 import { syncPendingContracts, syncPendingCrops, syncPendingFarmers, syncPendingFields } from './sync/uploads'
 
 const task = <const Key, Item>(key: Key, name: () => string, items: Item[], route?: string) => ({
@@ -45,7 +45,7 @@ const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(
 
 /** Parents first: the ERP links by the codes that it gives them. */
 async function synchronise() {
-  const isSameSession = watchSession()
+  const isWanted = watchRun()
   const erpWasAsked = (await isAnySaveUnanswered()) && (await syncEntitiesData())
   for (const step of [
     () => syncPendingFarmers(erpWasAsked),
@@ -56,14 +56,15 @@ async function synchronise() {
     syncMasterData,
     syncEntitiesData,
   ])
-    if (isSameSession()) await step()
+    if (isWanted()) await step()
 }
 
 let running: Promise<void> | undefined
 
 /** Never fails: every outcome stands on its row. A second call joins the first, or contracts would go twice. */
 async function ForceSync(showPreloader: boolean) {
-  const closePreloader = showPreloader ? openPreloader(t('contracts.sync.running')) : undefined
+  const onClosed = (button?: number) => button !== undefined && stopWaiting()
+  const closePreloader = showPreloader ? openPreloader(t('contracts.sync.running'), onClosed) : undefined
   await (running ??= inTurn(synchronise)
     .catch(error => logError(`Error en la sincronización: ${redact(error)}`))
     .finally(() => (running = undefined)))

@@ -4,14 +4,15 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import { mapContractToERP } from '@/js/mappers/contracts/contract'
 import type { ContractWithField } from '@/js/repositories/contracts/rows'
 import { ApiModule, resource } from '@/js/services/api'
+import { answerOf } from './sync/patience'
 
 const contracts = resource(ApiModule.PurchaseContracts)
 
 export const callInitialConfig = () =>
-  contracts.post<Respuesta<unknown, Record<string, unknown>>>('/ObtenerConfiguracionInicial/')
+  answerOf(contracts.post<Respuesta<unknown, Record<string, unknown>>>('/ObtenerConfiguracionInicial/'))
 
 export const getMasterData = <Changes>(Versions: Versions, MaxVersion: string) =>
-  contracts.post<Respuesta<unknown, Changes>>('/SincronizarMaestros', {}, { MaxVersion, Versions })
+  answerOf(contracts.post<Respuesta<unknown, Changes>>('/SincronizarMaestros', {}, { MaxVersion, Versions }))
 
 export const SendEmailContractPurchase = (contract: ContractWithField) =>
   contracts.post<Respuesta>('/EnviarContratoCompraCorrreo', {}, mapContractToERP(contract))

@@ -4,7 +4,9 @@ import type {
   ParteProduccionPrevistoEntrada,
   ParteProduccionRealEntrada,
 } from '@tillora/common/reparaciones'
+import type { Respuesta } from '@tillora/common/respuesta'
 import { asList } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { get, post } from './resource'
 
 export const callFetchWarehouses = (idParteProduccion: number) =>
@@ -16,7 +18,7 @@ export const callFetchRealConsumptions = (idParteProduccion: number) =>
 export const callFetchExpectedConsumptions = (idParteProduccion: number) =>
   asList(get<ParteProduccionPrevistoEntrada[]>('/FetchExpectedConsumptions', { idParteProduccion }))
 
-export const callSaveArticles = (datos: DatosParteReparacion) => post('/SaveArticles', datos)
+export const callSaveArticles = (datos: DatosParteReparacion) => post<Once<Respuesta>>('/SaveArticles', datos)
 
 export const callModifyQuantityConsumedArticle = (entrada: ParteProduccionRealEntrada) =>
   post('/ModifyQuantityConsumedArticle', entrada)

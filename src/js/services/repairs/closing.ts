@@ -1,11 +1,12 @@
 import type { Respuesta } from '@tillora/common/respuesta'
+import type { Once } from '@/js/services/once'
 import { get, post } from './resource'
 
 export const callGenerateRealHoursConsumptions = (idParteProduccion: number, conDesplazamiento: boolean) =>
   post('/GenerateRealHoursConsumptions', { idParteProduccion, conDesplazamiento })
 
 export const callFinishPart = (idParteProduccion: number, valorado: boolean) =>
-  post<Respuesta & { RequiereFirmaCliente?: boolean }>('/FinishPart', { idParteProduccion, valorado })
+  post<Once<Respuesta & { RequiereFirmaCliente?: boolean }>>('/FinishPart', { idParteProduccion, valorado })
 
 /** `Mensaje` is the PDF in base64. A delivery note also has its id in `Codigo`, and the customer's addresses. */
 export type RepairReport = Respuesta & { CorreosElectronicos?: string[] | null }

@@ -7,6 +7,7 @@ import type {
 } from '@tillora/common/reparaciones'
 import type { Respuesta } from '@tillora/common/respuesta'
 import { asList } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { formatDate } from '@/js/utils/date'
 import { get, post } from './resource'
 
@@ -30,7 +31,7 @@ export const callFetchWorkPartDetail = (idTrabajador: number, idParteProduccion:
   })
 
 export const callCreateOrderAndPartForClient = (datos: DatosParteReparacion) =>
-  post('/CreateOrderAndPartForClient', datos)
+  post<Once<Respuesta>>('/CreateOrderAndPartForClient', datos)
 
 export const callModifyPartObservations = (idParteProduccion: number, observaciones: string) =>
   post('/ModifyPartObservations', { idParteProduccion, observaciones })

@@ -5,7 +5,7 @@ import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { storeToRefs } from 'pinia'
 import { computed, onScopeDispose, shallowRef } from 'vue'
-import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { toastConnectionFailed, useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -17,11 +17,11 @@ import { usePresenceStore } from '@/js/stores/presence'
 
 const FAILURE_MS = 10_000
 
-/** Each text is followed by what the ERP or the error says. */
-const failures = (refused: string, failed: string) => ({
+const writing = (preloader: string, refused: string) => ({
+  preloader,
+  cancellable: true,
   onRefused: ({ Mensaje }: Respuesta) => BkNotification.Failure(`${refused} ${Mensaje ?? ''}`, FAILURE_MS),
-  tellFailure: (error: unknown) =>
-    BkNotification.Failure(`${failed} ${(error as Error).message}`, FAILURE_MS),
+  tellFailure: toastConnectionFailed,
 })
 
 /** When a worker starts and stops working on a production part. */
@@ -82,11 +82,7 @@ export function useInterventions() {
     if (!who || !what || !where) return
     const done = await erp.writeAction(
       () => callInitWorkerInterventionInProductionPart(who.Id, what.Id, where.Id),
-      {
-        preloader: t('interventions.starting'),
-        backText: t('interventions.startCancelled'),
-        ...failures(t('interventions.notStarted'), t('interventions.startFailed')),
-      },
+      writing(t('interventions.starting'), t('interventions.notStarted')),
     )
     if (!done) return
     BkNotification.Toast(`${t('interventions.started')} ${done.Mensaje ?? ''}`)
@@ -96,11 +92,10 @@ export function useInterventions() {
   async function finish() {
     const [who, intervention] = [worker.value, inProgress.value]
     if (!who || !intervention) return
-    const done = await erp.writeAction(() => callFinishWorkerInterventionInProductionPart(intervention.Id), {
-      preloader: t('interventions.finishing'),
-      backText: t('interventions.finishCancelled'),
-      ...failures(t('interventions.notFinished'), t('interventions.finishFailed')),
-    })
+    const done = await erp.writeAction(
+      () => callFinishWorkerInterventionInProductionPart(intervention.Id),
+      writing(t('interventions.finishing'), t('interventions.notFinished')),
+    )
     if (!done) return
     BkNotification.Toast(`${t('interventions.finished')} ${done.Mensaje ?? ''}`, done.Mensaje ? 5000 : 2000)
     await clearIfStill(who)

@@ -1,4 +1,4 @@
-import type { ExistenciaReparacion } from '@tillora/common/reparaciones'
+import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
 import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
@@ -6,7 +6,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
 import { parseQuantity } from '@/js/utils/number'
-import { keyOf, saveArticles, startingQuantityOf } from './saveArticles'
+import { amountLeft, keyOf, saveArticles, startingQuantityOf } from './saveArticles'
 
 const EMPTY = { amount: null as number | null, price: '', observations: '' }
 
@@ -44,9 +44,11 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     else if (lines) BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
   }
 
-  function onSaved(keys: string[]) {
+  function onSaved(saved: NuevaEntrada[]) {
     const line = selectedArticle.value
-    if (line && keys.includes(keyOf(line, description.value))) opened.value = false
+    const left = line && amountLeft(keyOf(line, description.value), form.amount, saved)
+    if (left === undefined) opened.value = false
+    else form.amount = left
     onAdded()
   }
 

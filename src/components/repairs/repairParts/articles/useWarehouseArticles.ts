@@ -1,5 +1,5 @@
 import type { Almacen } from '@tillora/common/entorno'
-import type { ExistenciaReparacion } from '@tillora/common/reparaciones'
+import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import type { ErpCall } from '@/composables/useErpCall'
@@ -10,7 +10,7 @@ import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
 import { articleText, inBold } from '../partTexts'
 import { failsWith } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
-import { keyOf, saveArticles, startingQuantityOf } from './saveArticles'
+import { amountLeft, keyOf, saveArticles, startingQuantityOf } from './saveArticles'
 
 type ChosenLine = ExistenciaReparacion & { CantidadSeleccionada: number | null }
 
@@ -21,7 +21,7 @@ export function useWarehouseArticles(
   erp: ErpCall,
   workPartId: number,
   opened: Ref<boolean>,
-  onAdded: () => void,
+  emit: (event: 'added' | 'complete') => void,
 ) {
   /** Undefined while they load. */
   const warehouses = shallowRef<Almacen[]>()
@@ -74,11 +74,16 @@ export function useWarehouseArticles(
       selectedArticles.value = selectedArticles.value.filter(other => other !== line)
   }
 
-  function onSaved(keys: string[]) {
+  function onSaved(saved: NuevaEntrada[]) {
     const before = selectedArticles.value
-    selectedArticles.value = before.filter(line => !keys.includes(keyOf(line)))
-    if (before.length && !selectedArticles.value.some(isToBeSent)) opened.value = false
-    onAdded()
+    selectedArticles.value = before.flatMap(line => {
+      const CantidadSeleccionada = amountLeft(keyOf(line), line.CantidadSeleccionada, saved)
+      return CantidadSeleccionada === undefined ? [] : { ...line, CantidadSeleccionada }
+    })
+    emit('added')
+    if (!before.length || selectedArticles.value.some(isToBeSent)) return
+    opened.value = false
+    emit('complete')
   }
 
   function save() {

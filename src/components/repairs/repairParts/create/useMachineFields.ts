@@ -15,7 +15,7 @@ import {
 } from '@/js/services/repairs/lookups'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { inBold } from '../partTexts'
-import { reasonOr } from '../repairCalls'
+import { refusedWith } from '../repairCalls'
 
 function refuse(reason: string) {
   BkNotification.Failure(reason)
@@ -61,7 +61,7 @@ export function useMachineFields(
   async function createSerialNumber(NumeroSerie: string, InfoProducto: Entidad) {
     const done = await erp.writeAction(() => callCreateArticleSerialNumber({ NumeroSerie, InfoProducto }), {
       preloader: t('newRepair.serial.creating', { serial: NumeroSerie }),
-      ...reasonOr(t('newRepair.serial.createFailed')),
+      ...refusedWith(t('newRepair.serial.createFailed')),
     })
     if (done) BkNotification.Toast(t('newRepair.serial.created'))
   }

@@ -1,13 +1,15 @@
-import type { Entidad } from '@tillora/common/entidad'
+import { sameContent, type Entidad } from '@tillora/common/entidad'
 import type {
   ClienteReparacion,
   DatosParteReparacion,
   DireccionReparacion,
 } from '@tillora/common/reparaciones'
 import { useParamRef } from '@tillora/params'
+import type { Trabajador } from '@tillora/common/sujetos'
 import { computed, onMounted, reactive, watch } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
-import { useErpCall } from '@/composables/useErpCall'
+import { openWrites, useErpCall } from '@/composables/useErpCall'
+import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { ProductionLocations } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
@@ -16,7 +18,7 @@ import { callCreateOrderAndPartForClient } from '@/js/services/repairs/parts'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatDayToISO } from '@/js/utils/date'
-import { reasonOr, subjectOf } from '../repairCalls'
+import { refusedWith, subjectOf } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
 import { useMachineFields } from './useMachineFields'
 
@@ -35,8 +37,9 @@ const onlyOrDefault = (records: Entidad[], defaultId: number | null) =>
 
 /** The form of a new repair order with its part. */
 export function useNewRepair(focusSerial: () => void) {
-  const erp = useErpCall({ subject: subjectOf('new') })
-  const { leave } = usePage()
+  const subject = subjectOf('new')
+  const erp = useErpCall({ subject })
+  const { leave, isActive } = usePage()
   const lines = computed<Entidad[]>(() => useTraceabilityStore().getLineasProduccion)
 
   const form = reactive({
@@ -51,6 +54,7 @@ export function useNewRepair(focusSerial: () => void) {
   const machineFields = useMachineFields(erp, () => form.client, focusSerial)
   const { machine } = machineFields
   let isActivityTouched = false
+  let isSent = false
 
   const hasPlace = computed(() => !!form.client && !!(form.address || form.line))
   const canCreate = computed(() => !!machine.serialNumber && (!form.clientRepair || !!form.address))
@@ -73,16 +77,15 @@ export function useNewRepair(focusSerial: () => void) {
       onlyOrDefault(activities, useParamRef('ActividadProduccionDefectoReparaciones').value) ?? null
   }
 
-  async function createNewOrderPart() {
-    const { worker } = useRepairPartsStore()
-    if (!worker || !form.client) return
-    const datos: DatosParteReparacion = {
+  /** The form as a request. */
+  function datosOf(worker: Trabajador, dayWithoutDate = formatDayToISO(new Date())): DatosParteReparacion {
+    return {
       ParteProduccion: {
-        Fecha: formatDayToISO(form.date ?? new Date()),
+        Fecha: form.date ? formatDayToISO(form.date) : dayWithoutDate,
         Descripcion: form.observations,
       },
       Trabajadores: [worker],
-      Cliente: form.client,
+      Cliente: form.client!,
       ArticuloOrdenProduccion: machine.article,
       ArticuloNumeroSerie: machine.serialNumber,
       ActividadProduccion: form.activity,
@@ -93,16 +96,44 @@ export function useNewRepair(focusSerial: () => void) {
             LineaProduccion: form.line,
           }),
     }
-    const done = await erp.writeAction(() => callCreateOrderAndPartForClient(datos), {
+  }
+
+  /** What has been entered since is another repair, or belongs to this one and is not in the ERP. */
+  function leaveIfStill(sent: DatosParteReparacion) {
+    if (!form.client || !isActive.value) return
+    const now = datosOf(sent.Trabajadores![0]!, sent.ParteProduccion.Fecha)
+    if (sameContent(now, sent)) return leave()
+    BkNotification.Toast(t('newRepair.changedSince'), 6000)
+  }
+
+  async function createNewOrderPart() {
+    const { worker } = useRepairPartsStore()
+    if (!worker || !form.client) return
+    isSent = true
+    await erp.writeAction(callCreateOrderAndPartForClient, {
       preloader: t('newRepair.creating'),
-      ...reasonOr(t('newRepair.failed')),
-      askBeforeRepeat: {
-        key: `nuevoParte:${machine.article?.Id}:${machine.serialNumber?.NumeroSerie}`,
-        what: `${t('newRepair.title')}: ${machine.serialNumber?.NumeroSerie}`,
-        onAlreadyDone: leave,
+      ...refusedWith(t('newRepair.failed')),
+      counts: {
+        as: 'parte',
+        what: `${t('newRepair.title')}: ${form.client.Sujeto.NombreCompleto}, ${machine.serialNumber?.NumeroSerie}`,
+        sent: datosOf(worker),
+        onDone: leaveIfStill,
       },
     })
-    if (done) await leave()
+  }
+
+  /** What waits for an answer may still be refused, and would have to be entered again. */
+  async function back() {
+    const isSettled = () => !openWrites('parte', subject).length
+    if (isSent && !isSettled()) {
+      const question = {
+        title: t('common.unconfirmed.title'),
+        text: t('newRepair.leaveQuestion'),
+        buttons: [{ text: t('common.cancel') }, { text: t('newRepair.leave'), look: 'danger' as const }],
+      }
+      if ((await askDialog(question, isSettled)) !== 1) return
+    }
+    await leave()
   }
 
   watch(
@@ -122,6 +153,7 @@ export function useNewRepair(focusSerial: () => void) {
     choosePlace,
     chooseActivity,
     createNewOrderPart,
+    back,
     ...machineFields,
   }
 }

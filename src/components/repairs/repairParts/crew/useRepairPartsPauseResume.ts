@@ -8,7 +8,7 @@ import { SelectionActions } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { moveItemToFrontByProp } from '@/js/utils/moveItemToFrontByProp'
-import { failsWith, reasonOr, subjectOf } from '../repairCalls'
+import { failsWith, refusedWith, subjectOf } from '../repairCalls'
 import type { CrewAction } from './crewActions'
 
 const { PAUSE, RESUME } = SelectionActions
@@ -42,7 +42,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     const position = action.asksPosition ? selectedWorkPosition : null
     const done = await steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
       preloader: t(action.sending),
-      ...reasonOr(t(action.failed)),
+      ...refusedWith(t(action.failed)),
     })
     crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
     selectedWorkers = []

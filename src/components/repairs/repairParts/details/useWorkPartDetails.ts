@@ -6,7 +6,7 @@ import { t } from '@/js/i18n'
 import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
-import { reasonOr, subjectOf } from '../repairCalls'
+import { refusedWith, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
 
@@ -42,7 +42,7 @@ export function useWorkPartDetails(workPartId: number) {
 
       const done = await steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
         preloader: t('repairDetails.valuation.valuing'),
-        ...reasonOr(t('repairDetails.valuation.failed')),
+        ...refusedWith(t('repairDetails.valuation.failed')),
       })
       if (!done || !isActive.value) return
       void reload()

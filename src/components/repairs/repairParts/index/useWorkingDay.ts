@@ -9,8 +9,8 @@ import {
   callRegisterTickAction,
 } from '@/js/services/repairs/work'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
-import { formatDayToISO, isSameDay } from '@/js/utils/date'
-import { reasonOr } from '../repairCalls'
+import { isSameDay } from '@/js/utils/date'
+import { refusedWith } from '../repairCalls'
 
 /** The technician's ticks, and the end of the day. */
 export function useWorkingDay() {
@@ -34,14 +34,16 @@ export function useWorkingDay() {
   async function registerTickAction(position: PuestoTrabajo) {
     const { worker } = store
     if (!worker) return
-    const done = await erp.writeAction(() => callRegisterTickAction(worker.Id, position.Id), {
+    const register = (sent: { worker: number; position: number }) =>
+      callRegisterTickAction(sent.worker, sent.position)
+    const done = await erp.writeAction(register, {
       preloader: t('repairs.day.ticking'),
-      ...reasonOr(t('repairs.day.tickFailed')),
-      askBeforeRepeat: {
-        // A tick of another day is no repetition.
-        key: `tickaje:${worker.Id}:${position.Id}:${formatDayToISO(new Date())}`,
+      ...refusedWith(t('repairs.day.tickFailed')),
+      counts: {
+        as: 'tickaje',
         what: t('repairs.day.tickAt', { position: position.Descripcion }),
-        onAlreadyDone: () => {},
+        sent: { worker: worker.Id, position: position.Id },
+        onDone: checkWorkerDayCompletion,
       },
     })
     if (done) BkNotification.Toast(t('repairs.day.ticked'))
@@ -56,7 +58,7 @@ export function useWorkingDay() {
 
       const done = await steps.writeAction(() => callFinishLatestTickAction(worker.Id), {
         preloader: t('repairs.day.finishing'),
-        ...reasonOr(t('repairs.day.finishFailed')),
+        ...refusedWith(t('repairs.day.finishFailed')),
       })
       if (!done) return
       canFinishDay.value = false

@@ -1,5 +1,5 @@
 import { onMounted, shallowRef } from 'vue'
-import { forgetUnconfirmed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { SignTypes } from '@/js/enums/externalRepairParts'
@@ -8,7 +8,7 @@ import { callFinishPart, callGetRepairsReport } from '@/js/services/repairs/clos
 import { askEither } from '../askEither'
 import { fetchWorkPartDetails } from '../details/fetchWorkPartDetails'
 import { hasState } from '../partStates'
-import { reasonOr, subjectOf } from '../repairCalls'
+import { reasonOr, refusedWith, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH, useRepairParts } from '../useRepairParts'
 import { readReport } from './reports'
 
@@ -26,7 +26,6 @@ export function useFinishPart(workPartId: number) {
   const { navigateToSignPage } = useRepairParts()
   const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload: leaveIfFinished })
   const pdf = shallowRef<ArrayBuffer | null>()
-  const key = `finParte:${workPartId}`
 
   async function returnToList(mustSign = false) {
     if (!isActive.value) return
@@ -37,12 +36,13 @@ export function useFinishPart(workPartId: number) {
   async function leaveIfFinished() {
     const part = await fetchWorkPartDetails(erp, workPartId, { background: true })
     if (!part) return
-    forgetUnconfirmed(key)
     const isFinished = !!part.FechaFinalizacionOrden || hasState(part, 'finished')
-    if (!isFinished || !isActive.value) return
-    // The reply that asks for the customer's signature may be the one that got lost.
-    BkNotification.Toast(t('repairSign.finish.alreadyFinished'), 5000)
-    await returnToList()
+    if (isFinished && isActive.value) {
+      // The reply that asks for the customer's signature may be the one that got lost.
+      BkNotification.Toast(t('repairSign.finish.alreadyFinished'), 5000)
+      await returnToList()
+    }
+    return true
   }
 
   async function loadReport() {
@@ -60,12 +60,17 @@ export function useFinishPart(workPartId: number) {
       if (isValued === undefined) return
       if (!(await ConfirmDialogQX(t('repairSign.finish.question'), t('repairs.goOn')))) return
 
-      const done = await steps.writeAction(() => callFinishPart(workPartId, isValued), {
+      await steps.writeAction((sent: boolean) => callFinishPart(workPartId, sent), {
         preloader: t('repairSign.finish.finishing'),
-        ...reasonOr(t('repairSign.finish.failed')),
-        askBeforeRepeat: { key, onAlreadyDone: () => returnToList() },
+        ...refusedWith(t('repairSign.finish.failed')),
+        counts: {
+          as: 'albaran',
+          what: t('repairSign.finish.action'),
+          sent: isValued,
+          onDone: (_, reply) => returnToList(!!reply?.RequiereFirmaCliente),
+          shownByReload: true,
+        },
       })
-      if (done) await returnToList(!!done.RequiereFirmaCliente)
     })
 
   onMounted(loadReport)

@@ -10,7 +10,7 @@ import {
   callSignDeliveryNote,
   callSignPart,
 } from '@/js/services/repairs/closing'
-import { failsWith, reasonOr, subjectOf } from '../repairCalls'
+import { failsWith, reasonOr, refusedWith, subjectOf } from '../repairCalls'
 import { combineEmails, readReport } from './reports'
 
 export interface Signature {
@@ -59,7 +59,10 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   }
 
   async function signPart(steps: ErpSteps, firma: string) {
-    const options = { preloader: t('repairSign.part.signing'), ...reasonOr(t('repairSign.part.signFailed')) }
+    const options = {
+      preloader: t('repairSign.part.signing'),
+      ...refusedWith(t('repairSign.part.signFailed')),
+    }
     if (!(await steps.writeAction(() => callSignPart(workPartId, firma), options))) return
     BkNotification.Toast(t('repairSign.part.signed'))
     leave()
@@ -70,15 +73,15 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     if (!recipients.length) return
     const sent = await steps.writeAction(
       () => callSendDeliveryNoteEmail(workPartId, deliveryNoteId, recipients, !!typedEmails),
-      { preloader: t('repairSign.emails.sending'), ...reasonOr(t('repairSign.emails.failed')) },
+      { preloader: t('repairSign.emails.sending'), ...refusedWith(t('repairSign.emails.failed')) },
     )
     if (sent) BkNotification.Toast(t('repairSign.emails.sent'))
   }
 
   async function signDeliveryNote(steps: ErpSteps, firma: string, signature: Signature) {
-    const failure = reasonOr(t('repairSign.deliveryNote.signFailed'))
-    if (!deliveryNoteId) return failure.tellFailure()
-    const options = { preloader: t('repairSign.deliveryNote.signing'), ...failure }
+    const failed = t('repairSign.deliveryNote.signFailed')
+    if (!deliveryNoteId) return BkNotification.Failure(failed)
+    const options = { preloader: t('repairSign.deliveryNote.signing'), ...refusedWith(failed) }
     if (!(await steps.writeAction(() => callSignDeliveryNote(deliveryNoteId, firma), options))) return
     BkNotification.Toast(t('repairSign.deliveryNote.signed'))
     await sendEmails(steps, signature)

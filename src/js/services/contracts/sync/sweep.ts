@@ -1,11 +1,11 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { isPending, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
 import { logError, redact } from '@/js/utils/log'
 import { LocalRefusal } from '../entityService'
 import { detailOf } from '../operations'
 import type { Kind } from './kinds'
+import { answerOf, watchRun } from './patience'
 
 /** How the rows of one table go to the ERP. */
 export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
@@ -25,8 +25,14 @@ export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
 /** The ERP has answered, and has not done the work. */
 class Refused extends LocalRefusal {}
 
-async function accepted<Reply extends Respuesta>(sending: Promise<Reply>) {
-  const reply = await sending
+/** The rows whose request is not over. One that was given up may still reach the ERP, which would then get them twice. */
+const underWay = new Set<string>()
+
+async function accepted<Reply extends Respuesta>(key: string, sending: Promise<Reply>) {
+  underWay.add(key)
+  const isOver = () => underWay.delete(key)
+  sending.then(isOver, isOver)
+  const reply = await answerOf(sending)
   if (reply?.Valor === false) throw new Refused(reply.Mensaje || t('common.refusedByServer'))
   if (reply?.Valor !== true) throw new Error('The reply has no Valor')
   return reply
@@ -44,7 +50,8 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   erpWasAsked: boolean,
 ) {
   const { kind, log } = upload
-  const isSameSession = watchSession()
+  const isWanted = watchRun()
+  const keyOf = (id: number) => `${kind.table.name}:${id}`
 
   const change = (id: number, modify: (row: Row) => unknown) =>
     kind.table
@@ -60,7 +67,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
     if (!kind.isInErp(sent))
       await change(id, row => (row.unanswered = { revision, traits: JSON.stringify(kind.traits(sent)[0]) }))
 
-    const identity = upload.identityIn(await accepted(upload.save(body)), sent)
+    const identity = upload.identityIn(await accepted(keyOf(id), upload.save(body)), sent)
     if (!Object.values(identity).every(Boolean)) throw new Error('The reply names no record')
     await change(id, row => {
       Object.assign(row, identity, { sync_error_msg: '' })
@@ -70,15 +77,16 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   }
 
   async function removeFromERP(row: Stored) {
-    if (kind.isInErp(row)) await accepted(upload.remove(row))
+    if (kind.isInErp(row)) await accepted(keyOf(row.id), upload.remove(row))
     await kind.table.delete(row.id)
   }
 
   async function send(id: number) {
     const row = await kind.table.get(id)
-    if (!row || !isPending(row) || !isSameSession()) return
+    if (!row || !isPending(row) || !isWanted()) return
     const isRemoval = row.sync_status === SyncStatus.PendingDelete
     try {
+      if (underWay.has(keyOf(id))) throw new LocalRefusal(t('common.stillWaiting'))
       if (row.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
       await (isRemoval ? removeFromERP(row) : saveToERP(row))
     } catch (error) {
