@@ -7,7 +7,7 @@ import { endSession } from '@/js/common/session'
 import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
 import { createStores } from '@/js/stores/pinia'
-import { toastConnectionFailed, useErpCall, type ErpCall } from './useErpCall'
+import { isLocked, toastConnectionFailed, useErpCall, type ErpCall, type Subject } from './useErpCall'
 
 /** A call whose reply the test gives when it likes. */
 function pending<Reply>() {
@@ -137,6 +137,19 @@ it('keeps a subject locked for the next page until the reply is there and that p
   expect(again).toHaveBeenCalledOnce()
   expect(reloading.call).toHaveBeenCalledOnce()
   second.stop()
+})
+
+it.each<[Subject, Subject, boolean]>([
+  ['planificacion:all', 'planificacion:7', true],
+  ['planificacion:7', 'planificacion:all', true],
+  ['planificacion:all', 'prioridad:7', false],
+  ['planificacion:7', 'planificacion:71', false],
+])('a write to %s locks %s: %s', async (written, shown, expected) => {
+  const { call, reply } = pending<Respuesta>()
+  const write = useErpCall().writeAction(call, { subject: written })
+  expect(isLocked(shown)).toBe(expected)
+  reply({ Valor: true, Mensaje: null })
+  await write
 })
 
 /** A screen that books boxes on line 1, and what it has been told to take off. */

@@ -1,7 +1,10 @@
 import { readRecord, webStorage } from '@tillora/common/storage/webStorage'
 import { shallowReactive } from 'vue'
 
-/** What a write changes, as kind and id: "punto:12", "pedidoVenta:7", "pedidoVenta:new". */
+/**
+ * What a write changes, as kind and id: "punto:12", "pedidoVenta:7", "pedidoVenta:new".
+ * A screen that may show any of a kind says "planificacion:all".
+ */
 export type Subject = `${string}:${string | number}`
 export type Subjects = Subject | Subject[] | null | undefined
 
@@ -89,8 +92,13 @@ export function close(write: Open) {
 /** For a change of server, and nothing else. */
 export const dropOpenWrites = () => void writes.splice(0)
 
+const covers = (subject: Subject, other: Subject) =>
+  subject === other || (subject.endsWith(':all') && other.startsWith(subject.slice(0, -'all'.length)))
+
 export const overlap = (some: Subjects, others: Subjects) =>
-  [some].flat().some(subject => subject && [others].flat().includes(subject))
+  [some]
+    .flat()
+    .some(one => one && [others].flat().some(other => other && (covers(one, other) || covers(other, one))))
 
 /** Whether a write to one of these waits for its reply, apart from the `asker`'s own. Reactive. */
 export const isLocked = (subjects: Subjects, asker?: Screen) =>
