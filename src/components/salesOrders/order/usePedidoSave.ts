@@ -6,7 +6,6 @@ import { t } from '@/js/i18n'
 import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { alertFailure } from './alertFailure'
 import { hasUnsavedChanges, summaryOf, restOf } from './pedido'
 
 const REFUSAL_MS = 3500
@@ -50,7 +49,6 @@ export function usePedidoSave(erp: ErpCall, reload?: () => unknown) {
     const isSaved = await erp.writeAction((sent: Sent) => callSaveSaleOrder(sent.pedido), {
       preloader: t('commercialization.info.savingSalesOrder'),
       onRefused: refusal => BkNotification.Failure(reasonOf(refusal), REFUSAL_MS),
-      tellFailure: alertFailure,
       reload: () => {},
       counts: { as: 'pedidoVenta', what: summaryOf(pedido), sent: { pedido, workKey }, onDone: takeSaved },
     })
