@@ -237,7 +237,6 @@ testFaults('creating a repair', {
     },
     expectMore: ({ erp }) => expect(newRepairsOf(erp, 'FL-1202')).toHaveLength(1),
   },
-  leave: 'Salir',
   async prepare({ app }) {
     await app.open(LIST)
     await fillNewRepair(app)

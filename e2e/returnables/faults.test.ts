@@ -1,39 +1,55 @@
-import { expect, test } from '../fixtures'
-import { testFaults, type RiskyWrite } from '../support/faultTable'
+import { expect, test, type Erp } from '../fixtures'
+import { testFaults, type RiskyWrite, type Scene } from '../support/faultTable'
 import { returnables } from './returnablesPage'
 
 test.use({ preset: { settings: { 'Retornables.MostrarFirma': false } } })
 
-const storing = (cantidad: number): Omit<RiskyWrite, 'path' | 'prepare'> => ({
-  afterLostReply: 'asks',
-  noReplyText: 'Error al crear el movimiento',
-  expectRecorded: ({ erp }) =>
-    expect(erp.datos.movimientosRetornables.filter(({ Id }) => Id > 22)).toMatchObject([
-      { Lineas: [{ Cantidad: cantidad }] },
-    ]),
+/** What has been recorded of an article since the start. */
+const recordedOf = ({ datos }: Erp, articulo: string) =>
+  datos.movimientosRetornables
+    .flatMap(({ Id, Lineas }) => (Id > 22 ? (Lineas ?? []) : []))
+    .filter(({ Articulo }) => Articulo?.Codigo === articulo)
+    .map(({ Cantidad }) => Cantidad)
+
+const storing = (cantidad: number): Pick<RiskyWrite, 'expectRecorded' | 'expectShown'> => ({
+  expectRecorded: ({ erp }) => expect(recordedOf(erp, 'CAJ20')).toEqual([cantidad]),
   expectShown: scene =>
     expect(
       returnables(scene).card('Movimiento 23').or(scene.app.toasts.getByText('Se ha creado')).first(),
     ).toBeVisible(),
 })
 
+async function enterMovimiento(scene: Scene) {
+  const { startMovimiento, addLinea, button } = returnables(scene)
+  await startMovimiento('R10')
+  await addLinea('CAJ20', 40)
+  return button('Guardar')
+}
+
 testFaults('a new movement', {
   ...storing(40),
   path: '/SaveReturnableItemMovement',
-  async prepare(scene) {
-    const { startMovimiento, addLinea, button } = returnables(scene)
-    await startMovimiento('R10')
-    await addLinea('CAJ20', 40)
-    return button('Guardar')
+  prepare: enterMovimiento,
+  counts: {
+    what: '40 CAJ20',
+    async enterAgain(scene) {
+      const { button, inSheet } = returnables(scene)
+      await button('Volver').click()
+      await inSheet('Confirmar').click()
+      return enterMovimiento(scene)
+    },
+    enterMore: scene => returnables(scene).addLinea('PALOT', 2),
+    expectMore: ({ erp }) => expect(recordedOf(erp, 'PALOT')).toEqual([2]),
   },
 })
 
 testFaults('serving an order', {
-  ...storing(144),
+  ...storing(200),
   path: '/CreateReturnableItemMovementFromOrder',
+  counts: { what: '300 CAJ20' }, // In all: 100 were served before.
   async prepare(scene) {
     const { open, serveAll, button } = returnables(scene)
-    await open('Pedido 16')
+    await open('Pedido 15')
     await serveAll('CAJ20')
     return button('Crear movimiento')
   },

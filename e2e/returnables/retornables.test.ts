@@ -138,8 +138,9 @@ test('what is on the pads is sent, and an earlier lost reply does not take a new
   await startMovimiento('R10')
   await addLinea('CAJ20', 40)
   await button('Guardar').click()
-  await expect(app.toasts).toContainText('Error al crear')
+  await expect(app.toasts).toContainText('No hay respuesta')
   await button('Volver').click()
+  await inSheet('Confirmar').click()
   await expect(card('Movimiento 23')).toBeVisible()
 
   await startMovimiento('R10')

@@ -1,26 +1,69 @@
-import { expect } from '../fixtures'
+import { expect, type Erp } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { lineasOf, pedidosOf, salesOrders, SAVE } from './salesOrderPages'
 
-/** An error reply's own message is shown. */
-const noReplyText = /^Error$|Error(?=Aceptar|\s)|Compruebe la conexión/
+/** In time, late, or on the user's word. */
+const expectSaved = ({ app }: Scene) =>
+  expect(
+    app.toasts
+      .getByText(/Pedido guardado|Registrado/)
+      .or(app.screen.getByRole('heading', { name: 'Gestión comercial' }))
+      .first(),
+  ).toBeVisible()
+
+/** After a restart, from then on. */
+const discardInterrupted = ({ page, app }: Scene) =>
+  page.addLocatorHandler(app.dialog.filter({ hasText: 'Hay un pedido sin guardar' }), () =>
+    app.answer('Descartar'),
+  )
+
+async function enterOrder(scene: Scene) {
+  const orders = salesOrders(scene)
+  await orders.startOrder('N-1')
+  return orders.button('Guardar')
+}
 
 testFaults('saving a new order', {
   path: SAVE,
-  noReplyText,
-  afterLostReply: 'asks',
-  async prepare(scene) {
-    const orders = salesOrders(scene)
-    await orders.startOrder('N-1')
-    return orders.button('Guardar')
+  counts: {
+    what: 'N-1',
+    async enterAgain(scene) {
+      await salesOrders(scene).button('Volver').click()
+      await salesOrders(scene).option('Confirmar').click()
+      return enterOrder(scene)
+    },
   },
+  prepare: scene => discardInterrupted(scene).then(() => enterOrder(scene)),
+  comeBack: enterOrder,
   expectRecorded: ({ erp }) => expect(pedidosOf(erp, 'N-1')).toHaveLength(1),
-  expectShown: ({ app }) => expect(app.toasts).toContainText('Pedido guardado'),
+  expectShown: expectSaved,
+})
+
+const textosOf = ({ datos }: Erp, texto: string) =>
+  datos.textosDePedido.filter(({ TextoLinea }) => TextoLinea === texto)
+
+async function enterLine(scene: Scene) {
+  const orders = salesOrders(scene)
+  await orders.openOrder()
+  await orders.addText('uno')
+  return orders.button('Guardar')
+}
+
+testFaults('adding a line to an order', {
+  path: SAVE,
+  counts: {
+    what: 'A / 4801',
+    enterMore: scene => salesOrders(scene).addText('dos'),
+    expectMore: ({ erp }) => expect(textosOf(erp, 'dos')).toHaveLength(1),
+  },
+  prepare: scene => discardInterrupted(scene).then(() => enterLine(scene)),
+  comeBack: enterLine,
+  expectRecorded: ({ erp }) => expect(textosOf(erp, 'uno')).toHaveLength(1),
+  expectShown: expectSaved,
 })
 
 testFaults('deleting an order', {
   path: '/EliminarPedidoVenta',
-  noReplyText,
   async prepare(scene) {
     const orders = salesOrders(scene)
     await orders.openOrder()
@@ -42,7 +85,6 @@ const askToDeleteLine = (scene: Scene) => salesOrders(scene).onLine('Limón', 'E
 
 testFaults('deleting an order line', {
   path: '/LineasPedidoVenta',
-  noReplyText,
   async prepare(scene) {
     await salesOrders(scene).openOrder()
     await askToDeleteLine(scene)

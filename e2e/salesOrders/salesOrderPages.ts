@@ -51,6 +51,13 @@ export function salesOrders({ page, app }: Pick<Scene, 'page' | 'app'>) {
     await expect(button('Editar la cabecera')).toBeHidden()
   }
 
+  async function addText(text: string) {
+    await addLine('Texto')
+    await app.screen.getByRole('textbox', { name: 'Texto' }).fill(text)
+    await button('Guardar').click()
+    await expect(row(text).last()).toBeVisible()
+  }
+
   async function onLine(text: string, action: string) {
     await row(text).first().click()
     await option(action).click()
@@ -81,6 +88,7 @@ export function salesOrders({ page, app }: Pick<Scene, 'page' | 'app'>) {
     next,
     startOrder,
     addLine,
+    addText,
     onLine,
     fillFromUsual,
     saveTo,

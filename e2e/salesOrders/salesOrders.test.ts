@@ -124,6 +124,58 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   expect(pedidosOf(erp, 'ALB-999')[0]?.FechaEntrega).toContain('T14:30')
 })
 
+test('what is added to a new order after a lost reply stays, and becomes an order of its own', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  await orders.startOrder('N-1')
+  await orders.addText('uno')
+  erp.fail({ path: SAVE, afterWork: true, times: 1 })
+  await button('Guardar').click()
+  await app.answer()
+  await orders.addText('dos')
+  await button('Guardar').click()
+  await app.answer('Ya está hecho')
+  await expect(app.toasts).toContainText('Lo que queda aquí se guardará como otro pedido')
+  await expect(row('uno')).toBeHidden()
+  await expect(row('dos')).toBeVisible()
+  await orders.saveTo(LIST)
+  expect(erp.datos.textosDePedido.slice(-2).map(({ TextoLinea }) => TextoLinea)).toEqual(['uno', 'dos'])
+})
+
+test('an order is neither left unasked while its save hangs nor forgotten after a restart', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  await orders.startOrder('N-1')
+  await orders.addText('uno')
+  const refuse = erp.hold({ path: SAVE, refusal: 'Sin crédito.' })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await app.pressBack()
+  await app.pressBack()
+  await orders.expectPage(NEW)
+  await app.pressBack()
+  await expect(orders.sheet).toContainText('¿Salir sin guardar?')
+  await orders.option('Cancelar').click()
+  refuse()
+  await expect(app.toasts.or(app.dialog).getByText('Sin crédito.').first()).toBeVisible()
+
+  erp.mend()
+  await page.reload()
+  await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
+  await app.open(SEARCH)
+  await expect(app.dialog).toContainText('N-1')
+  await app.answer('Seguir con él')
+  await expect(row('uno')).toBeVisible()
+  await orders.saveTo(LIST)
+  expect(pedidosOf(erp, 'N-1')).toHaveLength(1)
+})
+
 test('a price that cannot be taken as typed is told, and that tap saves nothing', async ({ page, app }) => {
   const { button, row, ...orders } = salesOrders({ page, app })
   await orders.openOrder()

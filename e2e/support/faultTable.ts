@@ -48,8 +48,6 @@ export interface RiskyWrite {
   /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
   envelope?: boolean
   preloader?: boolean
-  /** The button that drops what waits for its answer, where the page asks before it is left. */
-  leave?: string
   /** The page cannot be left while it writes. */
   ignoresBack?: boolean
   /** The interval of the screen's periodic refresh, if it has one. */
@@ -89,13 +87,12 @@ const told = ({ page, app }: Scene, text: string | RegExp) =>
     .filter({ visible: true })
     .first()
 
-async function goHome({ page, app }: Scene, leave?: string) {
-  const depth = () => page.evaluate(() => window.mainStack!.pages.value.length)
-  const drop = app.dialog.getByRole('button', { name: leave, exact: true })
+/** Past the questions about work that is not sent. */
+async function goHome({ page, app }: Scene) {
+  const leaveAnyway = app.dialog.locator('.color-red').filter({ visible: true })
   async function goBack() {
-    await app.pressBack()
-    if (leave && (await drop.isVisible())) await drop.click()
-    return depth()
+    await ((await leaveAnyway.count()) ? tapAgain(leaveAnyway) : app.pressBack())
+    return page.evaluate(() => window.mainStack!.pages.value.length)
   }
   await expect.poll(goBack, { intervals: [50] }).toBe(1)
 }
@@ -213,7 +210,7 @@ export function testFaults(name: string, write: RiskyWrite) {
         await scene.app.pressBack()
         return expect(told(scene, 'sigue en curso')).toBeVisible()
       }
-      await goHome(scene, write.leave)
+      await goHome(scene)
       await expect(scene.app.preloader).toBeHidden()
       const again = await comeBack(scene)
       const stillWaiting = told(scene, 'sigue en curso')
@@ -276,7 +273,7 @@ export function testFaults(name: string, write: RiskyWrite) {
         const release = erp.hold({ ...target, ...fault, times: 1 })
         await tap(trigger)
         await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
-        await goHome(scene, write.leave)
+        await goHome(scene)
         await page.clock.fastForward(PATIENCE_MS)
         return release
       }
@@ -317,7 +314,7 @@ export function testFaults(name: string, write: RiskyWrite) {
   if (elsewhere)
     row('another screen asks too after a lost reply', async (trigger, scene) => {
       await failOnce(trigger, scene, { afterWork: true }, noReplyText)
-      await goHome(scene, write.leave)
+      await goHome(scene)
       await answerThatItIsDone(await elsewhere(scene), scene)
     })
 }

@@ -27,11 +27,14 @@ export const isReturnableOrder = (record: Retornable): record is PedidoArticuloR
 export const isReturnableOrderLine = (linea: LineaRetornable): linea is PedidoArticuloRetornableLinea =>
   'PedidoArticuloRetornable' in linea
 
-export const subjectOf = (record: Retornable): Subject =>
-  isReturnableOrder(record) ? `pedidoRetornable:${record.Id}` : `movimientoRetornable:${record.Id || 'new'}`
-
 export const cuentaOf = (record: Retornable) =>
   (isReturnableOrder(record) ? record.CuentaInventarioRetornable : record.CuentaInvenRetornable) ?? null
+
+/** A new movement is told by its account. */
+export function subjectOf(record: Retornable): Subject {
+  if (isReturnableOrder(record)) return `pedidoRetornable:${record.Id}`
+  return record.Id ? `movimientoRetornable:${record.Id}` : `cuentaRetornable:${cuentaOf(record)?.Id}`
+}
 
 export const hasFamilyAccount = (record: Retornable) => cuentaOf(record)?.CuentaFamiliar ?? null
 

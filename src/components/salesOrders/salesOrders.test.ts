@@ -3,7 +3,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import { afterEach, expect, it, vi } from 'vitest'
 import { fechaOf, usualDireccion } from './header/cabecera'
 import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
-import { copyOf, hasUnsavedChanges, withLocalWork } from './order/pedido'
+import { copyOf, hasUnsavedChanges, restOf, withLocalWork } from './order/pedido'
 import { groupHabituales, withPackagesPerPallet } from './productLine/confeccionesHabituales'
 import { parsePrecio, usualUnidad } from './productLine/precio'
 import { useEnvasadoChoice } from './productLine/useEnvasadoChoice'
@@ -70,6 +70,34 @@ it.each([
   ['nothing before the snapshot', pedido([linea(1)]), null, false],
 ])('unsaved changes: %s', (_, now, snapshot, expected) => {
   expect(hasUnsavedChanges(now, snapshot, {})).toBe(expected)
+})
+
+const uno = linea(0, { TextoLinea: 'uno' })
+const dos = linea(0, { TextoLinea: 'dos', IdTemporal: 1 })
+const salida = { FechaSalida: '2024-03-07T07:05:00' }
+
+it.each([
+  ['what was sent goes, and one of two alike stays', [uno, dos, { ...uno }], {}, false, ['dos', 'uno'], {}],
+  ['an hour changed since stays', [uno], salida, false, [], salida],
+  ['entered again, it has another hour', [uno], salida, true, [], {}],
+  ['another order stays whole', [uno], { Referencia: 'B' }, true, ['uno'], { Referencia: 'B' }],
+])('after a save of a new order: %s', (_, lineas, cabecera, isEnteredAgain, texts, changes) => {
+  const sent = { ...pedido([{ ...uno, IdTemporal: 7 }]), Id: 0 }
+  const rest = restOf({ ...sent, ...cabecera, lineasPedidoVenta: lineas }, {}, sent, isEnteredAgain)
+  expect(rest.pedido.lineasPedidoVenta.map(({ TextoLinea }) => TextoLinea)).toEqual(texts)
+  expect(rest.changes).toEqual(changes)
+})
+
+it('after a save of a stored order, its lines as sent are unedited', () => {
+  const edited = linea(3, { Precio: 2, LineaEditada: true })
+  const sent = pedido([edited, linea(4, { Precio: 1, LineaEditada: true }), uno])
+  const now = pedido([edited, linea(4, { Precio: 5, LineaEditada: true }), uno])
+  const { pedido: rest, changes } = restOf(now, { Referencia: 'ERP' }, sent, false)
+  expect(rest.lineasPedidoVenta.map(({ Id, LineaEditada }) => [Id, LineaEditada])).toEqual([
+    [3, false],
+    [4, true],
+  ])
+  expect(changes).toEqual({})
 })
 
 it('reads prices and picks their unit', () => {

@@ -5,6 +5,7 @@ import {
   TipoEstadoPedidoArticuloRetornableLinea as Estado,
   TipoMovimientoArticRetornables,
 } from '@/js/enums/warehouse'
+import { withoutSent } from '@/js/utils/withoutSent'
 import { isReturnableOrder, isReturnableOrderLine } from '../retornable'
 
 /** What the line popup edits. */
@@ -70,6 +71,13 @@ export function withConceptos(returned: PedidoArticuloRetornable, posted: Pedido
   }))
   return { ...returned, Lineas: Lineas ?? null }
 }
+
+/** The lines that the ERP does not have once it has stored `sent`. */
+export const linesSince = (record: Retornable | undefined, sent: Retornable) =>
+  withoutSent(lineasOf(record), lineasOf(sent), linea => {
+    const { tipo, articulo, almacen, cantidad, concepto } = formOf(linea, null)
+    return JSON.stringify([tipo, articulo?.Id, almacen?.Id, cantidad, concepto])
+  })
 
 /** The first line of each article. */
 export const balancesOf = (lineas: LineaRetornable[]) =>

@@ -1,6 +1,6 @@
 import type { Imagen } from '@tillora/common/sales/firma'
 import { computed, shallowRef } from 'vue'
-import { alertConnectionFailed, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { alertConnectionFailed, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetMovementSign, callSaveMovementSign } from '@/js/services/returnables/movements'
@@ -22,6 +22,8 @@ const pictureOf = ({ Archivo }: Imagen) =>
 export type FirmasRetornable = ReturnType<typeof useFirmasRetornable>
 
 export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMovement }: HeldRetornable) {
+  /** Its own, since a movement's signatures may follow when the page has long gone on. */
+  const signing = useErpCall()
   /** Undefined until the ERP has told them. */
   const stored = shallowRef<Imagen[]>()
   /** On the pads, and of these the ones that were confirmed. */
@@ -78,8 +80,16 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
     hasChange.value = true
   }
 
-  const save = (steps: ErpSteps, idMovimiento: number) =>
-    steps.writeAction(() => callSaveMovementSign(toSend.value, idMovimiento), {
+  /** The next movement is signed anew. */
+  function clear() {
+    stored.value = []
+    signed.value = {}
+    confirmed.value = undefined
+  }
+
+  const save = (idMovimiento: number) =>
+    signing.writeAction(() => callSaveMovementSign(toSend.value, idMovimiento), {
+      subject: `movimientoRetornable:${idMovimiento}`,
       preloader: false,
       onRefused: () => BkNotification.Failure(t('returnables.signature.refused')),
       tellFailure: () => BkNotification.Failure(t('returnables.signature.failed')),
@@ -91,6 +101,7 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
     areKnown,
     sign,
     confirm,
+    clear,
     save,
     toSend,
     isCaptured: () => !!confirmed.value && toSend.value.length > 0,

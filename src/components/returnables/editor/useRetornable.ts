@@ -44,10 +44,11 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     await stack.returnTo(RETURNABLE_PATHS.list, { recharge: rechargue }).catch(() => (isLeft = false))
   }
 
+  const subject = mainData && subjectOf(mainData)
   // A write that has outlived its page leaves this one outdated, and only the list can fetch the record again.
   const erp: ErpCall = useErpCall({
-    subject: mainData && subjectOf(mainData),
-    reload: () => isNewMovement || void goBack(),
+    subject,
+    reload: () => isNewMovement || hasChange.value || void goBack(),
   })
 
   const setLineas = (Lineas: LineaRetornable[]) =>
@@ -99,6 +100,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
 
   return {
     erp,
+    subject,
     record,
     balances,
     almacen,

@@ -1,7 +1,12 @@
-import type { Retornable } from '@tillora/common/sales/retornables'
+import type { Fecha } from '@tillora/common/respuesta'
+import type {
+  LineaRetornable,
+  MovimientoArticRetornables,
+  Retornable,
+} from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import { ref, type Ref } from 'vue'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { openWrites, toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
 import { t } from '@/js/i18n'
@@ -10,14 +15,17 @@ import {
   callDeleteReturnableMovement,
   callPrintReturnableItemMovement,
   callSaveReturnableItemMovement,
+  type SavedMovimiento,
 } from '@/js/services/returnables/movements'
 import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
 import { formatDateToISO } from '@/js/utils/date'
-import { cuentaOf, getAccountLabel, isReturnableOrder, subjectOf } from '../retornable'
-import { cantidadOf, lineasOf } from './lineasRetornables'
+import { getAccountLabel, isReturnableOrder } from '../retornable'
+import { cantidadOf, lineasOf, linesSince } from './lineasRetornables'
 import type { Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
 import type { HeldRetornable } from './useRetornable'
+
+const REST_MS = 6000
 
 interface Page {
   transporte: Ref<Transporte>
@@ -27,28 +35,40 @@ interface Page {
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
+interface Sent {
+  record: Retornable
+  salida: Fecha
+  llegada: Fecha
+}
+
+const asNew = (linea: LineaRetornable) => ({ ...linea, Id: 0 })
+
 const summaryOf = (record: Retornable) =>
   [
     getAccountLabel(record),
     lineasOf(record)
+      .filter(cantidadOf)
       .map(linea => `${cantidadOf(linea)} ${linea.Articulo?.Codigo}`)
       .join(', '),
   ].join(': ')
 
-/** Storing, deleting and printing. */
+const store = ({ record, salida, llegada }: Sent) =>
+  isReturnableOrder(record)
+    ? callCreateReturnableItemMovementFromOrder(record.Lineas ?? [], llegada, salida)
+    : callSaveReturnableItemMovement(record)
+
+/** Storing, deleting and printing, and the way back to the list. */
 export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas, ask }: Page) {
-  const { erp, record, goBack } = held
+  const { erp, subject, record, hasChange, isOrder, goBack } = held
   const showSignature = useSettingRef('Retornables.MostrarFirma')
   /** The page stays for the signatures, but must not make a second movement. */
   const isStored = ref(false)
-  let wasSent = false
+  let sentTransporte: Transporte | undefined
 
-  function store(stored: Retornable) {
-    wasSent = true
+  function sentOf(stored: Retornable): Sent {
     const { matricula, conductor, acreedor, salida, llegada } = transporte.value
-    if (isReturnableOrder(stored))
-      return callCreateReturnableItemMovementFromOrder(stored.Lineas ?? [], llegada, salida)
-    return callSaveReturnableItemMovement({
+    if (isReturnableOrder(stored)) return { record: stored, salida, llegada }
+    const movimiento: MovimientoArticRetornables = {
       ...stored,
       ...(firmas.toSend.value.length > 0 && { Imagenes: firmas.toSend.value }),
       Acreedor: acreedor ?? stored.Acreedor,
@@ -58,7 +78,8 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       FechaSalida: formatDateToISO(salida),
       FechaLlegada: formatDateToISO(llegada),
       NombreConductor: conductor,
-    })
+    }
+    return { record: movimiento, salida, llegada }
   }
 
   function objectionTo(stored: Retornable) {
@@ -70,9 +91,28 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   }
 
   /** The signers may have left by the next visit: what they signed comes back on the pads until the ERP has it. */
-  async function saveFirmas(steps: ErpSteps, idMovimiento: number) {
-    while (!(await firmas.save(steps, idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
+  async function saveFirmas(idMovimiento: number) {
+    while (!(await firmas.save(idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
       if (!(await askForFirmas(firmas.toSign()))) return
+  }
+
+  /** What has been entered since the ERP was sent this stays, for a movement of its own. */
+  async function takeStored(sent: Sent, reply?: Pick<SavedMovimiento, 'Mensaje' | 'Tag'>) {
+    const since = linesSince(record.value, sent.record)
+    const isAll = !since.length && (sentTransporte ?? transporte.value) === transporte.value
+    isStored.value = isAll
+    if (reply) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
+
+    if (isAll && reply && showSignature.value && !firmas.isCaptured() && !held.isLeft())
+      await askForFirmas(firmas.toSign())
+    const idNewMovement = typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag
+    if (idNewMovement) await saveFirmas(idNewMovement)
+    if (isAll || held.isLeft()) return goBack()
+
+    if (idNewMovement) firmas.clear()
+    // An order's lines say what has been served in all, and so may go once more.
+    if (!isOrder) record.value = { ...record.value, Id: 0, Lineas: since.map(asNew) } as Retornable
+    BkNotification.Toast(t('returnables.commit.rest'), REST_MS)
   }
 
   const handleCheck = () =>
@@ -83,30 +123,26 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       if (objection) return BkNotification.Failure(objection)
       if (!(await firmas.areKnown())) return
 
-      const summary = summaryOf(stored)
-      const reply = await steps.writeAction(() => store(stored), {
+      function send(sent: Sent) {
+        sentTransporte = transporte.value
+        return store(sent)
+      }
+      await steps.writeAction(send, {
         preloader: t('returnables.commit.creating'),
         onRefused: ({ Mensaje }) =>
           BkNotification.Failure([t('returnables.commit.refused'), Mensaje].filter(Boolean).join('. '), 4000),
-        tellFailure: () => BkNotification.Failure(t('returnables.commit.failed')),
+        tellFailure: toastConnectionFailed,
         reload: () => {}, // What was entered stays; the next try asks first.
-        askBeforeRepeat: {
-          key: `${subjectOf(stored)}:${cuentaOf(stored)?.CodigoCuenta}`,
-          what: summary,
-          sent: summary,
-          // The question may be about an earlier visit's movement: this one has then still to be stored.
-          onAlreadyDone: earlier => (wasSent || earlier === summary) && goBack(),
-        },
+        counts: { as: 'retornable', what: summaryOf(stored), sent: sentOf(stored), onDone: takeStored },
       })
-      if (!reply) return
-      isStored.value = true
-      BkNotification.Toast((!held.isOrder && reply.Mensaje) || t('returnables.commit.created'))
-
-      if (showSignature.value && !firmas.isCaptured() && !held.isLeft()) await askForFirmas(firmas.toSign())
-      const idNewMovement = typeof reply.Tag === 'object' ? reply.Tag?.Id : reply.Tag
-      if (idNewMovement) await saveFirmas(steps, idNewMovement)
-      await goBack()
     })
+
+  /** Otherwise the changes are dropped without a question. */
+  async function back() {
+    const isWaiting = hasChange.value && openWrites('retornable', subject).length > 0
+    if (isWaiting && !(await ask(t('returnables.waiting.title'), t('returnables.waiting.text')))) return
+    await goBack()
+  }
 
   const deleteMovement = () =>
     erp.operation(async steps => {
@@ -120,7 +156,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       )
         return
       const tellRefused = () => BkNotification.Failure(t('returnables.delete.refused'))
-      const outcome = await steps.write(() => callDeleteReturnableMovement(id), { onRefused: tellRefused })
+      const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
+        onRefused: tellRefused,
+        reload: goBack,
+      })
       if (!outcome) return
       if (!outcome.reply) return tellRefused()
       BkNotification.Toast(t('returnables.delete.done'))
@@ -130,19 +169,16 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   async function handlePrint() {
     const id = record.value?.Id
     if (!id) return
-    await erp.write(
-      () => (held.isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id),
-      {
-        preloader: t('returnables.print.printing'),
-        onRefused: () =>
-          BkNotification.Failure(
-            t(held.isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused'),
-          ),
-        tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
-        reload: () => {},
-      },
-    )
+    await erp.write(() => (isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id), {
+      preloader: t('returnables.print.printing'),
+      onRefused: () =>
+        BkNotification.Failure(
+          t(isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused'),
+        ),
+      tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
+      reload: () => {},
+    })
   }
 
-  return { isStored, handleCheck, deleteMovement, handlePrint }
+  return { isStored, back, handleCheck, deleteMovement, handlePrint }
 }

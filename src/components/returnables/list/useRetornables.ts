@@ -18,7 +18,7 @@ export function useRetornables(recharge?: Recharge) {
   const hasFailed = ref(false)
 
   const erp: ErpCall = useErpCall({
-    subject: () => ['movimientoRetornable:new', ...(records.value ?? []).map(subjectOf)],
+    subject: () => ['cuentaRetornable:all', ...(records.value ?? []).map(subjectOf)],
     reload: () => load(false),
   })
 

@@ -1,14 +1,14 @@
 import type { CabeceraPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import type { Cliente } from '@tillora/common/sujetos'
 import { shallowReactive, shallowRef } from 'vue'
-import { isLocked, useErpCall } from '@/composables/useErpCall'
+import { useErpCall } from '@/composables/useErpCall'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDireccionesXidSujeto } from '@/js/services/masterData/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { formatDate, isDateNull, isSameDay, toDate } from '@/js/utils/date'
 import { checkFilled } from '../checkFilled'
-import { newPedido, subjectOf } from '../order/pedido'
+import { newPedido } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { fechaOf, usualDireccion } from './cabecera'
@@ -89,6 +89,7 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
     if (ownOrder()) store.changeOrder(cabecera)
     else store.takeOrder(newPedido(cabecera))
     store.dataClient = cabecera.Cliente
+    store.estadoPedidoCopiado = false
     workKey = store.workKey
     hasGoneOn = true
     return isEditing ? returnToOrder() : stack.open(SALES_ORDER_PATHS.detail, DETAIL_PROPS)
@@ -97,7 +98,7 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
   /** The back key leads here from the order's lines; one more would drop them. */
   async function discard() {
     const hasLines = hasGoneOn && !!ownOrder()?.lineasPedidoVenta.length
-    if (hasLines && !isLocked(subjectOf(0)) && !(await mayDiscard())) return
+    if (hasLines && !(await mayDiscard())) return
     store.resetValuesApp()
     await leave()
   }

@@ -5,7 +5,6 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { alertFailure } from '../order/alertFailure'
 import { subjectOf } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { asNewLineas, nextIdTemporal, nextPaleMixto, withoutLineas } from './lineas'
@@ -53,7 +52,6 @@ export function useMixedPallet(nuevoPedido: boolean) {
         (await steps.write(() => callDeleteSaleOrderLine(deleted), {
           preloader: t('commercialization.info.editingMixedPallet'),
           onRefused: toastRefusal,
-          tellFailure: alertFailure(t('commercialization.info.couldNotDeleteSalesOrderLines')),
           reload: () => (isUnanswered = true),
         }))
       if (isDeleted && store.workKey === workKey) {

@@ -1,6 +1,7 @@
 import type { FiltrosPedidoVenta, LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
-import { ref, watch } from 'vue'
+import { watch } from 'vue'
 import { toastRefusal } from '@/composables/useErpCall'
+import { isAccepted } from '@/js/common/erp/followWrite'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDeleteSaleOrder, callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'
@@ -8,12 +9,9 @@ import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { withoutLineas } from '../lines/lineas'
 import { confirmLineDeletion } from '../lines/useLineOpener'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { alertFailure } from './alertFailure'
 import { hasUnsavedChanges } from './pedido'
-import { savePedido } from './savePedido'
-import type { WorkingOrder } from './useWorkingOrder'
-
-const deletedId = ref<number | null>(null)
+import { usePedidoSave } from './usePedidoSave'
+import { deletedId, type WorkingOrder } from './useWorkingOrder'
 
 interface Options {
   nuevoPedido: boolean
@@ -29,14 +27,18 @@ export function usePedidoActions(
   const store = useAppOrdersStore()
   const { stack, isActive, leave } = usePage()
 
-  const returnToSearch = () => isActive.value && stack.returnTo(SALES_ORDER_PATHS.search)
+  /** What the search page finds in hand as it opens counts as interrupted work. */
+  async function leaveTo(path: string, props?: Record<string, unknown>) {
+    if (!isActive.value) return
+    store.resetValuesApp()
+    await stack.returnTo(path, props)
+  }
 
   function returnToCustomer(props = {}) {
     const order = store.salesOrderListByday?.findLast(
       ({ CodigoCliente }) => CodigoCliente === store.dataClient?.Codigo,
     )
-    if (!order || !isActive.value) return returnToSearch()
-    return stack.returnTo(SALES_ORDER_PATHS.inquiry, { order, ...props })
+    return order ? leaveTo(SALES_ORDER_PATHS.inquiry, { order, ...props }) : leaveTo(SALES_ORDER_PATHS.search)
   }
 
   const deleteLine = (linea: LineaPedidoVenta) =>
@@ -46,7 +48,6 @@ export function usePedidoActions(
       if (!linea.Id) return void drop()
       const isDeleted = await steps.write(() => callDeleteSaleOrderLine([linea]), {
         preloader: t('commercialization.info.deletingSalesOrderLine'),
-        tellFailure: alertFailure(t('commercialization.info.couldNotDeleteLine')),
         onRefused(refusal) {
           toastRefusal(refusal)
           return reload()
@@ -60,16 +61,18 @@ export function usePedidoActions(
   async function deleteOrder() {
     const id = pedido.value?.Id
     if (!id) return
-    const isDeleted = await erp.write(() => callDeleteSaleOrder(id), {
+    async function deleteInErp(id: number) {
+      const reply = await callDeleteSaleOrder(id)
+      if (isAccepted(reply)) deletedId.value = id
+      return reply
+    }
+    await erp.write(() => deleteInErp(id), {
       preloader: t('commercialization.info.deletingSalesOrder'),
       onRefused: toastRefusal,
-      tellFailure: alertFailure(t('commercialization.info.couldNotDeleteSalesOrder')),
       reload: async () => (await query())?.every(({ Id }) => Id !== id) && returnToCustomer(),
     })
-    if (isDeleted) deletedId.value = id
   }
 
-  // Whichever page shows the order leaves it: the one that has sent the deletion may be gone.
   watch(
     () => deletedId.value === pedido.value?.Id,
     async isDeleted => {
@@ -84,16 +87,17 @@ export function usePedidoActions(
 
   async function back() {
     if (pedido.value && (nuevoPedido || isChanged()) && !(await mayDiscard())) return
-    if (!nuevoPedido) return returnToCustomer({ filtros })
-    await returnToSearch()
-    store.resetValuesApp()
+    return nuevoPedido ? leaveTo(SALES_ORDER_PATHS.search) : returnToCustomer({ filtros })
   }
 
   /** Below an unsaved order lies its header page, where nothing is lost yet. */
   async function backKey() {
-    if (pedido.value?.Id && !erp.busy.value && isChanged() && !(await mayDiscard())) return
+    if (pedido.value?.Id && isChanged()) {
+      if (!(await mayDiscard())) return
+      store.resetValuesApp()
+    }
     await leave()
   }
 
-  return { save: () => savePedido(erp, returnToSearch), deleteLine, deleteOrder, back, backKey }
+  return { save: usePedidoSave(erp, reload), deleteLine, deleteOrder, back, backKey }
 }

@@ -11,6 +11,9 @@ import { copyOf, subjectOf, withLocalWork } from './pedido'
 
 const SNAPSHOT_MS = 2000
 
+/** Whichever page shows it leaves it: the one that has sent the deletion may be gone. */
+export const deletedId = ref<number | null>(null)
+
 export type WorkingOrder = ReturnType<typeof useWorkingOrder>
 
 /** The order that was in hand when the page opened, for as long as it still is. */
@@ -21,12 +24,17 @@ export function useWorkingOrder(nuevoPedido: boolean) {
   const idPedido = store.actualOrder?.Id ?? 0
   const pedido = computed(() => (store.workKey === workKey ? store.actualOrder : null))
   const isLoadingReservas = ref(true)
-  const erp: ErpCall = useErpCall({ subject: subjectOf(idPedido), reload: () => isActive.value && reload() })
+  const erp: ErpCall = useErpCall({
+    subject: subjectOf(idPedido),
+    reload: () => isActive.value && deletedId.value !== idPedido && reload(),
+  })
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
 
   const query = () => queryPedidos(erp, t('common.updatingInformation'))
 
   async function refresh() {
-    if (!pedido.value?.Id) return
+    if (isLeft || !pedido.value?.Id) return
     const fromErp = (await query())?.findLast(({ Id }) => Id === idPedido)
     if (fromErp && pedido.value) store.actualOrder = withLocalWork(fromErp, pedido.value, store.orderChanges)
   }
@@ -43,9 +51,6 @@ export function useWorkingOrder(nuevoPedido: boolean) {
     await refresh()
     void attachReservas()
   }
-
-  let isLeft = false
-  onScopeDispose(() => (isLeft = true))
 
   async function start() {
     store.dropMixedPallet()

@@ -1,9 +1,11 @@
-import type { FiltrosPedidoVenta, PedidosDeCliente } from '@tillora/common/sales/pedidoVenta'
+import type { FiltrosPedidoVenta, PedidosDeCliente, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { onMounted, reactive, ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { hasUnsavedChanges, summaryOf } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { deliveryWindow, NO_FILTERS } from './pedidoFilters'
 import { queryPedidos } from './queryPedidos'
@@ -41,8 +43,28 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
     return changeDay(day)
   }
 
+  /** An expired session or a restart has closed its pages, and the next new order would replace it. */
+  async function askToGoOn(pedido: PedidoVenta) {
+    const answer = await askDialog({
+      title: t('commercialization.interrupted.title'),
+      text: summaryOf(pedido),
+      buttons: [
+        { text: t('commercialization.interrupted.discard'), look: 'danger' },
+        { text: t('commercialization.interrupted.goOn'), look: 'main' },
+      ],
+    })
+    if (answer === 0) store.resetValuesApp()
+    if (answer !== 1) return
+    return store.estadoPedidoCopiado
+      ? stack.open(SALES_ORDER_PATHS.header)
+      : stack.open(SALES_ORDER_PATHS.detail, { nuevoPedido: !pedido.Id, navbarBtn: true })
+  }
+
   // By now the day picker has reported its day, which has started the first search.
   onMounted(() => {
+    const { actualOrder, initStateOrder, orderChanges } = store
+    if (actualOrder && (!actualOrder.Id || hasUnsavedChanges(actualOrder, initStateOrder, orderChanges)))
+      void askToGoOn(actualOrder)
     if (!earlier) return
     filtros.fechaInicioEntrega = earlier.fechaInicioEntrega
     filtros.fechaFinEntrega = earlier.fechaFinEntrega

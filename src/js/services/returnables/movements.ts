@@ -4,23 +4,24 @@ import type {
   MovimientoArticRetornables,
   PedidoArticuloRetornableLinea,
 } from '@tillora/common/sales/retornables'
+import type { Once } from '@/js/services/once'
 import { del, get, post } from './resource'
 
 /** `Tag` is the stored movement, or only its id. */
-type SavedMovimiento = Respuesta<never, MovimientoArticRetornables | number>
+export type SavedMovimiento = Respuesta<never, MovimientoArticRetornables | number>
 
 export const callGetBalanceAndLimitReturnableMovement = (movement: MovimientoArticRetornables) =>
   post<Respuesta<never, MovimientoArticRetornables>>('/GetBalanceAndLimitReturnableMovement', {}, movement)
 
 export const callSaveReturnableItemMovement = (movement: MovimientoArticRetornables) =>
-  post<SavedMovimiento>('/SaveReturnableItemMovement', {}, movement)
+  post<Once<SavedMovimiento>>('/SaveReturnableItemMovement', {}, movement)
 
 export const callCreateReturnableItemMovementFromOrder = (
   lines: PedidoArticuloRetornableLinea[],
   selectedArrivalDate: Fecha | null,
   selectedDepartureDate: Fecha | null,
 ) =>
-  post<SavedMovimiento>(
+  post<Once<SavedMovimiento>>(
     '/CreateReturnableItemMovementFromOrder',
     { selectedArrivalDate, selectedDepartureDate },
     lines,

@@ -7,11 +7,12 @@ import type {
   UnidadMedidaDeArticulo,
 } from '@tillora/common/sales/pedidoVenta'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post, del } = resource(`${ApiModule.Commercialization}/GestionComercial`)
 
-export const callSaveSaleOrder = (order: PedidoVenta) => post<Respuesta>('/GuardarPedidoVenta', {}, order)
+export const callSaveSaleOrder = (order: PedidoVenta) => post<Once<Respuesta>>('/GuardarPedidoVenta', {}, order)
 
 export const callDeleteSaleOrder = (idPedidoVenta: number) =>
   del<Respuesta | null>('/EliminarPedidoVenta', { idPedidoVenta })
