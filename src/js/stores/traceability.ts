@@ -10,7 +10,6 @@ import type {
 } from '@tillora/common/traceability/linea'
 import type {
   EnvasadoEnPunto,
-  FinSinConfirmar,
   PaleEnRetrabajo,
   PedidoEnPunto,
   UbicacionEnPunto,
@@ -52,7 +51,6 @@ export const useTraceabilityStore = defineStore('traceability', {
     coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado: none<EnvasadoEnPunto[]>(),
     coleccionPedidosAsignadosEnPuntosDePaletizado: none<PedidoEnPunto[]>(),
     coleccionUbicacionesEnPuntosDePaletizado: none<UbicacionEnPunto[]>(),
-    coleccionFinesDePaleSinConfirmar: none<FinSinConfirmar[]>(),
     /** The points whose reopened pallet has had its packaging edited. */
     idsPuntosConRetrabajoEditado: none<number[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
