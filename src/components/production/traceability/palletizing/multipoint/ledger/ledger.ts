@@ -7,7 +7,7 @@ import type {
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
-import { subtract, totalsOf } from './mercancia'
+import { subtract, remove, totalsOf } from './mercancia'
 
 /** What only the device knows about the points of every line. Lists and entries are replaced, never changed. */
 export interface Ledger {
@@ -77,6 +77,10 @@ export function assignPedido(
 
 export function assignUbicacion(ledger: Ledger, punto: PuntoPaletizado, ubicacion: Ubicacion) {
   ledger.ubicaciones = withEntry(ledger.ubicaciones, { PuntoPaletizado: punto, Ubicacion: ubicacion })
+}
+
+export function removeMercancia(ledger: Ledger, removed: MercanciaIncluidaEnPale[]) {
+  ledger.mercancia = remove(ledger.mercancia, removed)
 }
 
 export type Finish = ReturnType<typeof finishOf>
