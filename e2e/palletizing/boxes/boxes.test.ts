@@ -372,7 +372,9 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
   for (const code of [box(1), box(1), ON_ANOTHER_PALLET, box(2)]) {
     await app.showToCamera(code)
-    await expect(app.popup).toContainText(`Caja leída: ${code}`)
+    await expect(app.popup).toContainText(
+      `${code === ON_ANOTHER_PALLET ? 'Rechazada' : 'Caja leída'}: ${code}`,
+    )
   }
   await expect(app.toasts.getByText('ya está en el palé')).toBeVisible()
   await app.pressBack()

@@ -5,7 +5,7 @@ import type { Finish } from './ledger/ledger'
 import { totalsOf } from './ledger/mercancia'
 
 /** Only the operator can tell whether the pallet came out, and whether the goods added since are on it. */
-export async function askAboutFinish(earlier: Open<Finish>, now: Finish) {
+export async function askAboutFinish<Sent extends Pick<Finish, 'mercancia'>>(earlier: Open<Sent>, now: Sent) {
   if (earlier.stage === 'done') {
     // For its own user the reply has already taken the goods off, whatever page was open.
     const isSettled = earlier.user === useAppConfigStore().userLoginData?.UserName

@@ -128,7 +128,13 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
         preloader: t('production.multipoint.finishingRework'),
         backText: NOT_CANCELLABLE,
         onRefused: ({ Mensaje }) => Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), Mensaje)),
-        counts: { as: 'retrabajo', what: describe(rework), sent: rework, onDone: takeAsReworked },
+        counts: {
+          as: 'retrabajo',
+          what: describe(rework),
+          sent: rework,
+          onDone: takeAsReworked,
+          decide: earlier => askAboutFinish(earlier, rework),
+        },
       },
     )
     if (reply) Toast(joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
