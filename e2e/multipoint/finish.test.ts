@@ -1,6 +1,7 @@
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
-import { FINISH, MULTIPOINT, openMultipoint, pallet, stockOf } from './multipointPage'
+import { signInForm } from '../support/signInForm'
+import { FINISH, MULTIPOINT, multipoint, openMultipoint, stockOf } from './multipointPage'
 
 async function withTenAtP10(scene: Scene) {
   const multi = await openMultipoint(scene)
@@ -9,16 +10,34 @@ async function withTenAtP10(scene: Scene) {
   return multi
 }
 
-function expectOnePallet({ erp }: Pick<Scene, 'erp'>) {
-  expect(stockOf(erp, '38425')).toEqual([[1192, 10, 125]])
-  expect(pallet(erp, '38426')).toBeUndefined()
+/** The goods are still there, unless the user has signed out. */
+async function backAtP10(scene: Scene) {
+  const multi = await openMultipoint(scene)
+  const isEmpty = await multi.p10.card.getByText('Sin envasado').isVisible()
+  return isEmpty ? withTenAtP10(scene) : multi
 }
+
+const expectOnePallet = ({ erp }: Pick<Scene, 'erp'>) =>
+  expect(
+    ['38425', '38426'].filter(serial => stockOf(erp, serial)?.flat().join() === '1192,10,125'),
+  ).toHaveLength(1)
 
 testFaults('finish', {
   path: FINISH,
-  afterLostReply: 'asks',
   prepare: async scene => (await withTenAtP10(scene)).p10.button('Finalizar'),
-  comeBack: async scene => (await openMultipoint(scene)).p10.button('Finalizar'),
+  comeBack: async scene => (await backAtP10(scene)).p10.button('Finalizar'),
+  counts: {
+    what: '10 envases y 125 kg en P10',
+    sharedByPages: true,
+    async enterAgain(scene) {
+      const { p10, empty } = await openMultipoint(scene)
+      await empty(p10)
+      await p10.fillUpTo(10)
+      return p10.button('Finalizar')
+    },
+    enterMore: scene => multipoint(scene).p10.fillUpTo(12),
+    expectMore: ({ erp }) => expect(stockOf(erp, '38426')).toEqual([[1192, 2, 25]]),
+  },
   expectRecorded: expectOnePallet,
   expectShown: ({ app }) =>
     expect(app.screen.getByRole('group', { name: 'Últimos palés' })).toContainText('38425'),
@@ -65,6 +84,23 @@ test('a finish outlives its page', async ({ page, app, erp }) => {
   await p10.expectTotals(0, '0,00')
   await expect(latest).toContainText('38425')
   expectOnePallet({ erp })
+  await p10.fillUpTo(4) // The next pallet's are not taken for those of the first.
+  await p10.button('Finalizar').click()
+  await expect(latest).toContainText('38426')
+  expect(stockOf(erp, '38426')).toEqual([[1192, 4, 50]])
+})
+
+test('a finish that met an expired session is simply sent after the sign-in', async ({ page, app, erp }) => {
+  const { p10 } = await withTenAtP10({ page, app, erp })
+  erp.datos.sesiones = []
+  await p10.button('Finalizar').click()
+  await app.answer('Volver a entrar')
+  await signInForm(page).submit()
+  await openMultipoint({ page, app, erp })
+  await expect(p10.card).not.toContainText('sin respuesta')
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('Palé finalizado')
+  expectOnePallet({ erp })
 })
 
 test('the end of a finish leaves the point of the page in front alone', async ({ page, app, erp }) => {
@@ -96,8 +132,8 @@ test('continuing past reserved pallets makes the pallet that was asked about', a
 })
 
 for (const [answer, sent, left, kilosLeft] of [
-  ['No está: enviar otra vez', [1192, 10, 125], 2, '25,00'],
-  ['No está: enviar los 12 envases', [1192, 12, 150], 0, '0,00'],
+  ['Enviar solo esos 10 envases', [1192, 10, 125], 2, '25,00'],
+  ['No está: enviar', [1192, 12, 150], 0, '0,00'],
 ] as const)
   test(`with goods added after an unanswered finish: "${answer}"`, async ({ page, app, erp }) => {
     const { p10 } = await withTenAtP10({ page, app, erp })
@@ -113,7 +149,7 @@ for (const [answer, sent, left, kilosLeft] of [
 
 for (const [answer, wasMade] of [
   ['Ya está hecho', true],
-  ['No está: enviar otra vez', false],
+  ['No está: enviar', false],
 ] as const)
   test(`after a restart in mid-finish the operator says "${answer}"`, async ({ page, app, erp }) => {
     const multi = await withTenAtP10({ page, app, erp })

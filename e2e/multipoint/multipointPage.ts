@@ -8,10 +8,10 @@ export const FINISH_REWORK = '/FinalizarPaleRetrabajoConInformacionDeExistencias
 export const CAPACITY = '/ObtenerCapacidadEnvaseYProducto'
 export const LABEL = '/ImprimirEtiquetaIncluirPartidaEnPaleDePuntoPaletizado'
 
-export type Multipoint = Awaited<ReturnType<typeof openMultipoint>>
+export type Multipoint = ReturnType<typeof multipoint>
 
-/** Opens the page on line L6, with its points P10 (61), P9 (62) and P11 (63). */
-export async function openMultipoint({ page, app, erp }: Scene) {
+/** The page on line L6, with its points P10 (61), P9 (62) and P11 (63). */
+export function multipoint({ page, app }: Pick<Scene, 'page' | 'app'>) {
   const points = app.screen.getByRole('region', { name: 'Puntos de paletizado' })
   const cards = points.getByRole('article')
   const batches = app.screen.getByRole('group', { name: 'Partidas' })
@@ -83,10 +83,8 @@ export async function openMultipoint({ page, app, erp }: Scene) {
     }
   }
 
-  erp.datos.lineasPorDefecto = [{ usuario: 'demo', idLinea: 6 }]
-  await open()
-
   return {
+    open,
     cards,
     points,
     batches,
@@ -108,11 +106,24 @@ export async function openMultipoint({ page, app, erp }: Scene) {
       await expect(app.popup.getByRole('article').first()).toBeVisible()
       await confirmPopup()
     },
+    async empty({ button }: ReturnType<typeof point>) {
+      await button('Mercancía').click()
+      await inPopup('Eliminar').click()
+      await app.answer('Eliminar')
+      await confirmPopup()
+    },
     async reload() {
       await page.reload()
       await open()
     },
   }
+}
+
+export async function openMultipoint(scene: Scene) {
+  scene.erp.datos.lineasPorDefecto = [{ usuario: 'demo', idLinea: 6 }]
+  const multi = multipoint(scene)
+  await multi.open()
+  return multi
 }
 
 export const pallet = ({ datos }: Erp, serial: string) =>

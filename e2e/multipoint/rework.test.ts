@@ -1,20 +1,29 @@
 import { expect, test } from '../fixtures'
-import { testFaults } from '../support/faultTable'
+import { testFaults, type Scene } from '../support/faultTable'
 import { CAPACITY, FINISH_REWORK, openMultipoint, pallet, stockOf } from './multipointPage'
 
 const STOCK = '/ExistenciasDeUnPaleParaRetrabajo'
 
+/** The pallet is in rework still, unless the user has signed out. */
+async function reworkAtP10(scene: Scene) {
+  const { p10 } = await openMultipoint(scene)
+  if (await p10.card.getByText('Sin envasado').isVisible()) {
+    await p10.reopen('38412')
+    await expect(p10.card).toContainText('REABIERTO')
+  }
+  return p10
+}
+
 testFaults('rework', {
   path: FINISH_REWORK,
-  afterLostReply: 'asks',
   async prepare(scene) {
-    const { p10 } = await openMultipoint(scene)
-    await p10.reopen('38412')
+    const p10 = await reworkAtP10(scene)
     await p10.expectTotals(40, '490,00')
     await p10.fillUpTo(42)
     return p10.button('Finalizar')
   },
-  comeBack: async scene => (await openMultipoint(scene)).p10.button('Finalizar'),
+  comeBack: async scene => (await reworkAtP10(scene)).button('Finalizar'),
+  counts: { what: '42 envases y 525 kg en P10', sharedByPages: true },
   expectRecorded({ erp }) {
     expect(stockOf(erp, '38412')).toEqual([[1192, 42, 525]])
     expect(pallet(erp, '38425')).toBeUndefined()

@@ -132,6 +132,7 @@ test('no label follows a weighing that the user stopped waiting for', async ({ p
   await tap('38405', 'Pesar')
   await sheet.getByRole('button', { name: 'Confirmar' }).click()
   await app.pressBack()
+  await expect(app.toasts).toHaveText(/sigue en curso/)
   release()
   await expect(app.toasts).toContainText('Peso guardado')
   await tap('38404', 'Imprimir')

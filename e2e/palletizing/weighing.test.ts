@@ -1,7 +1,7 @@
 import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
 import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
-import { pallet } from './home/homePage'
+import { openAt, pallet } from './home/homePage'
 import { barcode, weighing } from './weighingPage'
 
 const PAGE = '/production/traceability/palletizing/FrmWeighingSystem'
@@ -85,6 +85,37 @@ test('a weight that was not accepted is offered again, once, and for no other pa
     await expect(sheet.getByText('aún no está guardado')).toBeVisible({ visible: offered === '812,5' })
     await sheet.getByRole('button', { name: 'Cancelar' }).click()
   }
+})
+
+test('a weight without an answer is asked about wherever the pallet is weighed next', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  const { summary, read, open, weight, confirm } = weighing({ page, app })
+  await page.clock.install()
+  await (await (await openAt({ app, erp }, 11)).madePallet('38404', 'Pesar')).click()
+  await weight.fill('812')
+  const release = erp.hold({ path: SAVE, times: 1 })
+  await confirm.click()
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await app.pressBack()
+
+  await app.open(PAGE)
+  await read('38404')
+  await open()
+  await weight.fill('912')
+  await confirm.click()
+  await expect(app.dialog).toContainText('sigue sin respuesta')
+  release()
+  await expect(summary).toContainText('812 kg')
+  await open()
+  await weight.fill('912')
+  await confirm.click()
+  await expect(summary).toContainText('912 kg')
 })
 
 test('a read that fails is told and leaves the pallet shown', async ({ page, app, erp }) => {

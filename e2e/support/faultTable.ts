@@ -25,6 +25,8 @@ interface Counting {
   elsewhere?: Approach
   /** The reload shows whether the ERP has it: after one that works, nothing is asked. */
   shownByReload?: boolean
+  /** What is entered is kept for all pages, and so the reply takes it off whichever is open. */
+  sharedByPages?: boolean
 }
 
 /** A write that must never happen twice, or to the wrong thing. */
@@ -287,7 +289,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       const again = await comeBack(scene)
       accept()
       await expect(app.toasts.getByText('Registrado')).toBeVisible()
-      if (counts.shownByReload) await tapAgain(again)
+      if (counts.shownByReload || counts.sharedByPages) await tapAgain(again)
       else await answerThatItIsDone(again, scene)
     },
     2,

@@ -1,5 +1,6 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { expect, test, type Erp } from '../../fixtures'
+import { signInForm } from '../../support/signInForm'
 import { homePage, openAt } from '../home/homePage'
 import {
   ASSOCIATE,
@@ -255,16 +256,50 @@ test.describe('kept for one save', () => {
     const save = page.getByRole('button', { name: 'Guardar cajas (1)' })
     await scanAll(app, box(1), ANA, BEA)
     erp.fail({ path: SAVE_ALL, afterWork: true, times: 1 })
-    erp.fail({ path: '/ManufacturedItemsXSerialNumber', status: 500, times: 2 })
+    erp.fail({ path: '/ManufacturedItemsXSerialNumber', status: 500, times: 1 })
     await save.click()
     await expect(boxesPopup(page).getByRole('button', { name: 'Reintentar' })).toBeVisible()
 
-    await app.scan(box(1))
-    await expect(boxesPopup(page)).toContainText('Lea de nuevo la caja')
     await scanAll(app, box(1), CRIS, DANI)
     await expect(boxRows(page)).toHaveText([/Etiquetas: 2/])
     await save.click()
     await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), CRIS, DANI]])
+  })
+
+  test('so does one whose first save comes after the popup was closed', async ({ page, app, erp }) => {
+    const save = page.getByRole('button', { name: 'Guardar cajas (1)' })
+    await scanAll(app, box(1), ANA, BEA)
+    const release = erp.hold({ path: SAVE_ALL, times: 1 })
+    await save.click()
+    await app.pressBack()
+    await expect(app.preloader).toBeVisible()
+    await app.pressBack()
+    await app.answer('Eliminar')
+    await tapBoxes(app)
+    await expect(boxesPopup(page)).toContainText('aún no tiene cajas')
+
+    await scanAll(app, box(1), CRIS, DANI)
+    release()
+    await expect(boxRows(page)).toHaveText([/Clemenvilla|Lane|Nav.*Etiquetas: 2.*Sin guardar/])
+    await save.click()
+    await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), CRIS, DANI]])
+  })
+
+  test('boxes wait for their save through an expired session', async ({ page, app, erp }) => {
+    await scanAll(app, box(1), ANA, BEA, box(2), CRIS, DANI)
+    erp.datos.sesiones = []
+    await page.getByRole('button', { name: 'Guardar cajas (2)' }).click()
+    await app.answer('Volver a entrar')
+    await signInForm(page).submit()
+    await openBoxes(page, app, erp, 22)
+    await expect(boxRows(page)).toHaveText([/Sin guardar/, /Sin guardar/])
+    await page.getByRole('button', { name: 'Guardar cajas (2)' }).click()
+    await expect
+      .poll(() => recorded(erp, 22))
+      .toEqual([
+        [box(1), ANA, BEA],
+        [box(2), CRIS, DANI],
+      ])
   })
 
   test('unsaved boxes are lost only by the user’s word, and never come back', async ({ page, app, erp }) => {
@@ -335,14 +370,11 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   app.preset(CONTINUOUS)
   await openBoxes(page, app, erp, 21)
   await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
-  for (const [code, outcome] of [
-    [box(1), 'Caja leída'],
-    [box(1), 'Caja leída'],
-    [ON_ANOTHER_PALLET, 'Rechazada'],
-    [box(2), 'Caja leída'],
-  ]) {
-    await app.showToCamera(code!)
-    await expect(app.popup).toContainText(`${outcome}: ${code}`)
+  for (const code of [box(1), box(1), ON_ANOTHER_PALLET, box(2)]) {
+    await app.showToCamera(code)
+    await expect(app.popup).toContainText(
+      `${code === ON_ANOTHER_PALLET ? 'Rechazada' : 'Caja leída'}: ${code}`,
+    )
   }
   await expect(app.toasts.getByText('ya está en el palé')).toBeVisible()
   await app.pressBack()

@@ -32,6 +32,22 @@ test('lines and points: the choice is kept, an integration point only shows, a l
   await expect(app.toasts).toContainText('no tiene puntos de paletizado')
 })
 
+test('lists that never come hold up the choice of line and point for ten seconds', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 11)
+  const release = erp.hold({})
+  await home.refresh.click()
+  await expect(home.line.getByRole('button', { name: 'Siguiente' })).toBeDisabled()
+  await page.clock.fastForward(10_000)
+  await home.settled()
+  await expect(home.now).toContainText('No se han podido cargar')
+  release()
+})
+
 test('orders are moved by button and by dragging; quick moves are saved in turn', async ({
   page,
   app,

@@ -1,6 +1,7 @@
 import type { BusquedaAlertaNotificacion } from '@tillora/common/alertas'
 import type { ConId } from '@tillora/common/entidad'
 import type { Articulo, CantidadPorEnvase, FamiliaArticulo } from '@tillora/common/traceability/articulo'
+import type { CajasSinGuardar } from '@tillora/common/traceability/caja'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type {
   LineaProduccion,
@@ -10,7 +11,6 @@ import type {
 } from '@tillora/common/traceability/linea'
 import type {
   EnvasadoEnPunto,
-  FinSinConfirmar,
   PaleEnRetrabajo,
   PedidoEnPunto,
   UbicacionEnPunto,
@@ -52,7 +52,7 @@ export const useTraceabilityStore = defineStore('traceability', {
     coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado: none<EnvasadoEnPunto[]>(),
     coleccionPedidosAsignadosEnPuntosDePaletizado: none<PedidoEnPunto[]>(),
     coleccionUbicacionesEnPuntosDePaletizado: none<UbicacionEnPunto[]>(),
-    coleccionFinesDePaleSinConfirmar: none<FinSinConfirmar[]>(),
+    cajasSinGuardar: none<CajasSinGuardar[]>(),
     /** The points whose reopened pallet has had its packaging edited. */
     idsPuntosConRetrabajoEditado: none<number[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */

@@ -26,8 +26,15 @@ export interface ArticuloElaborado {
   /** This and the rest are set on the device. */
   ArticuloRegistro?: RegistroActividad[]
   checked?: boolean
+  /** It was read here since it was last saved: it has the labels read with it, and no others. */
   sinSincronizar?: boolean
   mensajeError?: string
+}
+
+/** What waits on the device for its save. */
+export interface CajasSinGuardar {
+  IdPale: number
+  Cajas: ArticuloElaborado[]
 }
 
 /** What one worker did on a box. */

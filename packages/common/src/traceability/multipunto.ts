@@ -2,7 +2,6 @@ import type { Articulo } from './articulo'
 import type { TipoEnvasadoElementoProduccion } from './envasado'
 import type { PuntoPaletizado } from './linea'
 import type { UnidadContenedora } from './pale'
-import type { MercanciaIncluidaEnPale } from './paletizado'
 import type { PedidoPlanificadoParaPaletizado } from './pedido'
 import type { Ubicacion } from './ubicacion'
 
@@ -32,11 +31,4 @@ export interface PedidoEnPunto {
 export interface UbicacionEnPunto {
   PuntoPaletizado: PuntoPaletizado
   Ubicacion: Ubicacion
-}
-
-/** A finish that was sent and has had no answer: the ERP may or may not have made the pallet. */
-export interface FinSinConfirmar {
-  PuntoPaletizado: PuntoPaletizado
-  Mercancia: MercanciaIncluidaEnPale[]
-  IdLineaPedidoVenta: number
 }

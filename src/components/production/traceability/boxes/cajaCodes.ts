@@ -1,4 +1,8 @@
 import type { RegistroActividad } from '@tillora/common/traceability/caja'
+import type { Subject } from '@/composables/useErpCall'
+
+/** A box whose reply is late holds up no other. */
+export const cajaSubject = (codigo: string): Subject => `caja:${codigo}`
 
 /** No box code begins as an activity label does. */
 export const isActividadEtiqueta = (codigo: string) => codigo.startsWith('80')

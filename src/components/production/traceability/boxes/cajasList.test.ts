@@ -27,7 +27,7 @@ function caja(text: string): ArticuloElaborado {
   const [own, ...etiquetas] = text
     .split(' ')
     .map(word => ({ codigo: word[0]!, Id: word[1] ? 0 : word.charCodeAt(0) }))
-  const empty = localCaja(own!.codigo, own!.Id)
+  const empty = { ...localCaja(own!.codigo, own!.Id), sinSincronizar: !own!.Id }
   return {
     ...empty,
     ArticuloRegistro: etiquetas.map(({ codigo, Id }) => ({ ...localRegistro(codigo, empty), Id })),
@@ -42,6 +42,7 @@ it.each([
   ['an unsaved box stays, as the newest', ['A? x?', 'B'], ['B', 'C'], ['B', 'C', 'A? x?']],
   ['unsaved labels stay with their saved box', ['A x y?'], ['A x z'], ['A x z y?']],
   ['what a lost reply saved is pending no more', ['A? x? y?'], ['A x'], ['A x y?']],
+  ['the labels of an earlier reading, saved late, are not taken over', ['A? y?'], ['A x'], ['A y?']],
   ['a box with unsaved labels that has left the pallet is unsaved again', ['A x?'], [], ['A? x?']],
 ])('after a reload %s', (_, locales, fromErp, remaining) => {
   expect(withErpCajas(locales.map(caja), fromErp.map(caja)).map(text)).toEqual(remaining)

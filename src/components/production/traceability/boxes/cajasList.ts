@@ -59,9 +59,14 @@ export const withoutRegistro = (
     registrosOf(caja).filter(other => other.Id !== Id || other.IdUnicoCodigoBarras !== IdUnicoCodigoBarras),
   )
 
-/** A label that the ERP has after all, as after a lost reply, is not pending any more. */
+/**
+ * A label that the ERP has after all, as after a lost reply, is not pending any more. Those of an earlier reading
+ * of the box, saved late, are not taken over.
+ */
 const mergeRegistros = (savedOnes: RegistroActividad[], caja: Caja) => [
-  ...savedOnes,
+  ...savedOnes.filter(
+    ({ IdUnicoCodigoBarras }) => !caja.sinSincronizar || hasEtiqueta(caja, IdUnicoCodigoBarras),
+  ),
   ...localRegistros(caja).filter(
     local => !savedOnes.some(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras === local.IdUnicoCodigoBarras),
   ),
@@ -72,11 +77,15 @@ export const withErpRegistros = (cajas: Caja[], codigo: string, savedOnes: Regis
 
 /** The ERP's boxes, and after them what only the device has. */
 export const withErpCajas = (cajas: Caja[], fromErp: Caja[]) =>
-  cajas.filter(isPending).reduce((list, local) => {
-    const saved = findCaja(fromErp, local.CodigoBarras)
-    if (!saved) return withCaja(list, { ...local, Id: 0 })
-    return withCaja(list, { ...saved, ArticuloRegistro: mergeRegistros(registrosOf(saved), local) })
-  }, fromErp)
+  cajas
+    .filter(caja => caja.sinSincronizar || isPending(caja))
+    .reduce((list, local) => {
+      const saved = findCaja(fromErp, local.CodigoBarras)
+      if (!saved) return withCaja(list, { ...local, Id: 0 })
+      const { sinSincronizar } = local
+      const ArticuloRegistro = mergeRegistros(registrosOf(saved), local)
+      return withCaja(list, { ...saved, sinSincronizar, ArticuloRegistro })
+    }, fromErp)
 
 /** What stays pending after a save: the boxes and labels that the ERP refused, each with its reason. */
 export function refusedCajas(sent: Caja[], { ERROR_AE, ERROR_RA }: CajasNoGuardadas) {
@@ -86,7 +95,8 @@ export function refusedCajas(sent: Caja[], { ERROR_AE, ERROR_RA }: CajasNoGuarda
       ({ tag, mensaje }) => ({ ...tag, Id: 0, mensajeError: mensaje }),
     )
     if (refusal) return [{ ...caja, mensajeError: refusal.mensaje }]
-    return registros.length ? [{ ...caja, mensajeError: undefined, ArticuloRegistro: registros }] : []
+    const saved = { ...caja, mensajeError: undefined, sinSincronizar: false }
+    return registros.length ? [{ ...saved, ArticuloRegistro: registros }] : []
   })
 }
 

@@ -8,21 +8,22 @@ import {
   callGuardarArticuloElaboradoRegistroActividad,
 } from '@/js/services/traceability/cajas'
 import { callRegistrosActividadXArticuloElaborado } from '@/js/services/traceability/procedimientos/cajas'
-import { registroFromEtiqueta } from './cajaCodes'
+import { cajaSubject, registroFromEtiqueta } from './cajaCodes'
 import * as list from './cajasList'
 
 /** The activity records of the boxes in a list. The caller runs these one at a time. */
 export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) {
   const asListed = (caja: ArticuloElaborado) => list.findCaja(cajas.value, caja.CodigoBarras) ?? caja
 
-  /** False when the ERP does not answer: the box then keeps the records that are known. */
+  /** The ERP's; undefined when it does not answer. */
+  const read = async ({ Id }: ArticuloElaborado) =>
+    Id
+      ? erp.read(() => callRegistrosActividadXArticuloElaborado(Id), { background: true, isAwaited: true })
+      : []
+
   async function load(caja: ArticuloElaborado) {
-    if (!caja.Id) return true
-    const rows = await erp.read(() => callRegistrosActividadXArticuloElaborado(caja.Id), {
-      background: true,
-    })
+    const rows = await read(caja)
     if (rows) cajas.value = list.withErpRegistros(cajas.value, caja.CodigoBarras, rows)
-    return !!rows
   }
 
   async function save(caja: ArticuloElaborado, reading: Reading) {
@@ -31,7 +32,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
         callGuardarArticuloElaboradoRegistroActividad([
           registroFromEtiqueta(reading.codigo, { Id: caja.Id }),
         ]),
-      { ...reading.callOptions, reload: () => load(caja) },
+      { ...reading.callOptions, subject: cajaSubject(caja.CodigoBarras), reload: () => load(caja) },
     )
     for (const { mensaje } of reply?.Tag?.ERROR ?? []) reading.refuse(mensaje)
     const saved = reply?.Tag?.OK?.[0]?.tag
@@ -58,17 +59,22 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
     const removed =
       !Id ||
       (await erp.writeAction(() => callEliminarRegistroActividadArticuloElaborado(Id), {
+        subject: cajaSubject(caja.CodigoBarras),
         preloader: t('production.assignBoxesPallet.deleteRegister'),
         tellFailure: toastConnectionFailed,
       }))
     if (removed) cajas.value = list.withoutRegistro(cajas.value, caja.CodigoBarras, registro)
+    return !!removed
   }
 
-  /** Whether the box is known to have none left. */
-  async function clear(caja: ArticuloElaborado) {
-    if (!(await load(caja))) return false
-    for (const registro of list.registrosOf(asListed(caja))) await remove(caja, registro)
-    return !list.registrosOf(asListed(caja)).length
+  /** Whether the box is known to have none left in the ERP but those to keep. */
+  async function clear(caja: ArticuloElaborado, { except = [] as RegistroActividad[] } = {}) {
+    const rows = await read(caja)
+    if (!rows) return false
+    const kept = except.map(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras)
+    for (const registro of rows)
+      if (!kept.includes(registro.IdUnicoCodigoBarras) && !(await remove(caja, registro))) return false
+    return true
   }
 
   return { load, note, remove, clear }

@@ -125,6 +125,9 @@ export function useCajasReading({ idPale, modo, etiquetasPerCaja, confeccionCodi
     noteEtiqueta,
     removeRegistro,
     GuardarCajasPendientes,
-    discardWaiting: dropWaiting,
+    discardUnsaved() {
+      dropWaiting()
+      pale.discardPending()
+    },
   }
 }

@@ -1,5 +1,5 @@
-import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
-import { ref, shallowRef } from 'vue'
+import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
+import { ref, shallowRef, watch } from 'vue'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
@@ -9,25 +9,43 @@ import {
   callGuardarArticulosElaboradosRegistrosActividad,
   callObtenerArticulosElaboradosXNumeroSerie,
 } from '@/js/services/traceability/cajas'
+import { useTraceabilityStore } from '@/js/stores/traceability'
+import { cajaSubject } from './cajaCodes'
 import * as list from './cajasList'
 import { useCajaRegistros } from './useCajaRegistros'
 
 /** The boxes of one pallet, and of no other for as long as this lives. The caller runs these one at a time. */
 export function usePaleCajas(idPale: number) {
   const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: load })
-  const cajas = shallowRef<ArticuloElaborado[]>([])
+  const store = useTraceabilityStore()
+  const isThisPale = ({ IdPale }: CajasSinGuardar) => IdPale === idPale
+  /** Those that wait for their save outlive a lost token and a restart. */
+  const cajas = shallowRef(store.cajasSinGuardar?.find(isThisPale)?.Cajas ?? [])
   const loadState = ref<'loading' | 'loaded' | 'failed'>('loading')
   const registros = useCajaRegistros(cajas, erp)
-  /** Sent since the ERP last listed the pallet's boxes: it may have them, labels and all. */
-  let inDoubt: ArticuloElaborado[] = []
+
+  function keep(pending: ArticuloElaborado[]) {
+    const others = store.cajasSinGuardar?.filter(entry => !isThisPale(entry)) ?? []
+    store.cajasSinGuardar = pending.length ? [...others, { IdPale: idPale, Cajas: pending }] : others
+  }
+  const stopKeeping = watch(
+    () => cajas.value.filter(list.isPending),
+    (pending, before) => (pending.length || before.length) && keep(pending),
+  )
+
+  /** What is still under way must not bring them back. */
+  function discardPending() {
+    stopKeeping()
+    keep([])
+  }
 
   async function read() {
     const fromErp = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
       preloader: false,
+      isAwaited: true, // By the next reading.
       tellFailure: toastConnectionFailed,
     })
     loadState.value = fromErp === undefined ? 'failed' : 'loaded'
-    if (fromErp !== undefined) inDoubt = []
     return fromErp === null ? [] : fromErp
   }
 
@@ -46,9 +64,6 @@ export function usePaleCajas(idPale: number) {
   }
 
   async function note(codigo: string, reading: Reading) {
-    if (list.findCaja(inDoubt, codigo)) await load()
-    if (list.findCaja(inDoubt, codigo))
-      return void reading.refuse(t('production.assignBoxesPallet.oldLabelsRemain'))
     const previous = list.findCaja(cajas.value, codigo)
     if (previous && !(await startAnew(previous, reading))) return
     cajas.value = list.withCaja(list.withoutCaja(cajas.value, codigo), list.localCaja(codigo, previous?.Id))
@@ -58,10 +73,10 @@ export function usePaleCajas(idPale: number) {
   /** Gives the box when it is on the pallet and can take labels, even if only a reload has shown that. */
   async function link(codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
     const before = cajas.value
-    const reply = await erp.writeReply(
-      () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
-      reading.callOptions,
-    )
+    const reply = await erp.writeReply(() => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]), {
+      ...reading.callOptions,
+      subject: cajaSubject(codigo),
+    })
     if (reply && !reply.Valor) return void reading.refuse(reply.Mensaje)
     const caja = reply?.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
     if (!caja) return
@@ -75,6 +90,7 @@ export function usePaleCajas(idPale: number) {
     const removed =
       !Id ||
       (await erp.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
+        subject: cajaSubject(CodigoBarras),
         preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
         tellFailure: toastConnectionFailed,
       }))
@@ -82,10 +98,18 @@ export function usePaleCajas(idPale: number) {
     if (Id) await load()
   }
 
+  /** A save that came late has left its labels on the boxes that were read again since: both crews would be paid. */
+  async function clearOldEtiquetas(pending: ArticuloElaborado[]) {
+    for (const caja of pending)
+      if (caja.sinSincronizar && !(await registros.clear(caja, { except: list.registrosOf(caja) })))
+        return void tellRefusedCode(caja.CodigoBarras, t('production.assignBoxesPallet.oldLabelsRemain'))
+    return true
+  }
+
   async function savePending() {
+    if (loadState.value === 'failed') await load()
     const sent = cajas.value.filter(list.isPending)
-    if (!sent.length) return false
-    inDoubt = [...inDoubt, ...sent]
+    if (!sent.length || loadState.value === 'failed' || !(await clearOldEtiquetas(sent))) return false
     const reply = await erp.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
       { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed, reload: load },
@@ -102,5 +126,5 @@ export function usePaleCajas(idPale: number) {
     return true
   }
 
-  return { cajas, loadState, registros, load, note, link, remove, savePending }
+  return { cajas, loadState, registros, load, note, link, remove, savePending, discardPending }
 }

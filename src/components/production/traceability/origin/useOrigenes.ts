@@ -25,11 +25,13 @@ export interface PaleContent {
 /** The origins of one pallet, from the moment that its finish asks for them until they are saved or given up. */
 export function useOrigenes(content: PaleContent) {
   const store = useTraceabilityStore()
-  const { read, readAction, operation } = useErpCall()
   /** Answers the finish that waits. */
   const answer = shallowRef<(saved: boolean) => void>()
   /** Undefined until the ERP has told. */
   const pale = shallowRef<PaleConfeccionado | null>()
+  const { read, readAction, operation } = useErpCall({
+    subject: () => pale.value && `pale:${pale.value.Id_NumeroSerie}`,
+  })
   const idPunto = ref(0)
   const loadFailed = ref(false)
 

@@ -1,6 +1,7 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
+import type { Once } from '@/js/services/once'
 import { paletizado } from '../resources'
 
 export const callFinalizarPale = (
@@ -48,7 +49,7 @@ export const callFinalizarPaleConInformacionDeExistencias = (
   existenciasDelPale: MercanciaIncluidaEnPale[],
   verificarReservaDePalesAntesDeGeneraNuevoPaleDePedido: boolean,
 ) =>
-  paletizado.post<Respuesta<UnidadContenedora>>(
+  paletizado.post<Once<Respuesta<UnidadContenedora>>>(
     '/FinalizarPaleConInformacionDeExistencias',
     {
       idPuntoPaletizado,
@@ -66,7 +67,7 @@ export const callFinalizarPaleRetrabajoConInformacionDeExistencias = (
   existenciasDelPale: MercanciaIncluidaEnPale[],
   modoRetrabajoPorKilos: boolean,
 ) =>
-  paletizado.post<Respuesta<UnidadContenedora>>(
+  paletizado.post<Once<Respuesta<UnidadContenedora>>>(
     '/FinalizarPaleRetrabajoConInformacionDeExistencias',
     { idPuntoPaletizado, idAnsRetrabajado, modoRetrabajoPorKilos },
     existenciasDelPale,

@@ -75,6 +75,7 @@ export function useMultipoint(panels: () => Panels | null) {
     const pales = await holdingLinea(
       erp.readAction(() => callObtenerPalesActivosEnLineaProduccion(chosen.Id), {
         preloader: false,
+        isAwaited: true, // By the choice of the line.
         onRefused: toastRefusal,
       }),
     )

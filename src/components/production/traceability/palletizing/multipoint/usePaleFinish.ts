@@ -1,7 +1,6 @@
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { FinSinConfirmar, PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
-import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
+import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -9,25 +8,42 @@ import {
   callFinalizarPaleConInformacionDeExistencias,
   callFinalizarPaleRetrabajoConInformacionDeExistencias,
 } from '@/js/services/traceability/paletizado/finPale'
+import { formatNumber } from '@/js/utils/number'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { puntoSubject } from '../puntoSubject'
-import {
-  noteFinish,
-  settleAsMade,
-  finishOf,
-  forgetFinish,
-  stationOf,
-  endRetrabajo,
-  type Station,
-} from './ledger/ledger'
-import { matchesCapacidad, isMixed } from './ledger/mercancia'
+import { settleAsMade, finishOf, stationOf, endRetrabajo, type Finish, type Station } from './ledger/ledger'
+import { matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
 import { askAboutFinish } from './askAboutFinish'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
 import type { Multipoint } from './useMultipoint'
 
+interface Rework extends Pick<Finish, 'punto' | 'mercancia'> {
+  idPale: number
+  byKilos: boolean
+}
+
 const { Failure, Toast } = BkNotification
 
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' ')
+
+const callFinish = (finish: Finish, checksReservas: boolean) =>
+  callFinalizarPaleConInformacionDeExistencias(
+    finish.punto.Id,
+    finish.idTipoPale,
+    finish.idPedido,
+    finish.idLineaPedido,
+    finish.mercancia,
+    checksReservas && !!finish.idPedido,
+  )
+
+const describe = ({ punto, mercancia }: Pick<Finish, 'punto' | 'mercancia'>) => {
+  const { envases, kilos } = totalsOf(mercancia)
+  return t('production.multipoint.unconfirmed.what', {
+    point: punto.Codigo,
+    envases,
+    kilos: formatNumber(kilos),
+  })
+}
 
 /** Having the ERP make a point's pallet, or make a reopened one again. */
 export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
@@ -48,54 +64,48 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     page.release(punto)
   }
 
-  function takeAsMade(finish: FinSinConfirmar) {
+  function takeAsMade(finish: Finish) {
     settleAsMade(ledger, finish)
-    showMade(finish.PuntoPaletizado)
+    showMade(finish.punto)
   }
 
-  function takeAsReworked(punto: PuntoPaletizado, mercancia: MercanciaIncluidaEnPale[]) {
+  /** The point may hold another pallet by now. */
+  function takeAsReworked({ punto, idPale, mercancia }: Rework) {
+    if (stationOf(ledger, punto).paleEnRetrabajo?.Id !== idPale) return reloadPanels()
     endRetrabajo(ledger, punto, mercancia)
     envasado.restoreEnvasado(punto)
     showMade(punto)
   }
 
-  /** `station` is the point as it was when the finish was asked for: what came since stays for the next pallet. */
-  async function FinalizarPaleComunEnPuntoPaletizado(
-    steps: ErpSteps,
-    station: Station,
-    checksReservas = true,
-  ) {
-    const { punto, pedido } = station
-    const tipoPale = station.envasado?.Pale
-    if (!tipoPale) return envasado.askForEnvasado(punto, t('production.multipoint.needsPalletType'))
-    if (punto.AdmiteMixtos === false && isMixed(station.mercancia))
-      return Failure(t('NoEsPosibleFinalizarPaleMixto'))
-
-    const finish = finishOf(station)
-    noteFinish(ledger, finish) // Beforehand: the app may be closed before the reply.
+  async function sendFinish(steps: ErpSteps, finish: Finish, checksReservas = true) {
     const reply = await steps.writeReply(
-      () =>
-        callFinalizarPaleConInformacionDeExistencias(
-          punto.Id,
-          tipoPale.Id,
-          pedido?.IdPedidoVenta ?? 0,
-          finish.IdLineaPedidoVenta,
-          finish.Mercancia,
-          checksReservas && !!pedido,
-        ),
-      { preloader: `${t('GenerandoNuevoPale')}...`, backText: NOT_CANCELLABLE },
+      async (sent: Finish) => ({ ...(await callFinish(sent, checksReservas)), sent }),
+      {
+        preloader: `${t('GenerandoNuevoPale')}...`,
+        backText: NOT_CANCELLABLE,
+        counts: {
+          as: 'pale',
+          what: describe(finish),
+          sent: finish,
+          onDone: takeAsMade,
+          decide: earlier => askAboutFinish(earlier, finish),
+        },
+      },
     )
     if (!reply) return
-    forgetFinish(ledger, punto)
+    if (reply.Valor) Toast(joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
+    else if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
+    else if (await confirmReservedPales(reply.Mensaje)) await sendFinish(steps, reply.sent, false)
+  }
 
-    if (reply.Valor) {
-      takeAsMade(finish)
-      Toast(joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
-    } else if (reply.Codigo !== RESERVED_PALES) {
-      Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
-    } else if (await confirmReservedPales(reply.Mensaje)) {
-      await FinalizarPaleComunEnPuntoPaletizado(steps, station, false)
-    }
+  /** `station` is the point as it was when the finish was asked for: what came since stays for the next pallet. */
+  async function FinalizarPaleComunEnPuntoPaletizado(steps: ErpSteps, station: Station) {
+    const { punto } = station
+    if (!station.envasado?.Pale)
+      return envasado.askForEnvasado(punto, t('production.multipoint.needsPalletType'))
+    if (punto.AdmiteMixtos === false && isMixed(station.mercancia))
+      return Failure(t('NoEsPosibleFinalizarPaleMixto'))
+    return sendFinish(steps, finishOf(station))
   }
 
   async function FinalizarPaleRetrabajadoEnPuntoDePaletizado(
@@ -103,43 +113,38 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     station: Station,
     pale: PaleEnRetrabajo,
   ) {
-    const { punto } = station
-    const { Mercancia } = finishOf(station)
+    const { punto, mercancia } = finishOf(station)
     const byKilos = !matchesCapacidad(station.totals, station.capacidad)
+    const rework = { punto, mercancia, idPale: pale.Id, byKilos }
     const reply = await steps.writeAction(
-      () => callFinalizarPaleRetrabajoConInformacionDeExistencias(punto.Id, pale.Id, Mercancia, byKilos),
+      (sent: Rework) =>
+        callFinalizarPaleRetrabajoConInformacionDeExistencias(
+          sent.punto.Id,
+          sent.idPale,
+          sent.mercancia,
+          sent.byKilos,
+        ),
       {
         preloader: t('production.multipoint.finishingRework'),
         backText: NOT_CANCELLABLE,
         onRefused: ({ Mensaje }) => Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), Mensaje)),
-        askBeforeRepeat: {
-          key: `retrabajo:${pale.Id}`,
-          sent: Mercancia,
-          onAlreadyDone: sent => takeAsReworked(punto, sent),
+        counts: {
+          as: 'retrabajo',
+          what: describe(rework),
+          sent: rework,
+          onDone: takeAsReworked,
+          decide: earlier => askAboutFinish(earlier, rework),
         },
       },
     )
-    if (!reply) return
-    takeAsReworked(punto, Mercancia)
-    Toast(joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
-  }
-
-  async function settleEarlierFinish(steps: ErpSteps, station: Station, earlier: FinSinConfirmar) {
-    switch (await askAboutFinish(station, earlier)) {
-      case 'done':
-        return takeAsMade(earlier)
-      case 'again':
-        return FinalizarPaleComunEnPuntoPaletizado(steps, { ...station, mercancia: earlier.Mercancia })
-      case 'otherWay':
-        return FinalizarPaleComunEnPuntoPaletizado(steps, station)
-    }
+    if (reply) Toast(joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
   }
 
   function finishStation(steps: ErpSteps, station: Station) {
-    const { paleEnRetrabajo, unconfirmed } = station
-    if (paleEnRetrabajo) return FinalizarPaleRetrabajadoEnPuntoDePaletizado(steps, station, paleEnRetrabajo)
-    if (unconfirmed) return settleEarlierFinish(steps, station, unconfirmed)
-    return FinalizarPaleComunEnPuntoPaletizado(steps, station)
+    const { paleEnRetrabajo } = station
+    return paleEnRetrabajo
+      ? FinalizarPaleRetrabajadoEnPuntoDePaletizado(steps, station, paleEnRetrabajo)
+      : FinalizarPaleComunEnPuntoPaletizado(steps, station)
   }
 
   async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado) {

@@ -1,6 +1,6 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
-import { forgetUnconfirmed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
@@ -43,7 +43,6 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return
 
-    forgetUnconfirmed(`retrabajo:${pale.Id}`) // The goods are now those that the ERP holds.
     assignEnvasado(ledger, assignment, pale)
     for (const registro of breakdown.mercancia)
       ledger.mercancia = include(ledger.mercancia, {

@@ -21,25 +21,25 @@ export function usePlannedPedidos(station: Station) {
   const { punto, pedidos, pedidoSeleccionado, operate, reload } = station
   const subject = () => punto.value && puntoSubject(punto.value)
   const saving = useErpCall({ subject })
+  const { isSavingOrder } = station
   let unsaved: string | undefined
 
   /** Quick moves are saved one after another, and of those that wait only the newest. */
   async function sort(updated: Pedido[]) {
-    if (!saving.busy.value && isLocked(subject())) return tellStillWaiting()
+    if (!isSavingOrder.value && isLocked(subject())) return tellStillWaiting()
     station.reorder(updated)
     unsaved = updated.flatMap(pedido => pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado || []).join()
-    if (saving.busy.value) return
+    if (isSavingOrder.value) return
 
-    station.isSavingOrder.value = true
-    await saving.operation(async erp => {
-      while (unsaved) {
-        const ids = unsaved
-        unsaved = undefined
-        if (await erp.writeAction(() => callCambiarOrdenPedidosPlanificados(ids), { preloader: false }))
-          Toast(t('production.palletizing.info.orderChangedSuccessfully'))
-      }
-    })
-    station.isSavingOrder.value = false
+    isSavingOrder.value = true
+    while (unsaved) {
+      const ids = unsaved
+      unsaved = undefined
+      // Each by itself: one that is given up must not keep the next from being sent.
+      if (await saving.writeAction(() => callCambiarOrdenPedidosPlanificados(ids), { preloader: false }))
+        Toast(t('production.palletizing.info.orderChangedSuccessfully'))
+    }
+    isSavingOrder.value = false
   }
 
   function move(step: -1 | 1) {

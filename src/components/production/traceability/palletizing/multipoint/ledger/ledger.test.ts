@@ -39,7 +39,6 @@ const ledgerWith = (...mercancia: MercanciaIncluidaEnPale[]): L.Ledger => ({
   envasados: [],
   pedidos: [],
   ubicaciones: [],
-  unconfirmed: [],
 })
 /** Each record in short: point, batch, containers and kilos, and R when it came from a reopened pallet. */
 const summary = (mercancia: MercanciaIncluidaEnPale[]) =>
@@ -101,7 +100,7 @@ describe('finishing', () => {
   it('sends the point as it is now', () => {
     const moved = { ...A, UbicacionPalesProducidos: master(5) } as PuntoPaletizado
     const ledger = ledgerWith(cajas(1, 10), cajas(2, 20, { PuntoDePaletizado: B }))
-    expect(L.finishOf(L.stationOf(ledger, moved)).Mercancia).toEqual([
+    expect(L.finishOf(L.stationOf(ledger, moved)).mercancia).toEqual([
       cajas(1, 10, { PuntoDePaletizado: moved }),
     ])
   })
@@ -113,14 +112,12 @@ describe('finishing', () => {
       cajas(5, 50, { PuntoDePaletizado: B }),
     )
     const finish = L.finishOf(L.stationOf(ledger, A))
-    L.noteFinish(ledger, finish)
     ledger.mercancia = [cajas(1, 12.3), cajas(2, 20, { Partida: partida(9) })].reduce(
       include,
       ledger.mercancia,
     )
     L.settleAsMade(ledger, finish)
     expect(summary(ledger.mercancia)).toEqual(['1/7: 1 12.3', '2/7: 5 50', '1/9: 2 20'])
-    expect(ledger.unconfirmed).toEqual([])
   })
 
   it.each([
@@ -135,16 +132,6 @@ describe('finishing', () => {
     L.assignPedido(ledger, A, onAnswer)
     L.settleAsMade(ledger, finish)
     expect(L.stationOf(ledger, A).pedido?.CantidadPalet).toBe(remaining)
-  })
-
-  it('goods that are removed by hand are no longer in doubt', () => {
-    const [one, other] = [cajas(1, 10), cajas(2, 20, { Partida: partida(8) })]
-    const ledger = ledgerWith(one, other)
-    L.noteFinish(ledger, L.finishOf(L.stationOf(ledger, A)))
-    L.removeMercancia(ledger, [one])
-    expect(L.stationOf(ledger, A)).toMatchObject({ mercancia: [other], unconfirmed: { Mercancia: [other] } })
-    L.removeMercancia(ledger, [other])
-    expect(ledger).toEqual(ledgerWith())
   })
 })
 

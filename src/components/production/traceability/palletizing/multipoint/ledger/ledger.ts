@@ -1,7 +1,6 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type {
   EnvasadoEnPunto,
-  FinSinConfirmar,
   PedidoEnPunto,
   UbicacionEnPunto,
 } from '@tillora/common/traceability/multipunto'
@@ -16,7 +15,6 @@ export interface Ledger {
   envasados: EnvasadoEnPunto[]
   pedidos: PedidoEnPunto[]
   ubicaciones: UbicacionEnPunto[]
-  unconfirmed: FinSinConfirmar[]
 }
 
 type AtPunto = { PuntoPaletizado: PuntoPaletizado }
@@ -47,7 +45,6 @@ export function stationOf(ledger: Ledger, punto: PuntoPaletizado) {
     capacidad: assignment?.CapacidadProductoPorEnvase ?? 1,
     paleEnRetrabajo: assignment?.PaleEnRetrabajo ?? null,
     pedido: entryOf(ledger.pedidos, punto)?.Pedido ?? null,
-    unconfirmed: entryOf(ledger.unconfirmed, punto) ?? null,
   }
 }
 
@@ -82,37 +79,27 @@ export function assignUbicacion(ledger: Ledger, punto: PuntoPaletizado, ubicacio
   ledger.ubicaciones = withEntry(ledger.ubicaciones, { PuntoPaletizado: punto, Ubicacion: ubicacion })
 }
 
-/** Goods that are gone are no longer in doubt either. */
 export function removeMercancia(ledger: Ledger, removed: MercanciaIncluidaEnPale[]) {
   ledger.mercancia = remove(ledger.mercancia, removed)
-  ledger.unconfirmed = ledger.unconfirmed
-    .map(finish => ({ ...finish, Mercancia: remove(finish.Mercancia, removed) }))
-    .filter(({ Mercancia }) => Mercancia.length)
 }
+
+export type Finish = ReturnType<typeof finishOf>
 
 /** What a finish sends. The point's location may have changed since the goods were entered. */
-export const finishOf = ({ punto, mercancia, pedido }: Station): FinSinConfirmar => ({
-  PuntoPaletizado: punto,
-  Mercancia: mercancia.map(registro => ({ ...registro, PuntoDePaletizado: punto })),
-  IdLineaPedidoVenta: pedido?.IdLineaPedidoVenta ?? 0,
+export const finishOf = ({ punto, mercancia, envasado, pedido }: Station) => ({
+  punto,
+  mercancia: mercancia.map(registro => ({ ...registro, PuntoDePaletizado: punto })),
+  idTipoPale: envasado?.Pale?.Id ?? 0,
+  idPedido: pedido?.IdPedidoVenta ?? 0,
+  idLineaPedido: pedido?.IdLineaPedidoVenta ?? 0,
 })
 
-export function noteFinish(ledger: Ledger, finish: FinSinConfirmar) {
-  ledger.unconfirmed = withEntry(ledger.unconfirmed, finish)
-}
-
-export function forgetFinish(ledger: Ledger, punto: PuntoPaletizado) {
-  ledger.unconfirmed = withoutPunto(ledger.unconfirmed, punto)
-}
-
 /** The ERP has made the pallet: its goods go, and its order has one less to make. */
-export function settleAsMade(ledger: Ledger, finish: FinSinConfirmar) {
-  const punto = finish.PuntoPaletizado
-  ledger.mercancia = subtract(ledger.mercancia, finish.Mercancia)
-  forgetFinish(ledger, punto)
+export function settleAsMade(ledger: Ledger, { punto, mercancia, idLineaPedido }: Finish) {
+  ledger.mercancia = subtract(ledger.mercancia, mercancia)
 
   const { pedido } = stationOf(ledger, punto)
-  if (pedido?.IdLineaPedidoVenta !== finish.IdLineaPedidoVenta) return
+  if (pedido?.IdLineaPedidoVenta !== idLineaPedido) return
   const CantidadPalet = pedido.CantidadPalet - 1
   assignPedido(ledger, punto, CantidadPalet > 0 ? { ...pedido, CantidadPalet } : null)
 }

@@ -17,14 +17,12 @@ export function useLedger() {
     envasados: store.coleccionTiposDeEnvasadosEstablecidosEnLosPuntosDePaletizado,
     pedidos: store.coleccionPedidosAsignadosEnPuntosDePaletizado,
     ubicaciones: store.coleccionUbicacionesEnPuntosDePaletizado,
-    unconfirmed: store.coleccionFinesDePaleSinConfirmar,
   }
   const ledger: Ledger = reactive({
     mercancia: asList(lists.mercancia),
     envasados: asList(lists.envasados),
     pedidos: asList(lists.pedidos),
     ubicaciones: asList(lists.ubicaciones),
-    unconfirmed: asList(lists.unconfirmed),
   })
   const clearLedger = () => Object.values(lists).forEach(list => (list.value = null))
 
