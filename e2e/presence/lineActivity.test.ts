@@ -1,6 +1,7 @@
 import { enHoraLocal } from '@tillora/demo-erp/packing/fechas'
 import type { Locator } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { clockingsOf, fillRecord, linePage, placesOf } from './presencePages'
@@ -197,6 +198,19 @@ test('a late reply names its workers and leaves the next form alone', async ({ p
   await expect(app.toasts).toContainText('Registrado: CAMBIAR LÍNEA · Pau')
   await change.click()
   await expect.poll(() => clockingsOf(erp, 54_001).at(-1)).toMatchObject({ idLinea: 154 })
+})
+
+test('workers that the ERP never sends are given up, and can be read again', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  await page.clock.install()
+  await line.open()
+  erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', times: 1 })
+  await line.button('Actualizar').click()
+  await expect(line.button('Aseo')).toBeDisabled()
+  await page.clock.fastForward(60_000)
+  await expectAlert(app, 'Compruebe la conexión')
+  await line.button('Actualizar').click()
+  await expect(line.rows).toHaveCount(6)
 })
 
 async function chooseNewActivity(scene: Scene) {
