@@ -87,9 +87,14 @@ const told = ({ page, app }: Scene, text: string | RegExp) =>
     .filter({ visible: true })
     .first()
 
+/** Past the questions about work that is not sent. */
 async function goHome({ page, app }: Scene) {
-  const depth = () => page.evaluate(() => window.mainStack!.pages.value.length)
-  await expect.poll(() => app.pressBack().then(depth), { intervals: [50] }).toBe(1)
+  const leaveAnyway = app.dialog.locator('.color-red').filter({ visible: true })
+  async function goBack() {
+    await ((await leaveAnyway.count()) ? tapAgain(leaveAnyway) : app.pressBack())
+    return page.evaluate(() => window.mainStack!.pages.value.length)
+  }
+  await expect.poll(goBack, { intervals: [50] }).toBe(1)
 }
 
 /** The one table of faults that every such write is put through. Faults that leave the screen usable share a page. */
