@@ -1,7 +1,7 @@
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { searchField } from '../support/searchField'
-import { cargaOf, expeditionPages, palesOf } from './expeditionPages'
+import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf } from './expeditionPages'
 
 test('the header takes a plate typed over the stored one, and added lines go in once', async ({
   page,
@@ -124,4 +124,102 @@ test('a signature that was wiped is not sent, and a stored one keeps its id', as
   await at.inPopup('Aceptar').click()
   await expect(app.popup).toBeHidden()
   expect(erp.sent('/GuardarFirmasExpedicion').map(({ body }) => body)).toEqual([[stored]])
+})
+
+test('lines whose save is in doubt are looked for among those of the order, and not counted', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  async function addLinea() {
+    await at.openOrden(122, 'Cargas pendientes')
+    await at.option('Añadir línea')
+    await searchField(app.screen, 'Línea de pedido').search('A/4603')
+    await app.screen.getByText('A/4603-1 Halles du Midi').click()
+    await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
+  }
+  async function loseReply(fault: object) {
+    await addLinea()
+    erp.fail({ path: '/Guardar', times: 1, ...fault })
+    erp.fail({ path: '/Detalle', status: 502, times: 1 })
+    await at.button('Añadir líneas').click()
+    await expect(app.preloader).toBeHidden()
+    await expectAlert(app, 'Compruebe la conexión')
+  }
+
+  await loseReply({ status: 500 })
+  const { lineas } = cargaOf(erp, 122)
+  lineas.push({ ...cargaOf(erp, 121).lineas[0]!, Id: 99_001, posiciones: [] })
+  await at.button('Añadir líneas').click()
+  await expect(at.title).toHaveText('OC / 122')
+  expect(cargasWith(erp, 4603)).toEqual([122])
+
+  lineas.pop()
+  await loseReply({ afterWork: true })
+  await page.reload()
+  await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
+  await addLinea()
+  await at.button('Añadir líneas').click()
+  await expect(at.title).toHaveText('OC / 122')
+  expect(cargasWith(erp, 4603)).toEqual([122])
+})
+
+test('without sales order too, a new order whose reply was lost is asked about; the list shows it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  async function addLinea(producto: string) {
+    await searchField(app.screen, 'Cliente').search('43004')
+    await searchField(app.screen, 'Dirección').pick('Elche')
+    await searchField(app.screen, 'Artículo').search(producto)
+    await at.button('Añadir línea').click()
+  }
+  const productsOfNew = () =>
+    erp.datos.ordenesCarga
+      .filter(({ Numero }) => Numero > 123)
+      .map(({ lineas }) => lineas.map(({ Producto }) => Producto.Codigo))
+
+  await app.open(LIST)
+  await at.showGroup('Cargas pendientes')
+  await expect(at.rows).toHaveCount(5)
+  await at.button('Añadir').click()
+  await at.choose('Sin pedido')
+  await addLinea('LAN45')
+  await at.button('Continuar').click()
+  erp.fail({ path: '/GuardarSinPedido', afterWork: true, times: 1 })
+  await at.button('Guardar').click()
+  await expectAlert(app, 'Compruebe la conexión')
+  await at.button('Volver').click()
+  await addLinea('LAN78')
+  await at.button('Continuar').click()
+  await at.button('Guardar').click()
+  await app.answer('Ya está hecho')
+  await expect(app.toasts).toContainText('creará otra')
+  await at.button('Volver').click()
+  await expect(app.screen.locator('.card')).toHaveText([/LAN78/])
+  expect(productsOfNew()).toEqual([['LAN45']])
+
+  await at.button('Volver').click()
+  await expect(at.rows).toHaveCount(6)
+})
+
+test('the way back from a line is free although the ERP answers no reading', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  await page.clock.install()
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await at.openLinea(1)
+  erp.hold({ path: '/ReservarYCargarPaleXOrdenCarga' })
+  await at.read(46004)
+  await app.scan(barcodeOf(46005))
+  await expect.poll(() => erp.sent('/ReservarYCargarPaleXOrdenCarga')).toHaveLength(1)
+  await at.inPopup('Cerrar').click()
+  await app.pressBack()
+  await at.button('Volver').click()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await expect(at.button('Finalizar expedición')).toBeVisible()
 })

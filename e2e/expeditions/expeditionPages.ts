@@ -8,6 +8,14 @@ export const barcodeOf = (numeroSerie: number) => `003841234500000${numeroSerie}
 export const cargaOf = (erp: Erp, numero: number) =>
   erp.datos.ordenesCarga.find(({ Numero }) => Numero === numero)!
 
+/** The number of the loading order of each line that was made for that sales order. */
+export const cargasWith = ({ datos }: Erp, pedido: number) =>
+  datos.ordenesCarga.flatMap(({ Numero, lineas }) =>
+    lineas.flatMap(({ idLineaPedido }) =>
+      datos.lineasPedido.find(({ Id }) => Id === idLineaPedido)?.PedidoVenta.Numero === pedido ? Numero : [],
+    ),
+  )
+
 /** For each line of the order, its pallets: "46001:2" is loaded, "46002:1" reserved. */
 export const palesOf = (erp: Erp, numero: number) =>
   cargaOf(erp, numero).lineas.map(({ posiciones }) =>

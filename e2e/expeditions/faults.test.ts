@@ -1,7 +1,7 @@
 import { expect } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
+import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
 
 /** An error reply of the ERP is shown with its own text. */
 const noReplyText = /Compruebe la conexión|Error/
@@ -124,20 +124,45 @@ testFaults('reopening an order', {
   expectShown: ({ app }) => expect(app.screen).toContainText(/CARGAS EN CURSO\s*3|Finalizar expedición/),
 })
 
+/** One of the three pallets of A/4603, so that the same can be entered again. */
+async function addLinea({ app }: Scene) {
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await app.screen.getByText('A/4603-1 Halles du Midi').click()
+  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
+}
+
+async function goOnToSave(scene: Scene) {
+  const at = expeditionPages(scene)
+  await at.button('Continuar').click()
+  await expect(at.title).toContainText('Datos del transporte')
+  return at.button('Guardar')
+}
+
 testFaults('creating an order', {
   path: '/Guardar',
   async prepare(scene) {
-    const at = expeditionPages(scene)
     await scene.app.open(`${LIST}EditLines`)
-    await searchField(scene.app.screen, 'Línea de pedido').search('A/4603')
-    await at.button('Continuar').click()
-    await expect(at.title).toContainText('Datos del transporte')
-    return at.button('Guardar')
+    await addLinea(scene)
+    return goOnToSave(scene)
   },
-  afterLostReply: 'asks',
+  counts: {
+    what: '1 × A/4603-1 Halles du Midi',
+    async enterAgain(scene) {
+      const at = expeditionPages(scene)
+      await at.button('Volver').click()
+      await at.button('Eliminar').click()
+      await addLinea(scene)
+      return goOnToSave(scene)
+    },
+    async enterMore(scene) {
+      await expeditionPages(scene).button('Volver').click()
+      await searchField(scene.app.screen, 'Línea de pedido').search('A/4604')
+      await goOnToSave(scene)
+    },
+    expectMore: ({ erp }) => expect(cargasWith(erp, 4604)).toHaveLength(1),
+  },
   noReplyText,
-  expectRecorded: ({ erp }) =>
-    expect(erp.datos.ordenesCarga.filter(({ Numero }) => Numero > 123)).toHaveLength(1),
+  expectRecorded: ({ erp }) => expect(cargasWith(erp, 4603)).toHaveLength(1),
   expectShown: ({ app }) =>
     expect(
       app.screen
@@ -145,4 +170,18 @@ testFaults('creating an order', {
         .getByText(/OC ?\/ ?124|CARGAS PENDIENTES/)
         .first(),
     ).toBeVisible(),
+})
+
+testFaults('adding lines to an order', {
+  path: '/Guardar',
+  async prepare(scene) {
+    const at = expeditionPages(scene)
+    await at.openOrden(122, 'Cargas pendientes')
+    await at.option('Añadir línea')
+    await addLinea(scene)
+    return at.button('Añadir líneas')
+  },
+  noReplyText,
+  expectRecorded: ({ erp }) => expect(cargasWith(erp, 4603)).toHaveLength(1),
+  expectShown: ({ app }) => expect(app.screen).toContainText('Halles du Midi'),
 })

@@ -1,26 +1,36 @@
-import { expect } from '../fixtures'
+import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
 import { envasesOn, lineasOf, pickingPage, POSTING, REMOVAL, row } from './pickingPage'
 
-async function prepareTransfer(scene: Scene) {
+async function enterTransfer(scene: Scene) {
   const ui = pickingPage(scene)
-  await ui.openLinea()
-  await button(ui.reservas, 'Gestionar').click()
+  const manage = button(ui.reservas, 'Gestionar')
+  await manage.click()
+  await expect(ui.card.or(scene.app.toasts.getByText('sigue en curso')).first()).toBeVisible()
+  if (!(await ui.card.isVisible())) return manage
   await ui.transfer(10, '47502', '47511')
   return button(ui.reservas, 'Confirmar')
+}
+
+async function prepareTransfer(scene: Scene) {
+  await pickingPage(scene).openLinea()
+  return enterTransfer(scene)
 }
 
 testFaults('posting a transfer', {
   path: POSTING,
   prepare: prepareTransfer,
-  async comeBack(scene) {
-    const ui = pickingPage(scene)
-    await ui.openLinea()
-    return () => button(ui.reservas, 'Gestionar').click()
+  counts: {
+    what: '47502 (10) → 47511',
+    async enterAgain(scene) {
+      test.slow() // Each of its four transfers shows two pallets to the camera.
+      const ui = pickingPage(scene)
+      await button(row(ui.reservas, 'Sin confirmar'), 'Eliminar').click()
+      await button(ui.sheet, 'Confirmar').click()
+      return enterTransfer(scene)
+    },
   },
-  afterLostReply: 'asks',
-  refusalText: 'no ha confirmado los movimientos',
   noReplyText: 'no ha confirmado los movimientos',
   expectRecorded: ({ erp }) => expect(envasesOn(erp, '47502', '47511')).toEqual([15, 40]),
   async expectShown(scene) {

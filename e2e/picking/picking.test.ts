@@ -224,6 +224,27 @@ test('a pending movement outlasts reloads and other taps, and is not posted once
   expect([erp.sent(REMOVAL).length, erp.sent(POSTING).length]).toEqual([1, 0])
 })
 
+test('movements on their way are not left unasked, and stay when the ERP refuses them', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  await button(ui.reservas, 'Gestionar').click()
+  await ui.transfer(10, '47502', '47511')
+  const refuse = erp.hold({ path: POSTING, body: { Valor: false, Mensaje: '["Cámara cerrada"]' } })
+  await button(ui.reservas, 'Confirmar').click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await app.pressBack()
+  await expect(app.dialog).toContainText('sin guardar')
+  await app.answer('Cancelar')
+  refuse()
+  await expect(app.toasts).toContainText('Cámara cerrada')
+  await expect(row(ui.reservas, 'Sin confirmar')).toBeVisible()
+})
+
 test('a pallet that was made for the line has no reservation to delete, and that is told', async ({
   page,
   app,

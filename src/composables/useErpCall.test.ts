@@ -1,5 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi, onTestFinished } from 'vitest'
 import { createApp, effectScope } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
@@ -155,6 +155,7 @@ it.each<[Subject, Subject, boolean]>([
 /** A screen that books boxes on line 1, and what it has been told to take off. */
 function boxes(screen = effectScope()) {
   createApp({}).use(createStores())
+  onTestFinished(() => screen.stop())
   const erp = screen.run(() => useErpCall({ subject: 'linea:1' }))!
   const takenOff: string[] = []
   const send = (caja: string, call: (sent: string) => Promise<Respuesta>) =>
@@ -216,7 +217,7 @@ it.each([
 })
 
 it('asks on the page that was opened before the reply of the one that was left', async () => {
-  const [left, opened] = [boxes(), boxes()]
+  const [left] = [boxes(), boxes()]
   const { call, reply } = pending<Respuesta>()
   const late = left.send('old', call)
   pressBack()
@@ -225,12 +226,13 @@ it('asks on the page that was opened before the reply of the one that was left',
   await late
 
   const next = accepting()
-  const again = opened.send('old', next)
+  const following = boxes() // As the page to which the opened one hands its work.
+  const again = following.send('old', next)
   expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
   answerDialog(DONE)
   await again
   expect(next).not.toHaveBeenCalled()
-  expect(opened.takenOff).toEqual(['old'])
+  expect(following.takenOff).toEqual(['old'])
 })
 
 it('still asks about a write that has been overtaken by one of another kind', async () => {

@@ -16,6 +16,20 @@ export type Merged<Union> = (Union extends unknown ? (each: Union) => void : nev
   ? All
   : never
 
+/** The list without those that were taken, one for one: it may hold two of the like. */
+export function without<Item>(
+  list: readonly Item[],
+  taken: readonly Item[],
+  areAlike: (one: Item, other: Item) => boolean,
+) {
+  const left = [...taken]
+  return list.filter(item => {
+    const at = left.findIndex(other => areAlike(item, other))
+    if (at >= 0) left.splice(at, 1)
+    return at < 0
+  })
+}
+
 /** `Map.groupBy`, which older web views lack. */
 export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) => Key) {
   const groups = new Map<Key, Item[]>()

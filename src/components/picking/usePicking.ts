@@ -4,20 +4,13 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 
-interface Panels {
-  /** The palletizing card holds a movement. */
-  isPreparing: () => boolean
-  /** The pending movements are on their way to the ERP. */
-  isPosting: () => boolean
-}
-
-/** What the panels of the picking page share. */
-export function usePicking({ isPreparing, isPosting }: Panels) {
+/** What the panels of the picking page share. `isPreparing`: the palletizing card holds a movement. */
+export function usePicking(isPreparing: () => boolean) {
   const { leave } = usePage()
   const conPedido = ref(true)
   const selectedOrderLine = shallowRef<LineaPedidoVentaPicking | null>(null)
   const enableManageReservation = ref(false)
-  /** Prepared and not yet posted, oldest first. */
+  /** Prepared and not yet accepted by the ERP, oldest first. */
   const newDataTransfer = shallowRef<DatosMovimientoPicking[]>([])
 
   function addMovement(movement: DatosMovimientoPicking) {
@@ -39,7 +32,7 @@ export function usePicking({ isPreparing, isPosting }: Panels) {
       danger: true,
     })
 
-  const hasUnsentWork = () => isPreparing() || (newDataTransfer.value.length > 0 && !isPosting())
+  const hasUnsentWork = () => isPreparing() || newDataTransfer.value.length > 0
   const mayLeave = () => !hasUnsentWork() || mayDropWork()
 
   async function onBackKey(event: Event) {

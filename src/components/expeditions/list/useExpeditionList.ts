@@ -1,6 +1,7 @@
 import { useParamRef } from '@tillora/params'
-import { onMounted, ref, shallowReactive, watch } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import { computed, onMounted, ref, shallowReactive, watch } from 'vue'
+import { openWrites, type ErpCall } from '@/composables/useErpCall'
+import { usePage } from '@/js/common/pageStack'
 import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDayToISO } from '@/js/utils/date'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
@@ -8,6 +9,7 @@ import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups
 
 /** `showDay` puts a day, or none, into the date field. */
 export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) => void) {
+  const { isActive } = usePage()
   const store = useExpeditionsStore()
   const pais = useParamRef('PaisTipoExpedicionNacional')
   const groups = useExpeditionGroups(erp)
@@ -60,6 +62,20 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
     store.itemAcordeonOpen = index
     if (groups.all[index] === groups.finished && groups.finished.isOutOfDate) void load(groups.finished)
   }
+
+  /** An order may have been created when this changes, also without a reply. */
+  const newOrders = computed(() =>
+    openWrites('ordenCarga', 'ordenCarga:new')
+      .map(({ stage }) => stage)
+      .join(),
+  )
+  const isOutOfDate = ref(false)
+  watch(newOrders, () => (isOutOfDate.value = true))
+  watch([isOutOfDate, isActive], () => {
+    if (!isOutOfDate.value || !isActive.value) return
+    isOutOfDate.value = false
+    searchAndShow()
+  })
 
   const retry = () => Promise.all(groups.all.filter(({ hasFailed }) => hasFailed).map(load))
 

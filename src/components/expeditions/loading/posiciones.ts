@@ -45,13 +45,13 @@ export function withPosicion(
   }
 }
 
-/** By `Id` above all: an order may have two lines of one order line, or of one customer, address and product. */
-export function findLinea(lineas: LineaExpedicion[], wanted: LineaExpedicion) {
-  const fields = wanted.LineaPedidoVenta
+/** An order may have two lines of one order line, or of one customer, address and product. */
+export const isForSame = (linea: LineaExpedicion, wanted: LineaExpedicion) =>
+  (wanted.LineaPedidoVenta
     ? (['LineaPedidoVenta'] as const)
     : (['Cliente', 'Direccion', 'Producto'] as const)
-  return (
-    lineas.find(linea => sameRecord(linea, wanted)) ??
-    lineas.find(linea => fields.every(field => sameRecord(linea[field], wanted[field])))
-  )
-}
+  ).every(field => sameRecord(linea[field], wanted[field]))
+
+/** By `Id` above all. */
+export const findLinea = (lineas: LineaExpedicion[], wanted: LineaExpedicion) =>
+  lineas.find(linea => sameRecord(linea, wanted)) ?? lineas.find(linea => isForSame(linea, wanted))

@@ -1,3 +1,4 @@
+import { without } from '@tillora/common/objects'
 import {
   EstadoOrdenCarga,
   EstadoPosicion,
@@ -7,6 +8,8 @@ import {
   type PosicionPale,
 } from '@tillora/common/sales/expedicion'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { isForSame } from '../loading/posiciones'
+import { pedidoOf } from '../ordenCarga'
 
 export const newOrden = (): OrdenCarga => ({
   Serie: '',
@@ -33,8 +36,12 @@ export const newPosicion = (UnidadContenedora: UnidadContenedora | null = null):
   UnidadContenedora,
 })
 
+/** The pallets that a new line asks for. */
+const countOf = ({ CantidadPales, CantidadTotalPales }: LineaExpedicion) =>
+  CantidadPales ?? CantidadTotalPales
+
 /** A copy of the line, with free slots up to that count. */
-export function filledUp(linea: LineaExpedicion, count = 0): LineaExpedicion {
+export function filledUp(linea: LineaExpedicion, count = countOf(linea)): LineaExpedicion {
   const free = Array.from({ length: count - linea.Desglose.length }, () => newPosicion())
   return { ...linea, Desglose: [...linea.Desglose, ...free] }
 }
@@ -48,6 +55,19 @@ export function lineaFor(disponible: LineaPedidoDisponible): LineaExpedicion {
     (CantidadPosicionesAsignadas + CantidadPalesCargados + CantidadPalesReservados)
   return { LineaPedidoVenta, CantidadTotalPales: Math.max(pending, 0), CantidadPales: pending, Desglose: [] }
 }
+
+/** "2 × A/4603-1 Halles du Midi" */
+export const summaryOf = (lineas: LineaExpedicion[]) =>
+  lineas
+    .map(linea => {
+      const { LineaPedidoVenta: pedido, Cliente, Producto } = linea
+      const goods = pedido ? pedidoOf(pedido) : Producto?.Nombre
+      return `${countOf(linea)} × ${goods} ${(pedido?.PedidoVenta.Cliente ?? Cliente)?.Nombre ?? ''}`
+    })
+    .join('\n')
+
+export const linesWithout = (lineas: LineaExpedicion[], taken: LineaExpedicion[]) =>
+  without(lineas, taken, isForSame)
 
 /** A new order like this one, without its pallets: none can stand on two orders. */
 export const copyOf = (orden: OrdenCarga): OrdenCarga => ({

@@ -1,15 +1,15 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
-import { ref, shallowReactive, watch, type Ref } from 'vue'
-import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { computed, reactive, ref, type Ref } from 'vue'
+import { askIfDone, openWrites, useErpCall, type ErpCall, type Open } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { alerted, withRefusal } from '../erpFailure'
+import { alerted } from '../erpFailure'
 import type { ExpeditionKind } from '../expeditionKind'
-import { findLinea } from '../loading/posiciones'
+import { isForSame } from '../loading/posiciones'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
-import { newOrden } from './draft'
+import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 
 export interface DraftProps {
   expeditionDocument?: OrdenCarga | null
@@ -17,78 +17,91 @@ export interface DraftProps {
   editable?: boolean
 }
 
-interface Save {
-  drafted: LineaExpedicion[]
-  /** How many lines the order has once it has gone through. */
-  count: number
+const newLinesOf = ({ Lineas }: OrdenCarga) => Lineas?.filter(({ Id }) => !Id) ?? []
+
+/** Whether the order has got the new lines that were sent. Undefined when others may have added the like. */
+export function hasTaken(present: OrdenCarga | null, sent: OrdenCarga) {
+  const added = present?.Lineas?.filter(linea => !sent.Lineas?.some(known => sameRecord(known, linea))) ?? []
+  const wanted = newLinesOf(sent)
+  const missing = linesWithout(wanted, added)
+  if (missing.length === wanted.length) return false
+  const areAsSent = wanted.every(({ Desglose, ...linea }) =>
+    added.some(
+      other => isForSame(other, { Desglose, ...linea }) && other.Desglose.length === Desglose.length,
+    ),
+  )
+  return (!missing.length && areAsSent) || undefined
 }
 
 /** The lines that a page gathers, and their way into a new order or an existing one. */
 export function useDraft({ expeditionDocument, editable }: DraftProps, kind: ExpeditionKind) {
   const { stack, isActive } = usePage()
-  const orden = shallowReactive(expeditionDocument ?? newOrden())
-  const erp: ErpCall = useErpCall({ subject: subjectOf(orden), reload: editable ? reload : undefined })
-  const lineas = ref([]) as Ref<LineaExpedicion[]>
-  /** The save that got no answer. */
-  let unconfirmed: Save | undefined
-
-  // The header page writes the saved order into this one, also when its reply comes after the user is back here.
-  watch(
-    () => orden.Id,
-    id => id && (lineas.value = []),
-  )
+  const orden: OrdenCarga = reactive(expeditionDocument ?? newOrden())
+  const subject = subjectOf(orden)
+  const erp: ErpCall = useErpCall({ subject, reload: editable ? reload : undefined })
+  const added = ref([]) as Ref<LineaExpedicion[]>
+  /** The header page takes them off a new order once that is saved, also when the user is back here. */
+  const drafted = computed({
+    get: () => orden.Lineas ?? [],
+    set: lineas => (orden.Lineas = lineas),
+  })
+  const lineas = editable ? added : drafted
 
   function toHeader(ready: LineaExpedicion[]) {
-    Object.assign(orden, orden.Id ? newOrden() : {}, { Lineas: ready })
+    drafted.value = ready
     return stack.open(kind.paths.header, { expeditionDocument: orden, returnToNoSalesOrder: !kind.conPedido })
   }
 
-  /** The order with the lines of that save; null if it has not got them, undefined if it cannot be read. */
-  async function findSaved(steps: ErpSteps, { count }: Save) {
-    const present = await steps.read(() => fetchOrden(orden))
-    if (present === undefined) return
-    return (present?.Lineas?.length ?? 0) >= count ? present : null
-  }
-
-  async function goOnWith(saved: OrdenCarga, drafted: LineaExpedicion[]) {
-    unconfirmed = undefined
-    Object.assign(orden, saved)
-    lineas.value = lineas.value.filter(linea => !drafted.includes(linea))
-    // Lines taken since that save still wait for theirs.
-    if (isActive.value && !lineas.value.length)
-      await stack.returnTo(kind.paths.document, { expeditionDocument: saved, reload: true })
-    else BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(saved) }))
-  }
-
-  /** A save that was still under way when this page opened may have added these very lines. */
-  async function reload() {
+  /** Null when the order is gone, undefined when it cannot be read. */
+  async function refresh() {
     const present = await erp.read(() => fetchOrden(orden))
-    if (!present) return
-    const added =
-      present.Lineas?.filter(linea => !orden.Lineas?.some(known => sameRecord(known, linea))) ?? []
-    const drafted = lineas.value.filter(linea => findLinea(added, linea))
-    if (drafted.length) await goOnWith(present, drafted)
-    else Object.assign(orden, present)
+    return present && Object.assign(orden, present)
   }
 
-  const addToOrden = (ready: LineaExpedicion[]) =>
-    erp.operation(async steps => {
-      const Lineas = [...(orden.Lineas ?? []), ...ready]
-      const save = { drafted: [...lineas.value], count: Lineas.length }
-      if (unconfirmed) {
-        const earlier = await findSaved(steps, unconfirmed)
-        if (earlier !== null) return earlier && goOnWith(earlier, unconfirmed.drafted)
-        unconfirmed = undefined
-      }
+  async function goOnWith(sent: OrdenCarga, saved?: OrdenCarga) {
+    Object.assign(orden, saved)
+    added.value = linesWithout(added.value, newLinesOf(sent))
+    // Lines taken since then still wait for their save.
+    if (isActive.value && !added.value.length)
+      await stack.returnTo(kind.paths.document, { expeditionDocument: orden, reload: true })
+    else BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(orden) }))
+  }
 
-      const done = await steps.write(() => withRefusal(kind.callSave({ ...orden, Lineas })), {
-        ...alerted(kind.text('common.warning')),
-        preloader: kind.text('commercialization.info.editingLoadingOrder'),
-        reload: () => (unconfirmed = save),
-      })
-      const saved = done?.reply || (unconfirmed && (await findSaved(steps, save)))
-      if (saved) await goOnWith(saved, save.drafted)
+  async function reload() {
+    const present = await refresh()
+    if (!present) return false
+    const [earlier] = openWrites<OrdenCarga>('lineasCarga', subject)
+    const isDone = earlier && hasTaken(present, earlier.sent)
+    if (isDone) await goOnWith(earlier.sent)
+    return !earlier || isDone !== undefined
+  }
+
+  function addToOrden(ready: LineaExpedicion[]) {
+    const lines = ready.map(linea => filledUp(linea))
+    const withLines = () => ({ ...orden, Lineas: [...(orden.Lineas ?? []), ...lines] })
+
+    async function decide(earlier: Open<OrdenCarga>) {
+      const present = await refresh()
+      if (present === undefined) return
+      const isDone = hasTaken(present, earlier.sent)
+      if (isDone) return 'done'
+      const mayCome = isDone === undefined || earlier.stage === 'givenUp'
+      return mayCome ? askIfDone(earlier, withLines()) : { send: withLines() }
+    }
+
+    return erp.write(kind.callSave, {
+      ...alerted(kind.text('common.warning')),
+      preloader: kind.text('commercialization.info.editingLoadingOrder'),
+      counts: {
+        as: 'lineasCarga',
+        what: `${numberOf(orden)}:\n${summaryOf(ready)}`,
+        sent: withLines(),
+        onDone: goOnWith,
+        shownByReload: true,
+        decide,
+      },
     })
+  }
 
   return { erp, lineas, goOn: editable ? addToOrden : toHeader }
 }

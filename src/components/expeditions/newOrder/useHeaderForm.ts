@@ -1,18 +1,20 @@
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
-import { shallowReactive } from 'vue'
+import { computed, reactive, shallowReactive } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { formatDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
-import { alerted, withRefusal } from '../erpFailure'
+import { alerted } from '../erpFailure'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { numberOf, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
+import { filledUp, linesWithout, summaryOf } from './draft'
 
 /** The transport data of an order. Saving creates the order while its `Id` is 0. */
-export function useHeaderForm(orden: OrdenCarga, kind: ExpeditionKind, isNew: boolean) {
+export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: boolean) {
+  const orden = reactive(handed)
   const { stack, isActive } = usePage()
   const erp = useErpCall({ subject: () => subjectOf(orden) })
   const { MuelleCarga, Transportista, Conductor, Dni, Temperatura, Matricula2, Observaciones } = orden
@@ -28,57 +30,62 @@ export function useHeaderForm(orden: OrdenCarga, kind: ExpeditionKind, isNew: bo
   const plate = shallowReactive({ vehiculo: null as Vehiculo | null, typed: orden.Matricula ?? '' })
   let arrival = new Date()
 
-  function askBeforeRepeat() {
-    const clientes = orden.Lineas?.map(
-      linea => (linea.Cliente ?? linea.LineaPedidoVenta?.PedidoVenta.Cliente)?.Nombre,
+  /** The pages that have built a new order go, so that no way back leads to a second one. */
+  const openDocument = (saved: OrdenCarga) =>
+    isActive.value &&
+    stack.returnTo(
+      kind.paths.document,
+      { expeditionDocument: saved, reload: true },
+      isNew ? kind.paths.lines : undefined,
     )
-    const goods = orden.Lineas?.map(
-      ({ LineaPedidoVenta, Direccion, Producto }) =>
-        LineaPedidoVenta?.Id ?? `${Direccion?.Id}-${Producto?.Id}`,
-    )
-    return {
-      key: `ordenCarga:new:${goods}`,
-      what: `${t('commercialization.common.newExpedition')}: ${[...new Set(clientes)].join(', ')}`,
-      onAlreadyDone: () => stack.returnTo(LIST_PATH, { reload: true }),
-    }
+
+  /** Lines that have been taken since then stay. Without the ERP's reply the user looks for the order in the list. */
+  async function finishNew(sent: OrdenCarga, saved?: OrdenCarga) {
+    orden.Lineas = linesWithout(orden.Lineas ?? [], sent.Lineas ?? [])
+    if (orden.Lineas.length) BkNotification.Toast(t('commercialization.info.linesLeftForNextOrder'), 6000)
+    else if (saved) await openDocument(saved)
+    else if (isActive.value) await stack.returnTo(LIST_PATH, { reload: true })
   }
 
   async function save() {
     const Temperatura = readTemperatura(fields.Temperatura)
     if (Temperatura === undefined) return
-    const sent: OrdenCarga = {
+    const Lineas = isNew ? orden.Lineas?.map(linea => filledUp(linea)) : orden.Lineas
+    const entered: OrdenCarga = {
       ...orden,
       ...fields,
+      Lineas,
       Temperatura,
       Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
       EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
       FechaLlegada: arrival.toISOString(),
       FechaSalida: formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss'),
     }
-    async function send() {
-      const reply = await withRefusal(kind.callSave(sent))
-      if (!reply) throw new Error('The saved loading order has not come back')
-      return reply
-    }
-    const done = await erp.write(send, {
+    const options = {
       onRefused: alerted(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
       tellFailure: alerted(t('common.error')).tellFailure, // It may have been saved all the same.
       preloader: kind.text('commercialization.info.savingLoadingOrder'),
-      askBeforeRepeat: orden.Id ? undefined : askBeforeRepeat(),
-    })
+    }
+    const counts = {
+      as: 'ordenCarga',
+      what: `${t('commercialization.common.newExpedition')}:\n${summaryOf(Lineas ?? [])}`,
+      sent: entered,
+      onDone: finishNew,
+    } as const
+    // Without new lines, an order that is saved twice is the same.
+    const update = (): Promise<OrdenCarga> => kind.callSave(entered)
+    const done = await (isNew ? erp.write(kind.callSave, { ...options, counts }) : erp.write(update, options))
     if (!done) return
-
-    const saved = done.reply
-    Object.assign(orden, saved)
-    if (!isActive.value)
-      return BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(saved) }))
-    // The pages that have built it go, so that no way back leads to a second order.
-    await stack.returnTo(
-      kind.paths.document,
-      { expeditionDocument: saved, reload: true },
-      isNew ? kind.paths.lines : undefined,
-    )
+    BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(done.reply) }))
+    if (!isNew) await openDocument(done.reply)
   }
 
-  return { fields, plate, setArrival: (date: Date) => void (arrival = date), save }
+  return {
+    fields,
+    plate,
+    setArrival: (date: Date) => void (arrival = date),
+    /** All that was to be saved may have been, while another page covered this one. */
+    canSave: computed(() => !isNew || !!orden.Lineas?.length),
+    save,
+  }
 }

@@ -11,7 +11,7 @@ import { t } from '@/js/i18n'
 import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
 import { CON_PEDIDO } from '../expeditionKind'
 import { numberOf } from '../ordenCarga'
-import { filledUp, lineaFor, newPosicion } from './draft'
+import { lineaFor, newPosicion } from './draft'
 import { useDraft, type DraftProps } from './useDraft'
 
 export type TickedReserva = ReservaPaleLineaPedidoVenta & { seleccionada: boolean }
@@ -71,16 +71,13 @@ export function useLinesEditor(props: LinesEditorProps) {
     )
   }
 
-  function withPosiciones(linea: LineaExpedicion) {
+  function withTicked(linea: LineaExpedicion) {
     const ticked = reservas.get(idPedidoOf(linea))?.filter(({ seleccionada }) => seleccionada) ?? []
-    return filledUp(
-      { ...linea, Desglose: ticked.map(({ UnidadContenedora }) => newPosicion(UnidadContenedora)) },
-      linea.CantidadPales,
-    )
+    return { ...linea, Desglose: ticked.map(({ UnidadContenedora }) => newPosicion(UnidadContenedora)) }
   }
 
   function submit() {
-    const ready = lineas.value.map(withPosiciones)
+    const ready = lineas.value.map(withTicked)
     const wrong = ready.find(
       ({ Desglose, CantidadPales = 0 }) => CantidadPales < (props.editable ? 0 : Desglose.length),
     )

@@ -7,7 +7,6 @@ import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { SIN_PEDIDO } from '../expeditionKind'
-import { filledUp } from './draft'
 import { useDraft, type DraftProps } from './useDraft'
 
 /** A slot is made for each, and a barcode typed as a count would ask for millions. */
@@ -50,7 +49,7 @@ export function useNoSalesLines(props: DraftProps) {
   function submit() {
     if (lineas.value.some(({ CantidadTotalPales }) => CantidadTotalPales > MOST_PALES))
       return BkNotification.Failure(t('commercialization.info.tooManyPallets', { most: MOST_PALES }))
-    return goOn(lineas.value.map(linea => filledUp(linea, linea.CantidadTotalPales)))
+    return goOn(lineas.value)
   }
 
   return {

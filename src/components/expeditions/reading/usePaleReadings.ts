@@ -10,7 +10,7 @@ export function usePaleReadings(
   erp: ErpCall,
   handle: (steps: ErpSteps, reading: PaleReading) => Promise<unknown>,
 ) {
-  const { inTurn, pending } = useReadingQueue()
+  const { inTurn, dropWaiting, pending } = useReadingQueue()
   const queued = new Set<string>()
 
   async function run(reading: PaleReading) {
@@ -32,9 +32,15 @@ export function usePaleReadings(
   }
   onScopeDispose(stopWaiting)
 
-  /** Once the readings so far have ended. Later ones wait for it. */
+  /** Once the readings so far have ended, or the user waits no longer for them. Later ones wait for it. */
   function afterReadings(work: () => unknown) {
-    if (pending.value) closePreloader ??= openPreloader()
+    if (pending.value)
+      closePreloader ??= openPreloader(undefined, button => {
+        closePreloader = undefined
+        if (button === undefined) return
+        dropWaiting()
+        void work()
+      })
     inTurn(() => {
       stopWaiting()
       return work()

@@ -3,6 +3,9 @@ import { TipoMovimientoPicking } from '@tillora/common/traceability/enumeradosTA
 import type { DatosMovimientoPicking, InfoPicking, PalePicking } from '@tillora/common/traceability/picking'
 import { totalOf } from '../palletizing/movement'
 
+/** Where movements for an order line are posted; 0 is without an order. */
+export const pickingSubject = (idLinea: number) => `picking:${idLinea}` as const
+
 /** The records that post a movement for an order line. */
 export function infoPickingOf(movement: DatosMovimientoPicking, LineaPedidoVenta: ConId) {
   const { TipoMovimiento, Base, Mercancia, InfoNuevoPale } = movement

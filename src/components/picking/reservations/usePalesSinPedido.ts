@@ -10,10 +10,11 @@ import {
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { formatDate } from '@/js/utils/date'
 import type { Ask } from '../reading/paleChecks'
+import { pickingSubject } from './infoPicking'
 
 /** The pallets that the user has filled today without an order. */
 export function usePalesSinPedido(ask: Ask) {
-  const erp: ErpCall = useErpCall({ subject: 'picking:sinPedido', reload })
+  const erp: ErpCall = useErpCall({ subject: pickingSubject(0), reload })
   const pales = shallowRef<PaleTraspasadoReprocesado[] | 'loading' | 'failed'>('loading')
 
   async function reload() {

@@ -1,14 +1,15 @@
 import type { ConId } from '@tillora/common/entidad'
+import { without } from '@tillora/common/objects'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import type { DatosMovimientoPicking, ResultadoPicking } from '@tillora/common/traceability/picking'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
-import { ref, type Ref } from 'vue'
-import { forgetUnconfirmed, type ErpCall } from '@/composables/useErpCall'
+import type { Ref } from 'vue'
+import type { ErpCall } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarTraspasosYReprocesadosPicking } from '@/js/services/traceability/picking'
-import { canReplan, infoPickingOf, summaryOf } from './infoPicking'
+import { canReplan, infoPickingOf, pickingSubject, summaryOf } from './infoPicking'
 
 const SERIAL_NUMBERS_MS = 5000
 
@@ -27,7 +28,7 @@ function resultsOf(reply: Respuesta<ResultadoPicking[]>) {
     : []
 }
 
-const tellNotPosted = (error?: string) =>
+const tellNotPosted = (error?: string | null) =>
   BkNotification.Failure(
     error
       ? t('commercialization.picking.reservations.processMovements.notEmptyErrors', { error })
@@ -36,7 +37,8 @@ const tellNotPosted = (error?: string) =>
 
 function tellRefusal(reply: Respuesta<ResultadoPicking[]>) {
   const [first] = resultsOf(reply)
-  tellNotPosted(first?.Mensaje ?? first?.mensaje)
+  const plainText = cargaLegibleDe(reply) ? undefined : reply.Mensaje
+  tellNotPosted(first?.Mensaje ?? first?.mensaje ?? plainText)
 }
 
 function tellNewPales(reply: Respuesta<ResultadoPicking[]>) {
@@ -63,60 +65,56 @@ async function decideReplan(isPossible: boolean) {
   return pressed === undefined ? undefined : pressed === 1
 }
 
+interface Sent {
+  movements: DatosMovimientoPicking[]
+  linea: ConId
+  replanQuantity: boolean
+}
+
+const callPost = ({ movements, linea, replanQuantity }: Sent) =>
+  callGuardarTraspasosYReprocesadosPicking(
+    replanQuantity,
+    movements.flatMap(movement => infoPickingOf(movement, linea)),
+  )
+
 /** The movements that wait in a reservations panel, and their posting in one request. */
 export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
-  const key = () => `picking:${linea().Id}`
-  const isPosting = ref(false)
-
-  function takeOut(isGone: (movement: DatosMovimientoPicking) => boolean) {
-    pending.value = pending.value.filter(movement => !isGone(movement))
+  function drop(movement: DatosMovimientoPicking) {
+    pending.value = pending.value.filter(other => other !== movement)
   }
 
-  /** The user gives these up, having seen what the ERP holds. */
-  function drop(movements = pending.value) {
-    if (movements.length === pending.value.length) forgetUnconfirmed(key())
-    takeOut(movement => movements.includes(movement))
+  function takeOut({ movements }: Sent) {
+    pending.value = without(pending.value, movements, (one, other) => summaryOf(one) === summaryOf(other))
+    void reload()
   }
 
   const post = () =>
     erp.operation(async steps => {
       const movements = pending.value
-      const postedFor = linea()
+      const { Id } = linea()
       if (!movements.length) return
-      const replanQuantity = await decideReplan(canReplan(movements, postedFor.Id))
+      const replanQuantity = await decideReplan(canReplan(movements, Id))
       if (replanQuantity === undefined) return
 
-      const records = movements.flatMap(movement => infoPickingOf(movement, postedFor))
-      const summaries = movements.map(summaryOf)
-      isPosting.value = true
-      const reply = await steps.writeAction(
-        () => callGuardarTraspasosYReprocesadosPicking(replanQuantity, records),
-        {
-          preloader: postedFor.Id
-            ? t('commercialization.info.makingReservations')
-            : t('commercialization.picking.reservations.generatePallet.preloaderText'),
-          backText: '',
-          onRefused: tellRefusal,
-          tellFailure: () => tellNotPosted(),
-          askBeforeRepeat: {
-            key: key(),
-            what: summaries.join('\n'),
-            sent: summaries,
-            onAlreadyDone(sent) {
-              takeOut(movement => sent.includes(summaryOf(movement)))
-              return reload()
-            },
-          },
+      const reply = await steps.writeAction(callPost, {
+        subject: pickingSubject(Id),
+        preloader: Id
+          ? t('commercialization.info.makingReservations')
+          : t('commercialization.picking.reservations.generatePallet.preloaderText'),
+        backText: '',
+        onRefused: tellRefusal,
+        tellFailure: () => tellNotPosted(),
+        counts: {
+          as: 'picking',
+          what: movements.map(summaryOf).join('\n'),
+          sent: { movements, linea: { Id }, replanQuantity },
+          onDone: takeOut,
         },
-      )
-      isPosting.value = false
+      })
       if (!reply) return
-
-      takeOut(movement => movements.includes(movement))
       BkNotification.Toast(t('commercialization.picking.reservations.processMovements.success'))
-      if (!postedFor.Id) tellNewPales(reply)
-      void reload()
+      if (!Id) tellNewPales(reply)
     })
 
-  return { post, drop, isPosting }
+  return { post, drop }
 }

@@ -11,10 +11,14 @@ import {
   callReservasLineasPedidoVentaParaPicking,
 } from '@/js/services/traceability/picking'
 import { ValidateUsePaleInMerchandise, type Ask } from '../reading/paleChecks'
+import { pickingSubject } from './infoPicking'
 
 /** The pallets that the ERP has reserved for an order line. */
 export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
-  const erp: ErpCall = useErpCall({ subject: () => `pedidoVenta:${linea().PedidoVenta.Id}`, reload })
+  const erp: ErpCall = useErpCall({
+    subject: () => [`pedidoVenta:${linea().PedidoVenta.Id}`, pickingSubject(linea().Id)],
+    reload,
+  })
   const reservas = shallowRef<ReservaLineaPedidoVentaPicking[] | 'loading' | 'failed'>('loading')
 
   async function reload() {

@@ -133,6 +133,8 @@ export function takeAsSeen(write: Open, screen: Screen) {
 /** Gives the function that ends it. */
 export function watchWrites(screen: Screen) {
   screens.add(screen)
+  // Opened from one that is unaware, it may have been handed the same.
+  for (const { unaware } of writes) if (unaware?.size) unaware.add(screen)
   return () => {
     screens.delete(screen)
     for (const write of [...writes]) takeAsSeen(write, screen)

@@ -1,7 +1,8 @@
 import type { ConId } from '@tillora/common/entidad'
 import type { RespuestaValidacion } from '@tillora/common/respuesta'
 import type { FiltroExpediciones, LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
-import { asList } from '@/js/services/api'
+import { asList, UnreadableReply } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 import { del, post } from './resource'
 
 export const callGetExpeditions = (filter: FiltroExpediciones) =>
@@ -11,11 +12,16 @@ export const callGetExpeditions = (filter: FiltroExpediciones) =>
 export const callGetExpedition = (OrdenCarga: OrdenCarga, Estados: number[], Centro?: ConId) =>
   asList(post<OrdenCarga[]>('/Detalle', {}, { OrdenCarga, Estados, Centro }))
 
-/** Creates the order when its `Id` is 0, else updates it. */
-export const callSaveExpedition = (order: OrdenCarga) => post<OrdenCarga>('/Guardar', {}, order)
+const save = (path: string) => async (order: OrdenCarga) => {
+  const saved = await post<Once<OrdenCarga> | null>(path, {}, order)
+  if (!saved) throw new UnreadableReply('The saved loading order has not come back')
+  return saved
+}
 
-export const callSaveExpeditionNoSales = (order: OrdenCarga) =>
-  post<OrdenCarga>('/GuardarSinPedido', {}, order)
+/** Creates the order when its `Id` is 0, else updates it. Lines without an `Id` are added. */
+export const callSaveExpedition = save('/Guardar')
+
+export const callSaveExpeditionNoSales = save('/GuardarSinPedido')
 
 export const callChangeEspeditionState = (
   order: OrdenCarga,

@@ -11,6 +11,7 @@ import type {
   ResultadoPicking,
 } from '@tillora/common/traceability/picking'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '@/js/services/once'
 
 const picking = resource(ApiModule.Picking)
 
@@ -44,7 +45,7 @@ export const callGuardarTraspasosYReprocesadosPicking = (
   replanQuantity: boolean,
   infoPicking: InfoPicking[],
 ) =>
-  picking.post<Respuesta<ResultadoPicking[]>>(
+  picking.post<Once<Respuesta<ResultadoPicking[]>>>(
     '/GuardarTraspasosYReprocesadosPicking',
     { replanQuantity },
     infoPicking,
