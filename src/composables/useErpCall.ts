@@ -25,7 +25,6 @@ import type { Repeatable } from '@/js/services/once'
 
 export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
-export { forgetUnconfirmed, isUnconfirmed } from '@/js/common/erp/unconfirmed'
 export type { Counts } from '@/js/common/erp/followWrite'
 export { isLocked, openWrites, type Open, type Subject } from '@/js/common/erp/openWrites'
 export { askIfDone } from '@/js/common/erp/settleEarlier'

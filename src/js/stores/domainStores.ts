@@ -10,7 +10,6 @@ import { useProductionStore } from './production'
 import { useProductionPlannerStore } from './productionPlanner'
 import { useRepairPartsStore } from './repairParts'
 import { useTraceabilityStore } from './traceability'
-import { useUnconfirmedWritesStore } from './unconfirmedWrites'
 
 /** The stores that hold one user's work. They come with this module, so that none can be missing at sign-out. */
 export const loadStores = async () => ({
@@ -25,7 +24,6 @@ export const loadStores = async () => ({
   productionPlanner: useProductionPlannerStore(),
   repairsStore: useRepairPartsStore(),
   traceabilityStore: useTraceabilityStore(),
-  unconfirmedWritesStore: useUnconfirmedWritesStore(),
 })
 
 /** A reset for each store in use, by its id, and `all` for the domain stores. */
