@@ -162,6 +162,25 @@ test('what is on the pads is sent, and an earlier lost reply does not take a new
   expect(signersOf(erp, 24)).toEqual([CARGADOR])
 })
 
+test('a movement that is stored once its page was left gets its signatures', async ({ page, app, erp }) => {
+  const { button, inSheet, choose, startMovimiento, addLinea, sign } = returnables({ page, app })
+  await startMovimiento('R10')
+  await addLinea('CAJ20', 40)
+  await choose('Firmar')
+  await sign('Recibido por')
+  await inSheet('Confirmar').click()
+  const accept = erp.hold({ path: '/SaveReturnableItemMovement' })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent('/SaveReturnableItemMovement')).toHaveLength(1)
+  await app.pressBack()
+  await app.pressBack()
+  await expect(app.dialog).toContainText('¿Salir sin respuesta?')
+  await inSheet('Confirmar').click()
+  await expect(button('Aplicar Filtros')).toBeVisible()
+  accept()
+  await expect.poll(() => signersOf(erp, 23)).toEqual([RECEPTOR])
+})
+
 test('the filters come back from the editor, and markup from the ERP runs nothing', async ({
   page,
   app,
