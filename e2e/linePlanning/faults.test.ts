@@ -19,7 +19,7 @@ async function upToDropping(scene: Scene, pedido = 'A-4304-1') {
 testFaults('planning a card', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
   preloader: false,
-  counts: { what: 'A-4304-1 · Palés: 5', shownByReload: true },
+  counts: { what: 'A-4304 · Naranja', shownByReload: true },
   prepare: scene => upToDropping(scene),
   comeBack(scene) {
     if (!pendingOf(scene.erp, 43041)[43]) orderMore(scene, 43041, 5)
@@ -163,7 +163,7 @@ testFaults('planning from the outputs', {
   prepare: scene => openOutputs(scene).then(() => choosePedido(scene)),
   retry: choosePedido,
   counts: {
-    what: 'A-4303-1 · Palés: 2',
+    what: 'A-4303 · Naranja',
     enterAgain: choosePedido,
     elsewhere(scene) {
       orderMore(scene, 43031, 2)

@@ -59,7 +59,7 @@ test.describe('on a screen high enough for a whole line', () => {
 
     // Planned, but neither the reply nor the reload arrives: the old card must not be planned again.
     erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 1 })
-    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
+    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 2 })
     await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare))
     await expect(cardIn(spare, 'A/5704-1')).toBeVisible()
     await expect(pending.locator('article:not([inert])')).toHaveCount(0)

@@ -10,7 +10,9 @@ export const planningWrite = (
   subject: `planificacion:${pedido.IdLineaPedidoVenta}` as const,
   planning: {
     as: 'planificar' as const,
-    what: `${pedido.Pedido}-${pedido.Orden} · ${t('common.pallets')}: ${pedido.CantidadPalet}`,
+    what: [pedido.Pedido, pedido.Producto?.Nombre, `${t('common.pallets')}: ${pedido.CantidadPalet}`].join(
+      ' · ',
+    ),
     sent: {
       salesOrderLineId: pedido.IdLineaPedidoVenta,
       palletizingPointId,

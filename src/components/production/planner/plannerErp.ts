@@ -62,7 +62,7 @@ export const writeAndTell = <Reply extends Respuesta>(
 
 interface Counting<Sent> extends Omit<Counts<Sent>, 'onDone'> {
   subject: Subject
-  /** In place of that of both columns, after which nothing is asked. */
+  /** In place of the reload of both columns. */
   reload?: () => unknown
 }
 
