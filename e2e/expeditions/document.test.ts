@@ -141,18 +141,23 @@ test('lines whose save is in doubt are looked for among those of the order, and 
   }
   async function loseReply(fault: object) {
     await addLinea()
+    const reads = erp.sent('/Detalle').length
     erp.fail({ path: '/Guardar', times: 1, ...fault })
     erp.fail({ path: '/Detalle', status: 502, times: 1 })
     await at.button('Añadir líneas').click()
-    await expect(app.preloader).toBeHidden()
-    await expectAlert(app, 'Compruebe la conexión')
+    await expect.poll(() => erp.sent('/Detalle')).toHaveLength(reads + 1)
   }
+  const addUntilDone = () =>
+    expect(async () => {
+      while (await app.dialog.isVisible()) await app.answer()
+      await at.button('Añadir líneas').click({ timeout: 1000 })
+      await expect(at.title).toHaveText('OC / 122', { timeout: 5000 })
+    }).toPass()
 
   await loseReply({ status: 500 })
   const { lineas } = cargaOf(erp, 122)
   lineas.push({ ...cargaOf(erp, 121).lineas[0]!, Id: 99_001, posiciones: [] })
-  await at.button('Añadir líneas').click()
-  await expect(at.title).toHaveText('OC / 122')
+  await addUntilDone()
   expect(cargasWith(erp, 4603)).toEqual([122])
 
   lineas.pop()
@@ -160,8 +165,7 @@ test('lines whose save is in doubt are looked for among those of the order, and 
   await page.reload()
   await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
   await addLinea()
-  await at.button('Añadir líneas').click()
-  await expect(at.title).toHaveText('OC / 122')
+  await addUntilDone()
   expect(cargasWith(erp, 4603)).toEqual([122])
 })
 

@@ -20,7 +20,7 @@ export interface DraftProps {
 const newLinesOf = ({ Lineas }: OrdenCarga) => Lineas?.filter(({ Id }) => !Id) ?? []
 
 /** Whether the order has got the new lines that were sent. Undefined when others may have added the like. */
-export function hasTaken(present: OrdenCarga | null, sent: OrdenCarga) {
+function hasTaken(present: OrdenCarga | null, sent: OrdenCarga) {
   const added = present?.Lineas?.filter(linea => !sent.Lineas?.some(known => sameRecord(known, linea))) ?? []
   const wanted = newLinesOf(sent)
   const missing = linesWithout(wanted, added)
