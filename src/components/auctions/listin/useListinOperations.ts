@@ -128,6 +128,11 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     else if (!saveOrderLinea) select(opening)
     else void queue.inTurn(() => saveChange(() => ({ orderLine: editableListing?.LineaPedidoVenta })))
   })
+  // Closed or deleted after nobody waited any more: a save would open it again.
+  watch(
+    () => !!shown.value && listines.position.value < 0 && !erp.busy.value && !queue.isLeaving.value,
+    isGone => isGone && showFirst(),
+  )
   watch(
     () => shown.value?.Id,
     id => id && general.loadLadder(),

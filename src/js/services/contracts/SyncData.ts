@@ -11,6 +11,7 @@ import { syncEntitiesData } from './sync/downloadEntities'
 import { syncMasterData } from './sync/downloadMasterData'
 import { inTurn } from './sync/inTurn'
 import { stopWaiting, watchRun } from './sync/patience'
+import { holdBackWhatIsUnderWay } from './sync/sweep'
 import { syncPendingContracts, syncPendingCrops, syncPendingFarmers, syncPendingFields } from './sync/uploads'
 
 const task = <const Key, Item>(key: Key, name: () => string, items: Item[], route?: string) => ({
@@ -46,6 +47,7 @@ const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(
 /** Parents first: the ERP links by the codes that it gives them. */
 async function synchronise() {
   const isWanted = watchRun()
+  holdBackWhatIsUnderWay()
   const erpWasAsked = (await isAnySaveUnanswered()) && (await syncEntitiesData())
   for (const step of [
     () => syncPendingFarmers(erpWasAsked),

@@ -25,8 +25,12 @@ export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
 /** The ERP has answered, and has not done the work. */
 class Refused extends LocalRefusal {}
 
-/** The rows whose request is not over. One that was given up may still reach the ERP, which would then get them twice. */
+/** The rows whose request is not over: one that was given up may still reach the ERP. */
 const underWay = new Set<string>()
+let heldBack = new Set<string>()
+
+/** Before the ERP is asked what it holds: what reaches it after that would be sent twice. */
+export const holdBackWhatIsUnderWay = () => void (heldBack = new Set(underWay))
 
 async function accepted<Reply extends Respuesta>(key: string, sending: Promise<Reply>) {
   underWay.add(key)
@@ -86,7 +90,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
     if (!row || !isPending(row) || !isWanted()) return
     const isRemoval = row.sync_status === SyncStatus.PendingDelete
     try {
-      if (underWay.has(keyOf(id))) throw new LocalRefusal(t('common.stillWaiting'))
+      if (heldBack.has(keyOf(id))) throw new LocalRefusal(t('common.stillWaiting'))
       if (row.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
       await (isRemoval ? removeFromERP(row) : saveToERP(row))
     } catch (error) {
