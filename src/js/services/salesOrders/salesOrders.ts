@@ -12,7 +12,8 @@ import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post, del } = resource(`${ApiModule.Commercialization}/GestionComercial`)
 
-export const callSaveSaleOrder = (order: PedidoVenta) => post<Once<Respuesta>>('/GuardarPedidoVenta', {}, order)
+export const callSaveSaleOrder = (order: PedidoVenta) =>
+  post<Once<Respuesta>>('/GuardarPedidoVenta', {}, order)
 
 export const callDeleteSaleOrder = (idPedidoVenta: number) =>
   del<Respuesta | null>('/EliminarPedidoVenta', { idPedidoVenta })
