@@ -154,7 +154,7 @@ test('after a lost reply, what the ERP has done is not offered again', async ({ 
 async function choosePedido({ app }: Scene) {
   await app.screen.getByRole('button', { name: 'Paletizador de apoyo' }).click()
   await app.screen.getByRole('button', { name: 'Planificar un pedido' }).click()
-  await app.popup.getByText('A-4303').click()
+  await app.popup.getByText('A-4303').first().click() // Once planned, the order stands there twice.
   return app.popup.getByRole('button', { name: 'Confirmar' })
 }
 

@@ -107,7 +107,7 @@ async function openAssigned(scene: Scene, operation: string) {
   const planner = plannerPage(scene)
   if (!(await scene.app.popup.count())) {
     await planner.tab('Con orden').click()
-    await planner.openDetails(cardIn(planner.pending, 'A/5704-1'))
+    await planner.openDetails(cardIn(planner.pending, 'A/5704-1').first())
   }
   await button(scene.app.popup, operation).click()
   return planner
