@@ -207,6 +207,7 @@ test('without sales order too, a new order whose reply was lost is asked about; 
   expect(productsOfNew()).toEqual([['LAN45']])
 
   await at.button('Volver').click()
+  await app.answer('Salir')
   await expect(at.rows).toHaveCount(6)
 })
 

@@ -154,7 +154,7 @@ test('a load without sales order, with a pallet taken from another load', async 
     await at.read(46006)
     await expect(app.dialog).toContainText('reservado en la orden de carga OC/122')
     await app.answer('Confirmar')
-    await expect(app.screen).toContainText('Palés cargados (1)')
+    await expect(app.screen).toContainText('Palés leídos (1)')
 
     const count = app.screen.getByRole('textbox', { name: 'Cantidad' })
     await count.fill('5')
