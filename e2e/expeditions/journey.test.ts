@@ -75,6 +75,7 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
   await test.step('finishing asks for the seal first', async () => {
     await at.button('Finalizar expedición').click()
     await expect(app.toasts).toContainText('campos obligatorios')
+    await expect(app.popup).toContainText('Falta este dato')
     await app.popup.getByLabel('Precinto').fill('P-881')
     await at.inPopup('Confirmar').click()
     await at.button('Finalizar expedición').click()
