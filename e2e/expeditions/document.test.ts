@@ -115,14 +115,18 @@ test('a signature that was wiped is not sent, and a stored one keeps its id', as
   const at = expeditionPages({ page, app })
   const stored = { Id: 7, Nombre: '#ReceptorMercancia', Archivo: 'AAAA' }
   cargaOf(erp, 121).firmas = [stored]
+  const release = erp.hold({ path: '/ObtenerFirmasExpedicion', times: 1 })
   await at.openOrden(121)
   await at.option('Firmar')
+  await expect(page.getByRole('group', { name: 'Recibido por' })).toBeVisible()
+  release()
   await expect(app.popup.getByAltText('signature')).toHaveCount(1)
 
   const pad = page.getByRole('group', { name: 'Cargado por' })
   for (const name of ['Firmar', 'Editar', 'Borrar']) await pad.getByRole('button', { name }).click()
   await at.inPopup('Aceptar').click()
   await expect(app.popup).toBeHidden()
+  await expect(app.toasts).toContainText('Firmas guardadas')
   expect(erp.sent('/GuardarFirmasExpedicion').map(({ body }) => body)).toEqual([[stored]])
 })
 
@@ -207,6 +211,7 @@ test('without sales order too, a new order whose reply was lost is asked about; 
   expect(productsOfNew()).toEqual([['LAN45']])
 
   await at.button('Volver').click()
+  await app.answer('Salir')
   await expect(at.rows).toHaveCount(6)
 })
 

@@ -75,6 +75,7 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
   await test.step('finishing asks for the seal first', async () => {
     await at.button('Finalizar expedición').click()
     await expect(app.toasts).toContainText('campos obligatorios')
+    await expect(app.popup).toContainText('Falta este dato')
     await app.popup.getByLabel('Precinto').fill('P-881')
     await at.inPopup('Confirmar').click()
     await at.button('Finalizar expedición').click()
@@ -154,7 +155,7 @@ test('a load without sales order, with a pallet taken from another load', async 
     await at.read(46006)
     await expect(app.dialog).toContainText('reservado en la orden de carga OC/122')
     await app.answer('Confirmar')
-    await expect(app.screen).toContainText('Palés cargados (1)')
+    await expect(app.screen).toContainText('Palés leídos (1)')
 
     const count = app.screen.getByRole('textbox', { name: 'Cantidad' })
     await count.fill('5')

@@ -58,6 +58,18 @@ test('the day in three groups, filters that are remembered, and the search for a
   await expect(day).not.toHaveValue('')
 })
 
+test('a filter that was chosen and not applied is told as soon as it counts', async ({ page, app }) => {
+  const at = expeditionPages({ page, app })
+  await app.open(LIST)
+  await app.screen.locator('.uc-search-empty').click()
+  await searchField(app.popup, 'Cliente').search('43002')
+  await expect(searchField(app.popup, 'Cliente').input).toHaveValue(/Grünhof/)
+  await at.inPopup('Cerrar').click()
+  await expect(app.screen.locator('.uc-search-empty')).not.toContainText('Cliente')
+  await at.showGroup('Cargas terminadas')
+  await expect(app.screen.locator('.uc-search-empty')).toContainText('Cliente: Grünhof')
+})
+
 test("a vehicle's load is copied without its pallets", async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
   await app.open(`${LIST}DocumentNew`)

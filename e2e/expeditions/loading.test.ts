@@ -127,3 +127,28 @@ test('continuous reading stays on its own of two equal lines, and a failure is h
   await expect(app.popup).toBeHidden()
   expect(palesOf(erp, 123)).toEqual([[], ['46011:2', '46010:2'], []])
 })
+
+test('a line that is gone is told, whoever has deleted it, and its twin is left alone', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const { lineas } = cargaOf(erp, 123)
+  lineas.push(structuredClone({ ...lineas[0]!, Id: 99_001 }))
+  await at.openOrden(123, 'Cargas pendientes')
+  await at.openLinea(3)
+  lineas.pop()
+  await at.openScanner()
+  await at.inPopup('Cerrar').click()
+  await expectAlert(app, 'Esta línea ya no está')
+
+  await at.openLinea(1)
+  erp.fail({ path: '/EliminarLineas', afterWork: true, times: 1 })
+  await at.button('Eliminar').click()
+  await app.answer('Eliminar')
+  await expectAlert(app, 'Compruebe la conexión')
+  await expectAlert(app, 'Esta línea ya no está')
+  await at.showLines()
+  await expect(at.lines).toHaveText([/Lane Late/, /Limón/])
+})

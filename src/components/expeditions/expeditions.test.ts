@@ -62,11 +62,11 @@ it("lists a line's pallets, and those of its first related load once", () => {
   ])
 })
 
-it('finds a line again by its id before its twin', () => {
-  const twins = [1, 2].map(Id => linea({ Id, LineaPedidoVenta: { Id: 7 } }))
+it('finds a line again by its id, and never its twin', () => {
+  const twins = [1, 2, 3].map(Id => linea({ Id, LineaPedidoVenta: { Id: 7 } }))
   expect(findLinea(twins, twins[1]!)?.Id).toBe(2)
-  expect(findLinea(twins, linea({ Id: 3, LineaPedidoVenta: { Id: 7 } }))?.Id).toBe(1)
-  expect(findLinea([linea({ Id: 1 })], linea({ Id: 3 }))).toBeUndefined()
+  expect(findLinea(twins.slice(0, 2), twins[2]!)).toBeUndefined()
+  expect(findLinea(twins, linea({ LineaPedidoVenta: { Id: 7 } }))?.Id).toBe(1)
 })
 
 it.each([

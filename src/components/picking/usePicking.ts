@@ -1,8 +1,10 @@
 import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { ref, shallowRef } from 'vue'
+import { isLocked, tellStillWaiting } from '@/composables/useErpCall'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { pickingSubject } from './reservations/infoPicking'
 
 /** What the panels of the picking page share. `isPreparing`: the palletizing card holds a movement. */
 export function usePicking(isPreparing: () => boolean) {
@@ -45,6 +47,9 @@ export function usePicking(isPreparing: () => boolean) {
   async function chooseMode(withPedido: boolean) {
     const isSwitch = withPedido !== conPedido.value
     const losesWork = (isSwitch && newDataTransfer.value.length > 0) || (withPedido && isPreparing())
+    // A posting that is still open may be done already.
+    if (losesWork && isLocked(pickingSubject(selectedOrderLine.value?.LineaPedidoVenta.Id ?? 0)))
+      return tellStillWaiting()
     if (losesWork && !(await mayDropWork())) return
 
     if (withPedido) enableManageReservation.value = false

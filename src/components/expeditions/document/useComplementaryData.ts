@@ -8,6 +8,7 @@ import { noReload, toasted } from '../erpFailure'
 
 export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
   const isOpen = ref(false)
+  const marksMissing = ref(false)
   /** Null until the form has loaded them. */
   const datos = shallowRef<WrappedDato[] | null>(null)
   /** The form then reports none, though some may be required. */
@@ -26,7 +27,7 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
     const all = (datos.value ?? []).map(dato => ({ ...dato, Valor: dato.Valor.Valor }))
     if (all.some(({ Requerido, Valor }) => Requerido && Valor == null)) {
       BkNotification.Failure(t('warehouse.info.completeAllRequiredFields'))
-      isOpen.value = true
+      isOpen.value = marksMissing.value = true
       return false
     }
     const saves = all
@@ -48,5 +49,5 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
     if (await erp.operation(save)) isOpen.value = false
   }
 
-  return { isOpen, datos, haveFailed, formKey, reload, save, accept }
+  return { isOpen, marksMissing, datos, haveFailed, formKey, reload, save, accept }
 }

@@ -1,6 +1,8 @@
 import type { Imagen } from '@tillora/common/sales/firma'
 import { nextTick, reactive, watch, type Ref } from 'vue'
 import type { ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
 import { callGuardarFirmasOrdenCarga, callObtenerFirmasOrdenCarga } from '@/js/services/expeditions/documents'
 import { alerted, noReload } from '../erpFailure'
 import type { Text } from '../expeditionKind'
@@ -12,7 +14,13 @@ const ROLES = [CARGADOR, RECEPTOR]
 const contentOf = (dataUrl: string) => dataUrl.slice(dataUrl.indexOf(',') + 1)
 
 /** Everything here is by role, and every picture a data URL. */
-export function useSignatures(erp: ErpCall, idOrdenCarga: number, isOpen: Ref<boolean>, text: Text) {
+export function useSignatures(
+  erp: ErpCall,
+  idOrdenCarga: number,
+  isOpen: Ref<boolean>,
+  text: Text,
+  isBeingSigned: (role: string) => boolean,
+) {
   const stored = new Map<string, Imagen>()
   /** Signed and not saved yet. No load replaces these. */
   const drawn = new Map<string, string>()
@@ -36,7 +44,9 @@ export function useSignatures(erp: ErpCall, idOrdenCarga: number, isOpen: Ref<bo
     })
     if (!reply?.Valor) return
     for (const firma of reply.Tag ?? []) stored.set(firma.Nombre, firma)
-    if (!isOpen.value) await showPictures()
+    if (!isOpen.value) return showPictures()
+    for (const role of ROLES)
+      if (!shown.get(role) && !drawn.has(role) && !isBeingSigned(role)) shown.set(role, pictureOf(role) ?? '')
   }
 
   async function save() {
@@ -54,6 +64,7 @@ export function useSignatures(erp: ErpCall, idOrdenCarga: number, isOpen: Ref<bo
       if (done) for (const firma of firmas) keep(firma)
       void load() // Also after a lost reply: the next save then has the ids that the ERP may have given.
       if (!done) return
+      BkNotification.Toast(t('commercialization.info.signaturesSaved'))
     }
     isOpen.value = false
   }

@@ -23,7 +23,11 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
   watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })
   watch(filters, () => isStored && (store.filtersExpedition = { ...filters }))
 
-  const load = (group: ExpeditionGroup) => groups.load(group, requestOf(filters, day.value))
+  /** Filters count from the moment they are chosen, so the summary tells them then. */
+  function load(group: ExpeditionGroup) {
+    summary.value = summaryOf(filters, nationality.value)
+    return groups.load(group, requestOf(filters, day.value))
+  }
 
   /** The finished loads are many and seldom wanted, so they wait for a tap. */
   function search(withFinished: boolean) {
@@ -36,7 +40,6 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
   function searchAndShow(withFinished = false) {
     isAnyDay.value = !!filters.Orden
     showDay(isAnyDay.value ? null : day.value)
-    summary.value = summaryOf(filters, nationality.value)
     search(withFinished || store.itemAcordeonOpen === 0)
   }
 

@@ -52,6 +52,6 @@ export const isForSame = (linea: LineaExpedicion, wanted: LineaExpedicion) =>
     : (['Cliente', 'Direccion', 'Producto'] as const)
   ).every(field => sameRecord(linea[field], wanted[field]))
 
-/** By `Id` above all. */
+/** A line with an `Id` is never replaced by its twin. */
 export const findLinea = (lineas: LineaExpedicion[], wanted: LineaExpedicion) =>
-  lineas.find(linea => sameRecord(linea, wanted)) ?? lineas.find(linea => isForSame(linea, wanted))
+  lineas.find(linea => (wanted.Id ? sameRecord : isForSame)(linea, wanted))

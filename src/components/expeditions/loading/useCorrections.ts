@@ -80,13 +80,11 @@ export function useCorrections({
         danger: true,
       })
       if (!isSure) return
-      const leave = (orden.Lineas?.length ?? 0) > 1 ? toDocument : toList
       const done = await steps.write(() => callDeleteLinesExpedition([doomed]), {
         ...alerted(text('common.warning')),
         preloader: text('commercialization.info.deletingExpeditionLine'),
-        reload: leave, // Reloaded here, a twin of the line could take its place and be deleted too.
       })
-      if (done && done.reply !== null) await leave()
+      if (done && done.reply !== null) await ((orden.Lineas?.length ?? 0) > 1 ? toDocument() : toList())
     })
 
   return { unload, unreserve, setTemperatura, deleteLinea }

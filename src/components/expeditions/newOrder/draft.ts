@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import { without } from '@tillora/common/objects'
 import {
   EstadoOrdenCarga,
@@ -16,6 +17,7 @@ export const newOrden = (): OrdenCarga => ({
   Numero: 0,
   Conductor: null,
   EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
+  FechaLlegada: null,
   FechaSalida: null,
   Id: 0,
   Lineas: [],
@@ -35,6 +37,15 @@ export const newPosicion = (UnidadContenedora: UnidadContenedora | null = null):
   Id: 0,
   UnidadContenedora,
 })
+
+export const holdsPale = ({ Desglose }: LineaExpedicion, { Id }: UnidadContenedora) =>
+  Desglose.some(({ UnidadContenedora }) => UnidadContenedora?.Id === Id)
+
+/** A mixed pallet serves two products, but only one customer at one address. */
+export const canSharePale = (linea: LineaExpedicion, other: LineaExpedicion) =>
+  sameRecord(linea.Cliente, other.Cliente) &&
+  sameRecord(linea.Direccion, other.Direccion) &&
+  !sameRecord(linea.Producto, other.Producto)
 
 /** The pallets that a new line asks for. */
 const countOf = ({ CantidadPales, CantidadTotalPales }: LineaExpedicion) =>
@@ -73,6 +84,7 @@ export const linesWithout = (lineas: LineaExpedicion[], taken: LineaExpedicion[]
 export const copyOf = (orden: OrdenCarga): OrdenCarga => ({
   ...orden,
   Id: 0,
+  FechaLlegada: null,
   TotalPalesCargados: 0,
   Lineas: orden.Lineas?.map(linea =>
     filledUp(

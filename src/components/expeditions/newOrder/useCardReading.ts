@@ -15,10 +15,13 @@ import { askEstado } from '../reading/askEstado'
 import type { PaleReading } from '../reading/lookUpPale'
 import { useOutcome } from '../reading/useOutcome'
 import { usePaleReadings } from '../reading/usePaleReadings'
-import { newPosicion } from './draft'
+import { canSharePale, holdsPale, newPosicion } from './draft'
 
-/** Reads pallets into a line that is not saved yet. Their slots tell the ERP which reservations to undo. */
-export function useCardReading(linea: LineaExpedicion) {
+/**
+ * Reads pallets into a line that is not saved yet, one of `lineas`. Their slots tell the ERP which reservations
+ * to undo.
+ */
+export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedicion[]) {
   const outcome = useOutcome(translated)
   const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   const mayMove = useParamRef('PermitirMoverPalesReservadosEnOrdenCarga')
@@ -66,9 +69,13 @@ export function useCardReading(linea: LineaExpedicion) {
 
   function add(pale: UnidadContenedora, { ReservadoOrdenCarga, PedidoVentaReserva }: EstadoPaleParaCarga) {
     const names = { pallet: pale.NumeroSerie }
-    if (linea.Desglose.some(({ UnidadContenedora }) => UnidadContenedora?.Id === pale.Id))
+    if (holdsPale(linea, pale))
       return outcome.failure(
         t('commercialization.expeditionsNoSalesOrder.newCard.info.palletAlreadyLoaded', names),
+      )
+    if (lineas().some(other => holdsPale(other, pale) && !canSharePale(other, linea)))
+      return outcome.failure(
+        t('commercialization.expeditionsNoSalesOrder.newCard.info.palletOnAnotherLine', names),
       )
     linea.Desglose.push({
       ...newPosicion(pale),

@@ -3,6 +3,7 @@ import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedici
 import { computed, reactive, ref, type Ref } from 'vue'
 import { askIfDone, openWrites, useErpCall, type ErpCall, type Open } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { alerted } from '../erpFailure'
@@ -35,7 +36,7 @@ function hasTaken(present: OrdenCarga | null, sent: OrdenCarga) {
 
 /** The lines that a page gathers, and their way into a new order or an existing one. */
 export function useDraft({ expeditionDocument, editable }: DraftProps, kind: ExpeditionKind) {
-  const { stack, isActive } = usePage()
+  const { stack, isActive, leave } = usePage()
   const orden: OrdenCarga = reactive(expeditionDocument ?? newOrden())
   const subject = subjectOf(orden)
   const erp: ErpCall = useErpCall({ subject, reload: editable ? reload : undefined })
@@ -103,5 +104,17 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     })
   }
 
-  return { erp, lineas, goOn: editable ? addToOrden : toHeader }
+  async function goBack() {
+    const isSure =
+      !lineas.value.length ||
+      (await confirm({
+        title: t('commercialization.newLinesNotSaved.title'),
+        text: t('commercialization.newLinesNotSaved.text'),
+        ok: t('commercialization.newLinesNotSaved.leave'),
+        danger: true,
+      }))
+    if (isSure) await leave()
+  }
+
+  return { erp, lineas, goOn: editable ? addToOrden : toHeader, goBack }
 }

@@ -1,16 +1,16 @@
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
-import { computed, reactive, shallowReactive } from 'vue'
+import { computed, reactive, shallowReactive, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { formatDate } from '@/js/utils/date'
+import { formatDate, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { alerted } from '../erpFailure'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { numberOf, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
-import { filledUp, linesWithout, summaryOf } from './draft'
+import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 
 /** The transport data of an order. Saving creates the order while its `Id` is 0. */
 export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: boolean) {
@@ -18,6 +18,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   const { stack, isActive } = usePage()
   const erp = useErpCall({ subject: () => subjectOf(orden) })
   const { MuelleCarga, Transportista, Conductor, Dni, Temperatura, Matricula2, Observaciones } = orden
+  const now = new Date().toISOString()
   const fields = shallowReactive({
     MuelleCarga,
     Transportista,
@@ -26,9 +27,15 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     Temperatura: typeof Temperatura === 'number' ? formatTypedNumber(Temperatura, 3) : (Temperatura ?? ''),
     Matricula2,
     Observaciones,
+    FechaLlegada: (isNew && orden.FechaLlegada) || now,
   })
   const plate = shallowReactive({ vehiculo: null as Vehiculo | null, typed: orden.Matricula ?? '' })
-  let arrival = new Date()
+  const entered = computed(() => ({
+    ...fields,
+    Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
+  }))
+  /** The way back leads to the lines, and then here again. */
+  if (isNew) watch(entered, data => Object.assign(orden, data))
 
   /** The pages that have built a new order go, so that no way back leads to a second one. */
   const openDocument = (saved: OrdenCarga) =>
@@ -42,8 +49,10 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   /** Lines that have been taken since then stay. Without the ERP's reply the user looks for the order in the list. */
   async function finishNew(sent: OrdenCarga, saved?: OrdenCarga) {
     orden.Lineas = linesWithout(orden.Lineas ?? [], sent.Lineas ?? [])
-    if (orden.Lineas.length) BkNotification.Toast(t('commercialization.info.linesLeftForNextOrder'), 6000)
-    else if (saved) await openDocument(saved)
+    if (orden.Lineas.length)
+      return BkNotification.Toast(t('commercialization.info.linesLeftForNextOrder'), 6000)
+    Object.assign(orden, newOrden())
+    if (saved) await openDocument(saved)
     else if (isActive.value) await stack.returnTo(LIST_PATH, { reload: true })
   }
 
@@ -51,14 +60,13 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     const Temperatura = readTemperatura(fields.Temperatura)
     if (Temperatura === undefined) return
     const Lineas = isNew ? orden.Lineas?.map(linea => filledUp(linea)) : orden.Lineas
-    const entered: OrdenCarga = {
+    const sent: OrdenCarga = {
       ...orden,
-      ...fields,
+      ...entered.value,
       Lineas,
       Temperatura,
-      Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
       EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
-      FechaLlegada: arrival.toISOString(),
+      FechaLlegada: toDate(fields.FechaLlegada).toISOString(),
       FechaSalida: formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss'),
     }
     const options = {
@@ -69,11 +77,11 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     const counts = {
       as: 'ordenCarga',
       what: `${t('commercialization.common.newExpedition')}:\n${summaryOf(Lineas ?? [])}`,
-      sent: entered,
+      sent,
       onDone: finishNew,
     } as const
     // Without new lines, an order that is saved twice is the same.
-    const update = (): Promise<OrdenCarga> => kind.callSave(entered)
+    const update = (): Promise<OrdenCarga> => kind.callSave(sent)
     const done = await (isNew ? erp.write(kind.callSave, { ...options, counts }) : erp.write(update, options))
     if (!done) return
     BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(done.reply) }))
@@ -83,7 +91,6 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   return {
     fields,
     plate,
-    setArrival: (date: Date) => void (arrival = date),
     /** All that was to be saved may have been, while another page covered this one. */
     canSave: computed(() => !isNew || !!orden.Lineas?.length),
     save,

@@ -24,7 +24,7 @@ export interface LinesEditorProps extends DraftProps {
 export const idPedidoOf = ({ LineaPedidoVenta }: LineaExpedicion) => LineaPedidoVenta?.Id ?? 0
 
 export function useLinesEditor(props: LinesEditorProps) {
-  const { erp, lineas, goOn } = useDraft(props, CON_PEDIDO)
+  const { erp, lineas, goOn, goBack } = useDraft(props, CON_PEDIDO)
   /** By order line, as is `loading`. */
   const reservas = reactive(new Map<number, TickedReserva[]>())
   const loading = reactive(new Set<number>())
@@ -84,9 +84,11 @@ export function useLinesEditor(props: LinesEditorProps) {
     if (!wrong) return goOn(ready)
     const salesOrder = numberOf(wrong.LineaPedidoVenta?.PedidoVenta)
     BkNotification.Failure(
-      t('commercialization.info.palletsQuantityCannotBeHigherThanAvailable', { salesOrder }),
+      wrong.Desglose.length
+        ? t('commercialization.info.morePalletsTickedThanCounted', { salesOrder })
+        : t('commercialization.info.palletsQuantityCannotBeHigherThanAvailable', { salesOrder }),
     )
   }
 
-  return { lineas, reservas, loading, canGoOn, take, remove, loadReservas, submit }
+  return { lineas, reservas, loading, canGoOn, take, remove, loadReservas, submit, goBack }
 }

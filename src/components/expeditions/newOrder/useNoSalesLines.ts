@@ -13,7 +13,7 @@ import { useDraft, type DraftProps } from './useDraft'
 const MOST_PALES = 1000
 
 export function useNoSalesLines(props: DraftProps) {
-  const { lineas, goOn } = useDraft(props, SIN_PEDIDO)
+  const { lineas, goOn, goBack } = useDraft(props, SIN_PEDIDO)
   const cliente = shallowRef<Cliente | null>(null)
   const direccion = shallowRef<Direccion | null>(null)
   const producto = shallowRef<Articulo | null>(null)
@@ -64,5 +64,6 @@ export function useNoSalesLines(props: DraftProps) {
     add,
     remove,
     submit,
+    goBack,
   }
 }

@@ -77,6 +77,23 @@ function comprobarPale(datos: Datos, posicion: PosicionPale, conPedido: boolean)
     rechazar(`El palé ${pale.NumeroSerie} está reservado para un pedido.`)
 }
 
+/** A mixed pallet serves two products, but only one customer at one address. */
+const puedenCompartirPale = (una: LineaCarga, otra: LineaCarga) =>
+  una.Cliente.Id === otra.Cliente.Id &&
+  una.Direccion?.Id === otra.Direccion?.Id &&
+  una.Producto.Id !== otra.Producto.Id
+
+function comprobarReparto(datos: Datos, lineas: LineaCarga[]) {
+  for (const [n, linea] of lineas.entries())
+    for (const otra of lineas.slice(0, n)) {
+      const comun = linea.posiciones.find(
+        ({ idPale }) => idPale && otra.posiciones.some(posicion => posicion.idPale === idPale),
+      )
+      if (comun && !puedenCompartirPale(linea, otra))
+        rechazar(`El palé ${paleDe(datos, comun.idPale).NumeroSerie} está en dos líneas.`)
+    }
+}
+
 function soltarPale(datos: Datos, { UnidadContenedora, EliminarReservas }: PosicionPale) {
   if (!UnidadContenedora) return
   const sitio = sitioDelPale(datos, UnidadContenedora.Id)
@@ -98,6 +115,7 @@ function guardar(datos: Datos, orden: OrdenCarga, conPedido: boolean) {
     ...lineaSinPosiciones(datos, linea),
     posiciones: linea.Desglose.map(({ UnidadContenedora }) => nuevaPosicion(datos, UnidadContenedora?.Id)),
   }))
+  comprobarReparto(datos, lineas)
 
   for (const posicion of posiciones) soltarPale(datos, posicion)
   const carga = Object.assign(existente ?? crearCarga(datos), cabecera, {

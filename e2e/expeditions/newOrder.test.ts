@@ -1,0 +1,100 @@
+import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
+import type { Scene } from '../support/faultTable'
+import { searchField } from '../support/searchField'
+import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf } from './expeditionPages'
+
+const openSinPedido = async (scene: Pick<Scene, 'page' | 'app'>) => {
+  const at = expeditionPages(scene)
+  const { screen } = scene.app
+  await scene.app.open(LIST)
+  await at.button('Añadir').click()
+  await at.choose('Sin pedido')
+  return {
+    ...at,
+    cards: screen.locator('.card'),
+    async addLinea(cliente: string, producto: string) {
+      await searchField(screen, 'Cliente').search(cliente)
+      await searchField(screen, 'Dirección').press('Buscar')
+      await searchField(screen, 'Dirección').rows.first().click()
+      await searchField(screen, 'Artículo').search(producto)
+      await at.button('Añadir línea').click()
+    },
+    async readInto(card: number, numeroSerie: number) {
+      await screen.locator('.card').nth(card).getByRole('button', { name: 'Leer código' }).click()
+      await expect(scene.app.popup.getByRole('textbox')).toBeVisible()
+      await scene.app.scan(barcodeOf(numeroSerie))
+    },
+  }
+}
+
+test('a pallet goes to one customer, and a line counts no fewer than were read into it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = await openSinPedido({ page, app })
+  await at.addLinea('43004', 'LAN45')
+  await at.addLinea('43001', 'LAN45')
+  await at.addLinea('43004', 'LIM34')
+
+  await at.readInto(0, 46016)
+  await expect(at.cards.nth(0)).toContainText('(1)')
+  await at.readInto(1, 46016)
+  await expect(at.outcome).toContainText('El palé 46016 ya está en otra línea')
+  await at.readInto(2, 46016)
+  await expect(at.cards.nth(2), 'a mixed pallet for the same customer').toContainText('(1)')
+
+  await at.readInto(0, 46010)
+  await expect(at.cards.nth(0)).toContainText('(2)')
+  const count = at.cards.nth(0).getByRole('textbox', { name: 'Cantidad' })
+  await count.fill('1')
+  await count.press('Enter')
+  await expect(count).toHaveValue('2')
+  await at.button('Continuar').click()
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
+  expect(palesOf(erp, 124)).toEqual([['46016:0', '46010:0'], [], ['46016:0']])
+})
+
+test('what was entered for a new order outlasts the way back to its lines, and is not dropped unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = await openSinPedido({ page, app })
+  await at.addLinea('43004', 'LAN45')
+  await at.button('Continuar').click()
+  await searchField(app.screen, 'Transportista').pick('Bellver')
+  await searchField(app.screen, 'Matrícula').input.fill('7777ZZZ')
+  await app.screen.getByLabel('Temperatura').fill('4,5')
+  erp.fail({ path: '/GuardarSinPedido', status: 400, body: { Mensaje: 'Muelle ocupado.' }, times: 1 })
+  await at.button('Guardar').click()
+  await expectAlert(app, 'Muelle ocupado.')
+
+  await app.pressBack()
+  await expect(at.cards).toHaveCount(1)
+  await app.pressBack()
+  await app.answer('Cancelar')
+  await at.button('Continuar').click()
+  await expect(searchField(app.screen, 'Matrícula').input).toHaveValue('7777ZZZ')
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
+  expect(cargaOf(erp, 124)).toMatchObject({
+    Matricula: '7777ZZZ',
+    Temperatura: 4.5,
+    Transportista: { Codigo: '27' },
+  })
+})
+
+test('more ticked pallets than the count says are refused as such', async ({ page, app }) => {
+  const at = expeditionPages({ page, app })
+  await app.open(`${LIST}EditLines`)
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await app.screen.getByText('A/4603-1 Halles du Midi').click()
+  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
+  await app.screen.getByRole('button', { name: 'Marcar todo' }).click()
+  await at.button('Continuar').click()
+  await expect(app.toasts).toContainText('ha marcado más palés')
+  await expect(app.screen).toContainText('1 / 3')
+})
