@@ -168,6 +168,21 @@ test('a late reply takes only its own goods off the list', async ({ page, app, e
   expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
 })
 
+test('a pallet that comes late leaves what was ticked meanwhile', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await search(app, '52001')
+  await expect(row(app, 'SALU')).toBeVisible()
+  const release = erp.hold({ procedure: 'APPTRAZABILIDAD_AcumuladoExistenciasXAnsDetalle', times: 1 })
+  await search(app, '52002')
+  await expect(app.preloader).toContainText('Cargando datos')
+  await app.pressBack()
+  await tick(app, 'SALU')
+  release()
+  await expect(button(app.screen, 'Unidad logística: 52002')).toBeVisible()
+  await button(app.screen, 'Unidad logística: 52001').click()
+  await expect(row(app, 'SALU')).toContainText('500 de 500')
+})
+
 async function retry({ app }: Scene) {
   await setQuantity(app, 'CAJ20', '10')
   await button(app.screen, 'Mover').click()
