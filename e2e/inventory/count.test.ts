@@ -126,6 +126,29 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await expect(app.toasts).toContainText('ya tiene un recuento')
 })
 
+test('a location has to be looked up, and a stored count is corrected after its stock has changed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const count = countPage({ page, app, erp })
+  erp.datos.opcionesRecuento[0]!.listarContadas = true
+  erp.datos.existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'GUANTE')!.Cantidad = 40
+  await app.open(HOME)
+  await page.getByRole('button', { name: 'Elegir qué contar' }).click()
+  await searchField(page, 'Ubicación *').input.fill('EST-1')
+  await page.getByRole('button', { name: 'Ver recuento' }).click()
+  await expect(app.toasts).toContainText('Busque la ubicación')
+
+  await searchField(page, 'Ubicación *').input.press('Enter')
+  await expect(searchField(page, 'Ubicación *').input).toHaveValue(/^EST-1 ./)
+  await page.getByRole('button', { name: 'Ver recuento' }).click()
+  await (await count.openGroup('Contados')).getByText('Guantes').click()
+  await count.sheet.getByRole('textbox').fill('1.200')
+  await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
+  await expect.poll(() => countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 1200 }])
+})
+
 test('a late reply leaves the sheet of another line alone', async ({ page, app, erp }) => {
   const count = countPage({ page, app, erp })
   await page.clock.install()

@@ -1,3 +1,4 @@
+import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
@@ -47,14 +48,16 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
 
 test('workers are gathered and clocked in bulk, and nobody twice', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
+  await page.clock.install()
   await mass.open()
+  await page.clock.fastForward('01:00:00')
   await mass.read('')
   await app.popup.getByRole('button', { name: 'Otros filtros' }).click()
   await searchField(page, 'Grupo de trabajadores').pick('Refuerzo')
   await app.popup.getByRole('checkbox', { name: 'Seleccionar todos' }).check()
   await app.popup.getByRole('checkbox', { name: 'Pau' }).uncheck()
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-  await expect(mass.rows).toHaveText([/Inés/, /Karim \(Refuerzo\).*--:--/, /Elena/])
+  await expect(mass.rows).toHaveText([/Inés/, /54008 Karim \(Refuerzo\).*--:--/, /Elena/])
 
   await mass.read('54008')
   await expect(app.toasts).toContainText('Karim ya está en la lista')
@@ -73,7 +76,13 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await mass.generate.click()
   await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
-  expect(placesOf(erp, 54_005, 54_008, 54_009)).toEqual(['EMB 54', 'MON 154', 'MON 154'])
+  expect(placesOf(erp, 54_005)).toEqual(['EMB 54'])
+  // The page was opened an hour before.
+  const later = haceMinutos(-30)
+  for (const id of [54_008, 54_009])
+    expect(clockingsOf(erp, id).filter(({ FechaHora }) => FechaHora > later)).toMatchObject([
+      { idActividad: 54_004, idLinea: 154 },
+    ])
 })
 
 test("the times in an activity lead to a worker's clockings", async ({ page, app, erp }) => {

@@ -1,5 +1,6 @@
 import { enHoraLocal } from '@tillora/demo-erp/packing/fechas'
 import type { Locator } from '@playwright/test'
+import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
@@ -136,6 +137,7 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   const line = linePage({ page, app, erp })
   await page.setViewportSize({ width: 800, height: 1280 })
   await line.open()
+  await line.tickOnly('Carmen')
   await line.button('Generar Marcajes').click()
   await line.button('Nuevo marcaje manual').click()
   const worker = searchField(page, 'Trabajador del nuevo marcaje')
@@ -154,12 +156,43 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await line.button('Confirmar').click()
   await expect(app.popup).toBeHidden()
   await expect(line.row('Andrei')).toContainText('Etiquetado')
+  await line.button('Generar Marcajes').click()
+  await expect(line.button('FIN ACTIVIDAD')).toHaveText('FIN ACTIVIDAD (1)')
+  await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
+  await expect(app.popup).toBeHidden()
+  await expect(line.selectedCount).toHaveText('1')
 
   await line.row('Carmen').getByText('54001').click()
   await page.getByRole('tab', { name: 'Resumen' }).click()
   await line.button('Otros días').click()
   await expect(app.popup).toBeHidden()
   await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Carmen Soler/)
+})
+
+test('a clocking has the time of its tap, until another one is chosen', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  const [day, time] = ['Fecha', 'Hora'].map(name => page.getByLabel(name, { exact: true }))
+  const midnight = dayjs().startOf('day').add(2, 'days')
+  async function end(name: string) {
+    await line.tickOnly(name)
+    await line.button('FIN ACTIVIDAD').click()
+    await expect(line.row(name)).toHaveCount(0)
+    return (erp.sent('/Marcajes').at(-1)?.body as { FechaHora: string }[])[0]?.FechaHora
+  }
+  await page.clock.install({ time: midnight.subtract(10, 'minutes').toDate() })
+  await line.open()
+  await expect(time!).toHaveValue(/^23:5\d$/)
+  await page.clock.fastForward('20:00')
+  await expect(time!).toHaveValue('0:10')
+  await expect(day!).toHaveValue(midnight.format('DD/MM/YYYY'))
+  expect(await end('Carmen')).toContain(midnight.format('YYYY-MM-DDT00:10'))
+
+  await time!.click()
+  await page.locator('.popover .picker-items').nth(1).getByText('12', { exact: true }).click()
+  await expect(time!).toHaveValue(/^0:12/)
+  await page.locator('.popover-backdrop').click()
+  await page.clock.fastForward('02:00:00')
+  expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
 })
 
 test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {
@@ -204,6 +237,7 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   const line = linePage({ page, app, erp })
   await page.clock.install()
   await line.open()
+  await line.tickOnly('Carmen')
   erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', times: 1 })
   await line.button('Actualizar').click()
   await expect(line.button('Aseo')).toBeDisabled()
@@ -211,6 +245,7 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   await expectAlert(app, 'Compruebe la conexión')
   await line.button('Actualizar').click()
   await expect(line.rows).toHaveCount(6)
+  await expect(line.selectedCount).toHaveText('1')
 })
 
 async function chooseNewActivity(scene: Scene) {

@@ -106,6 +106,26 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await expect(app.screen).toContainText(/LR\/21.*Sin artículos en esta ubicación/)
 })
 
+test('a refusal shows that the order has been served elsewhere', async ({ app, erp }) => {
+  await openShelf(app, ORDER)
+  await articuloRow(app, 'SANG').click()
+  const pedido = erp.datos.pedidos.find(({ Numero }) => Numero === 5201)!
+  pedido.EstadoPedido = 3
+  await confirm(app)
+  await expectAlert(app, 'A/5201 se encuentra en estado servido')
+  await button(app.screen, 'Volver').click()
+  await expect(app.screen).toContainText('Sin documento seleccionado')
+
+  pedido.EstadoPedido = 1
+  await readWith(app, 'Leer código', ORDER)
+  await expect(articuloRow(app, 'SANG')).toBeVisible()
+  pedido.EstadoPedido = 3
+  await button(app.screen, DELIVERY_NOTE).click()
+  await app.answer('Continuar')
+  await expectAlert(app, 'No se ha podido generar el albarán')
+  await expectAlert(app, 'A/5201 se encuentra en estado servido')
+})
+
 test("an article's files open without selecting it, and the list is kept behind a PDF", async ({ app }) => {
   await openShelf(app, ORDER)
   await button(articuloRow(app, 'SANG'), 'Imágenes').click()

@@ -65,8 +65,16 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
 
   await button(app.screen, 'Unidad logística: 52001').click()
   await expect(row(app, 'SALU')).toContainText('0 de 500')
-  await setQuantity(app, 'SALU', '250')
+  await setQuantity(app, 'SALU', '250,5')
+  await expect(app.toasts).toContainText('se ha cambiado a 250')
   await expect(row(app, 'CAJ20')).toContainText('Existencias: 20 de 40')
+
+  await button(app.screen, 'Mover').click()
+  await searchField(app.popup, 'Ubicación').input.fill('EST-B')
+  await button(app.popup, 'Aceptar').click()
+  await expect(app.toasts).toContainText('Debe seleccionar una ubicación de destino')
+  expect(erp.sent(MOVE)).toEqual([])
+  await button(app.popup, 'Cerrar').click()
 
   await (await chooseDestination(app, 'EST-X')).click()
   await expect(app.toasts).toContainText('No se pudo realizar el movimiento')
@@ -158,6 +166,21 @@ test('a late reply takes only its own goods off the list', async ({ page, app, e
   await button(app.popup, 'Aceptar').click()
   await expect(button(app.screen, 'Mover')).toBeHidden()
   expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
+})
+
+test('a pallet that comes late leaves what was ticked meanwhile', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await search(app, '52001')
+  await expect(row(app, 'SALU')).toBeVisible()
+  const release = erp.hold({ procedure: 'APPTRAZABILIDAD_AcumuladoExistenciasXAnsDetalle', times: 1 })
+  await search(app, '52002')
+  await expect(app.preloader).toContainText('Cargando datos')
+  await app.pressBack()
+  await tick(app, 'SALU')
+  release()
+  await expect(button(app.screen, 'Unidad logística: 52002')).toBeVisible()
+  await button(app.screen, 'Unidad logística: 52001').click()
+  await expect(row(app, 'SALU')).toContainText('500 de 500')
 })
 
 async function retry({ app }: Scene) {

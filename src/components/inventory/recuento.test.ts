@@ -63,9 +63,19 @@ it.each([
     hasStockChanged(
       line(),
       rows.map(row => stock(row)),
+      [],
     ),
   ).toBe(hasChanged),
 )
+
+it('a stored count can be corrected on the stock that is listed now', () => {
+  const count = line({ eRec: true, Cantidad: 4 })
+  const listed = [stock({ Articulo: { ...Articulo, Id: 2 }, Cantidad: 3 }), stock()]
+  expect([10, 11].map(Cantidad => hasStockChanged(count, [stock({ Cantidad })], listed))).toEqual([
+    false,
+    true,
+  ])
+})
 
 it('sends a copy: new for a stock line, in the counted location, without its tick', () => {
   const tapped = line({ checked: true, UnidadContenedora: { Id: 3, Ubicacion: { Id: 1 } } })

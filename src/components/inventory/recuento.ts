@@ -123,12 +123,22 @@ const isSameGoods = (a: Goods, b: Goods) =>
   sameOrNone(a.UnidadContenedora, b.UnidadContenedora) &&
   (a.NumeroSerie ?? '').trim() === (b.NumeroSerie ?? '').trim()
 
-/** `stock` is a fresh read for the line's article. Goods that it no longer lists may be counted. */
-export function hasStockChanged(line: CountLine, stock: ExistenciaParaRecuento[]) {
-  const [match, ...others] = stock.filter(
-    other => isSameGoods(line, other) && sameOrNone(line.Partida, other.Partida),
-  )
-  return !!match && (others.length > 0 || match.Cantidad !== line.Cantidad)
+/**
+ * `stock` is a fresh read for the line's article. Goods that it no longer lists may be counted.
+ * A stored count has the stock of its own time, so the stock `listed` with it is what has to be the same.
+ */
+export function hasStockChanged(
+  line: CountLine,
+  stock: ExistenciaParaRecuento[],
+  listed: ExistenciaParaRecuento[],
+) {
+  const isOfLine = (other: ExistenciaParaRecuento) =>
+    other.Articulo.Id === line.Articulo.Id &&
+    isSameGoods(line, other) &&
+    sameOrNone(line.Partida, other.Partida)
+  const [match, ...others] = stock.filter(isOfLine)
+  const known = line.eRec ? listed.find(isOfLine) : line
+  return !!match && (others.length > 0 || match.Cantidad !== known?.Cantidad)
 }
 
 export function countOf(

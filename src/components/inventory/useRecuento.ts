@@ -118,7 +118,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     erp.operation(async steps => {
       const stockNow = await steps.read(() => readStockOfLine(line, filter), countReadOptions())
       if (!stockNow) return
-      isStockChanged = hasStockChanged(line, stockNow)
+      isStockChanged = hasStockChanged(line, stockNow, groups.value[0]?.items ?? [])
       if (isStockChanged) return BkNotification.Failure(t('warehouse.info.stockInfoUpdated'), REFUSAL_MS)
       const isCountOnly = formaRecuento.value === FormaRecuento.Recuento
       await sendCount(steps, countOf(line, quantity, filter), isCountOnly ? COUNT : COUNT_AND_REGULARIZE)

@@ -13,12 +13,14 @@ const readsBothWays = (text: string) =>
 /**
  * A typed quantity, with comma or point before its decimals, and thousands grouped or not.
  * Null for anything else ("", "12 kg"), and for what reads both ways: `quantityHint` says so.
+ * Of a whole number the sign can only group the thousands.
  */
-export function parseQuantity(typed: string | number | null | undefined) {
+export function parseQuantity(typed: string | number | null | undefined, isWhole = false) {
   if (typeof typed === 'number') return Number.isFinite(typed) ? typed : null
   const text = (typed ?? '').trim()
-  if (readsBothWays(text)) return null
-  if (PLAIN.test(text)) return Number(text.replace(',', '.'))
+  const isAmbiguous = readsBothWays(text)
+  if (isAmbiguous && !isWhole) return null
+  if (!isAmbiguous && PLAIN.test(text)) return Number(text.replace(',', '.'))
   const [, whole, , decimals = ''] = GROUPED.exec(text) ?? []
   return whole ? Number(`${whole.replace(/[.,\s]/g, '')}.${decimals}`) : null
 }

@@ -20,6 +20,11 @@ it.each([
   for (const text of typed) expect(parseQuantity(text)).toBe(expected)
 })
 
+it('reads a whole number in one way', () =>
+  expect(['1.200', '-1.200', '1.2', '1200'].map(text => parseQuantity(text, true))).toEqual([
+    1200, -1200, 1.2, 1200,
+  ]))
+
 it.each([
   ['en-GB', '1,020', null],
   ['en-GB', '1.020', 1.02],

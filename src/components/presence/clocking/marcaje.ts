@@ -12,6 +12,8 @@ export interface Moment {
   time: string
   /** The day was reported after the time. */
   isDayNewer?: boolean
+  /** What nobody has chosen yet, and so is the clock's. A chosen time keeps the day that stood beside it. */
+  running?: 'dayAndTime' | 'time'
 }
 
 export const currentMoment = (withSeconds = true): Moment => ({
@@ -19,7 +21,17 @@ export const currentMoment = (withSeconds = true): Moment => ({
   time: dayjs().format(withSeconds ? 'H:mm:ss' : 'H:mm'),
 })
 
-export function instantOf({ day, time }: Moment) {
+/** For a page that stays open from one clocking to the next. */
+export const runningMoment = (): Moment => ({ ...currentMoment(), running: 'dayAndTime' })
+
+/** Now, but for what has been chosen. */
+export function momentAtTap(moment: Moment): Moment {
+  if (!moment.running) return moment
+  return moment.running === 'time' ? { ...currentMoment(), day: moment.day } : currentMoment()
+}
+
+export function instantOf(moment: Moment) {
+  const { day, time } = momentAtTap(moment)
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number)
   return day && new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes, seconds)
 }

@@ -11,10 +11,10 @@ import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/
 import {
   alertInvalidActivity,
   alertMissingInstant,
-  currentMoment,
   instantOf,
   isLockedPresence,
   precedes,
+  runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
 import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
@@ -47,7 +47,7 @@ export function useLineRecords({
   refresh,
 }: ReturnType<typeof useLineWorkers>) {
   const actividad = shallowRef<ActividadProduccion | null>(null)
-  const moment = ref(currentMoment())
+  const moment = ref(runningMoment())
   /** Their places are the workers, wherever they are clocked. */
   const clockings = useErpCall({
     subject: () => entries.value.map(({ Trabajador }): Subject => `trabajador:${Trabajador.Id}`),
@@ -130,7 +130,7 @@ export function useLineRecords({
       },
     }
     if (id && (await erp.write(() => callRecalculateCurrentAndPreviousDays(id, yesterday), options)))
-      await reload()
+      await refresh()
   }
 
   async function restartCaptureService() {

@@ -8,7 +8,7 @@ import { t } from '@/js/i18n'
 import { callTrabajadoresAFecha } from '@/js/services/presence/workers'
 import { entorno } from '@/js/stores/entorno'
 import { formatDate } from '@/js/utils/date'
-import { alertMissingInstant, type Moment } from '../clocking/marcaje'
+import { alertMissingInstant, momentAtTap, type Moment } from '../clocking/marcaje'
 import type { LocalTrabajador } from './massFilter'
 
 const momentoOf = ({ day, time, isDayNewer }: Moment) =>
@@ -40,7 +40,13 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     if (!grupo) return
     if (!moment.value.day) return alertMissingInstant()
     const found = await erp.read(
-      () => callTrabajadoresAFecha(`code:${text}`, momentoOf(moment.value), grupo.Id, prefijo.value ?? ''),
+      () =>
+        callTrabajadoresAFecha(
+          `code:${text}`,
+          momentoOf(momentAtTap(moment.value)),
+          grupo.Id,
+          prefijo.value ?? '',
+        ),
       { tellFailure: toastConnectionFailed },
     )
     if (!found) searchFieldValue.value ||= text

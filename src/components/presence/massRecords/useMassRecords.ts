@@ -14,12 +14,12 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 import {
   alertInvalidActivity,
   alertMissingInstant,
-  currentMoment,
   instantOf,
   isLockedPresence,
   marcajeOf,
   nowText,
   precedes,
+  runningMoment,
 } from '../clocking/marcaje'
 import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
@@ -44,7 +44,7 @@ function recalculate(steps: ErpSteps) {
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
-  const moment = ref(currentMoment())
+  const moment = ref(runningMoment())
   /** The date and time fields are built anew for each group of workers. */
   const startedAt = ref(Date.now())
   const instant = computed(() => instantOf(moment.value))
@@ -57,7 +57,7 @@ export function useMassRecords() {
     gathered.takeOut(idsDone)
     if (listed.value.length) return
     choices.clearChoices()
-    moment.value = currentMoment()
+    moment.value = runningMoment()
     startedAt.value = Date.now()
   }
 
@@ -71,7 +71,8 @@ export function useMassRecords() {
   useBusEvent('some-records-done', takeOutDone)
 
   async function generate() {
-    const [actividad, linea, at] = [choices.actividad.value, choices.lineaOfRecord.value, instant.value]
+    const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
+    const at = instantOf(moment.value)
     if (!actividad) return Failure(t('presence.mass.needsActivity'))
     if (!linea && !choices.takesNoLinea.value) return Failure(t('presence.mass.needsLine'))
     if (isLockedPresence(actividad)) return alertInvalidActivity()

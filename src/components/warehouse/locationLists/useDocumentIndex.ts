@@ -48,7 +48,7 @@ interface DocumentRead {
 export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, Origen>) {
   const store = useCommercialisationStore()
   const { stack, isActive } = usePage()
-  const erp = useErpCall({ subject: side.subject, reload: reloadWithOrigen })
+  const erp = useErpCall({ subject: side.subject, reload: () => reload(true) })
   const loading = ref<symbol>()
   let current: DocumentRead | undefined
 
@@ -94,20 +94,18 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
     if (loading.value === turn) loading.value = undefined
   }
 
-  /** Whether the figures are fresh. The flag stays up until the newest reload has succeeded. */
-  async function reload() {
+  /**
+   * Whether the figures are fresh. The flag stays up until the newest reload has succeeded.
+   * After a refusal or a write whose outcome is unknown here, the document may be served by now.
+   */
+  async function reload(mayBeServed = false) {
     if (!current) return false
+    if (mayBeServed) current.isOrigenChecked = false
     store[side.flag] = true
     if (!(await load(current, true))) return false
     store.locationsArticlesSelected = store.locationSelected && side.linesAt(store.locationSelected)
     store[side.flag] = false
     return true
-  }
-
-  /** After a write whose outcome is unknown here: the order may be served by now. */
-  function reloadWithOrigen() {
-    if (current) current.isOrigenChecked = false
-    return reload()
   }
 
   async function openLocation(ubicacion: Ubicacion) {

@@ -7,7 +7,7 @@ import type { StaleFlag } from './useDocumentIndex'
 
 export interface DetailsProps {
   /** The index page's: gives whether the store holds fresh figures. */
-  reload?: () => Promise<boolean>
+  reload?: (mayBeServed?: boolean) => Promise<boolean>
 }
 
 interface Options<Row> {
@@ -31,7 +31,7 @@ export const countsMove = <Values>(what: string, values: Values, close: () => un
 export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, find, leftOf }: Options<Row>) {
   const store = useCommercialisationStore()
   const { isActive } = usePage()
-  const reload = async () => !!(await props.reload?.())
+  const reload = async (mayBeServed?: boolean) => !!(await props.reload?.(mayBeServed))
   // After another page's write the index, which stays below, reads the list again.
   const erp = useErpCall({ subject })
 

@@ -39,6 +39,8 @@ export function useStockList() {
     hasReloadFailed.value = false
   }
 
+  const choices = () => lineas.value.map(({ Seleccion }) => Seleccion).join()
+
   const isListed = ({ holds }: StockSource) => lineas.value.some(holds)
 
   function read<Reply>(call: () => Promise<Reply>, preloader?: string) {
@@ -60,6 +62,7 @@ export function useStockList() {
   }
 
   async function add(mode: ScanMode, found: Found) {
+    const choicesBefore = choices()
     if (mode === 'UL' && !(await GetReservation(found))) return
     const source = stockSources[mode](found)
     const rows = await read(source.load)
@@ -70,7 +73,8 @@ export function useStockList() {
     if (added.length < rows.length) BkNotification.Toast(source.inUnitsText)
     if (isListed(source)) return BkNotification.Alert(source.listedText)
     listing.sources = [...listing.sources.filter(isListed), source]
-    show([...lineas.value, ...added])
+    // A new source unticks the others, but not what was ticked while it was on its way.
+    show([...lineas.value, ...added], choices() === choicesBefore ? [] : lineas.value)
   }
 
   function drop(dropped: ExistenciaAMover[]) {

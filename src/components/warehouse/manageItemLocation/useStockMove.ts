@@ -19,12 +19,12 @@ const placeOf = (linea: ExistenciaAMover): Subject =>
   linea.UnidadContenedora ? unitOf(linea) : `articulo:${linea.Articulo.Id}`
 
 /** "52001, Caja 20 kg: 10 → Estantería B". */
-function describe(lineas: ExistenciaAMover[], destino: Ubicacion | null) {
+function describe(lineas: ExistenciaAMover[], destino: Ubicacion) {
   const serials = new Set(lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? []))
   const goods = groupsOf(lineas, byArticulo).map(
     ({ name, items }) => `${name}: ${formatNumber(chosenOf(items), 6)}`,
   )
-  return `${[...serials, ...goods].join(', ')} → ${destino?.Nombre ?? '--'}`
+  return `${[...serials, ...goods].join(', ')} → ${destino.Nombre}`
 }
 
 export function useStockMove() {
@@ -74,10 +74,12 @@ export function useStockMove() {
 
   async function MoveMerchandise() {
     if (!isDestinationOpen.value) return
+    const destino = locationSelected.value
+    if (!destino) return BkNotification.Failure(t('locationLists.needsDestination'))
     const listed = lineas.value.map(placeOf)
     const move = {
       existencias: chosen.value.map(linea => ({ ...linea, Cantidad: linea.Seleccion })),
-      idUbicacion: locationSelected.value?.Id ?? 0,
+      idUbicacion: destino.Id,
     }
     function send({ existencias, idUbicacion }: typeof move) {
       isDestinationOpen.value = false
@@ -89,7 +91,7 @@ export function useStockMove() {
       onRefused: () => BkNotification.Failure(t('stockMovements.notMoved')),
       counts: {
         as: 'almacen',
-        what: describe(chosen.value, locationSelected.value),
+        what: describe(chosen.value, destino),
         sent: move,
         onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
       },

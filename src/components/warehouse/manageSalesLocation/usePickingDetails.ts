@@ -68,7 +68,7 @@ export function usePickingDetails(props: DetailsProps) {
   async function Confirm(portion: Portion, destino: Ubicacion | null) {
     const entry = selected.value
     if (!entry) return
-    if (!destino) return warn(t('salesPicking.needsDestination'))
+    if (!destino) return warn(t('locationLists.needsDestination'))
     if (destino.Id === entry.Ubicacion.Id) return warn(t('salesPicking.sameLocation'))
     if (articuloOf(entry).PeticionNumeroSerie && !portion.existencia)
       return warn(t('locationLists.needsSerial'))
@@ -90,7 +90,7 @@ export function usePickingDetails(props: DetailsProps) {
       },
       {
         preloader: t('salesPicking.updating'),
-        reload,
+        reload: () => reload(true),
         counts: countsMove(`${goods}: ${quantity} → ${destino.Nombre}`, elementos, close),
       },
     )
@@ -99,7 +99,8 @@ export function usePickingDetails(props: DetailsProps) {
       const refused = reply.respuestasValidacion?.find(({ valor }) => !valor)
       BkNotification.Failure(refused?.mensaje || reply.Mensaje || t('salesPicking.notUpdated'))
     }
-    await reload()
+    // Another tablet may have served the order.
+    await reload(!reply.Valor)
   }
 
   return {

@@ -9,6 +9,7 @@ import { storeToRefs } from 'pinia'
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import {
   callGenerateSalesDeliveryNoteFromPickingList,
@@ -44,6 +45,7 @@ export function usePickingIndex(barCode?: string) {
   /** As the ERP sent it, and as the delivery note needs it. */
   const mainData = shallowRef<ListaDeUbicacionesParaRecoleccion>()
   const tabSelected = ref<PickingTab>('ITEMS')
+  const { isActive } = usePage()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
@@ -58,7 +60,7 @@ export function usePickingIndex(barCode?: string) {
     }
     mainData.value = lista
     pickingList.value = BuildPickingList(lista)
-    if (isReload) tabSelected.value = 'STOCKS'
+    if (isReload && !isActive.value) tabSelected.value = 'STOCKS' // The user comes back from a location.
     return true
   }
 
@@ -117,7 +119,10 @@ export function usePickingIndex(barCode?: string) {
       const done = await steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(lista), {
         preloader: t('locationLists.loading'),
         backText: t('salesPicking.deliveryNote.generating'),
-        onRefused: () => BkNotification.Alert(t('salesPicking.deliveryNote.failed'), t('common.warning')),
+        onRefused() {
+          BkNotification.Alert(t('salesPicking.deliveryNote.failed'), t('common.warning'))
+          return reload(true)
+        },
       })
       if (!done) return
       BkNotification.Toast(t('salesPicking.deliveryNote.done'))
