@@ -124,7 +124,7 @@ export function usePartidasDeListin(
     })
 
   return {
-    readPartida: (codigo: string) => readPartida(codigo),
+    readPartida,
     readAgain,
     changeBultos,
     deletePartida,
