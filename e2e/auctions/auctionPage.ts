@@ -47,8 +47,8 @@ export function auction({ page, app }: Pick<Scene, 'page' | 'app'>) {
       await showTab('Partidas')
     },
     articulo: searchField(app.screen, 'Artículo *'),
-    cliente: searchField(app.screen, 'Cliente'),
-    corredor: searchField(app.screen, 'Corredor'),
+    cliente: searchField(app.screen, 'Cliente *'),
+    corredor: searchField(app.screen, 'Corredor *'),
     corte: searchField(app.screen, 'Corte'),
     precio: app.screen.getByRole('textbox', { name: 'Precio' }),
     row: (numero: number) => app.screen.getByRole('listitem').filter({ hasText: `P/${numero}` }),

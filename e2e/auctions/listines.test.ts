@@ -46,6 +46,11 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
     expect(soldIn(erp, 105)).toEqual({ 5003: 10, 5004: 48 })
   })
 
+  for (const leave of [() => button('Siguiente').click(), app.pressBack]) {
+    await leave()
+    await expect(app.toasts).toContainText('Confirme o deshaga')
+    await expect(app.toasts).not.toContainText('Confirme o deshaga')
+  }
   await button('Cerrar listines').click()
   await option('Este listín').click()
   await expect(app.toasts).toContainText('Confirme o deshaga')
@@ -241,9 +246,11 @@ test('a listing is tied to an order line, filled up to it and closed; or to a ne
 test('a batch whose reply was lost outlasts a visit to the order lines', async ({ page, app, erp }) => {
   const { button, option, openPartidas, row } = auction({ page, app })
   await openPartidas()
-  erp.fail({ path: SAVE, status: 500, afterWork: true, times: 1 })
-  erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+  const release = erp.hold({ path: SAVE, status: 500, afterWork: true, times: 1 })
   await app.scan(labelOf(5003))
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+  release()
   await app.answer()
   await button('Opciones').click()
   await option('Línea de pedido').click()

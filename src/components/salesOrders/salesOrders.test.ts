@@ -1,5 +1,6 @@
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { Confeccion } from '@tillora/common/traceability/envasado'
 import { afterEach, expect, it, vi } from 'vitest'
 import { fechaOf, usualDireccion } from './header/cabecera'
 import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
@@ -166,6 +167,22 @@ it('applies a composition only to a product that is chosen by itself', () => {
   expect(envasado).toMatchObject({ envase: caja, marca: caja.Marca, envasesPorPale: 60, isCountFixed: true })
   chooseProducto(articulo('otro'))
   expect(envasado.isCountFixed).toBe(false)
+})
+
+it('empties a packaging of another product', () => {
+  const { envasado, chooseConfeccion, chooseProducto, applyConfeccion } = useEnvasadoChoice(null)
+  const naranja = articulo('naranja')
+  const limon = articulo('limón', { Id: 2 })
+  const confeccion = { Id: 9, Producto: naranja, EnvasesPorPalet: 5 } as Confeccion
+  chooseConfeccion(confeccion)
+  chooseProducto(null)
+  chooseProducto({ ...naranja })
+  expect(envasado.confeccion).toBe(confeccion)
+  chooseProducto(limon)
+  expect(envasado.confeccion).toBe(null)
+  chooseConfeccion(confeccion)
+  applyConfeccion({ Producto: limon, EnvasesPorPalet: 5 })
+  expect(envasado.confeccion).toBe(null)
 })
 
 it('drops a whole packaging for one blocked article', () => {

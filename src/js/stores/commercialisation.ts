@@ -7,7 +7,7 @@ import type {
 } from '@tillora/common/warehouse/listas'
 import { defineStore } from 'pinia'
 
-/** The put-away and picking lists in hand. */
+/** The put-away and picking lists in hand. Nothing of them survives a restart: they may be longer than web storage. */
 export const useCommercialisationStore = defineStore('commercialisation', {
   state: () => ({
     locationList: null as ListaUbicada | null,
@@ -19,5 +19,5 @@ export const useCommercialisationStore = defineStore('commercialisation', {
     ResetFrmLocationSales: false,
     filterText: '',
   }),
-  persist: true,
+  persist: { pick: [] },
 })

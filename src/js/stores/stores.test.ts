@@ -3,6 +3,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { useAppConfigStore } from './appConfig'
 import { useAppOrdersStore } from './appOrders'
+import { useCommercialisationStore } from './commercialisation'
 import { useResetStore } from './domainStores'
 import { useExpeditionsStore } from './expeditions'
 import { createStores } from './pinia'
@@ -32,12 +33,14 @@ it.each(['{"itemAcordeonOpen":', '[4]', '"text"'])('starts from the defaults whe
   expect(Object.keys(useExpeditionsStore().$state)).toHaveLength(3)
 })
 
-it('keeps nothing of the repair parts', async () => {
-  start({ repairParts: { currentTab: 2 } })
+it('keeps nothing of the repair parts, nor of the put-away and picking lists', async () => {
+  start({ repairParts: { currentTab: 2 }, commercialisation: { filterText: 'naranja' } })
   expect(useRepairPartsStore().currentTab).toBe(0)
+  expect(useCommercialisationStore().filterText).toBe('')
   useRepairPartsStore().currentTab = 1
+  useCommercialisationStore().filterText = 'limón'
   await nextTick()
-  expect(stored('repairParts')).toEqual({})
+  expect([stored('repairParts'), stored('commercialisation')]).toEqual([{}, {}])
 })
 
 it('keeps the order in hand, and not the list that it was found in', async () => {

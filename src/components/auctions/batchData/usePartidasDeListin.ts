@@ -11,7 +11,7 @@ import type { Listines } from '../listin/useListines'
 import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
 import type { useListinSave } from '../listin/useListinSave'
-import { barcodeOf, hasRightEnvase, partidaText, readRow, rowsOf, withBultos } from '../rules/lineas'
+import { barcodeOf, hasRightEnvase, numberOf, readRow, rowsOf, withBultos } from '../rules/lineas'
 import { toHundredths } from '../rules/precios'
 
 interface Page {
@@ -62,10 +62,11 @@ export function usePartidasDeListin(
   }
 
   async function add(listin: ListinVenta, partida: PartidaSubasta) {
-    if (!hasRightEnvase(listin, partida))
-      return BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
-    if (await mayHavePrecio(partida, listin.Precio))
-      await saveChange(({ Lineas }) => ({ row: readRow(partida, Lineas) }))
+    const fits = (now: ListinVenta) =>
+      hasRightEnvase(now, partida) ||
+      void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
+    if (fits(listin) && (await mayHavePrecio(partida, listin.Precio)))
+      await saveChange(stored => (fits(stored) ? { row: readRow(partida, stored.Lineas) } : undefined))
   }
 
   function tellReadingFailed() {
@@ -80,7 +81,7 @@ export function usePartidasDeListin(
     else BkNotification.Alert(text)
   }
 
-  const readPartida = (codigo: string) =>
+  const readPartida = (codigo: string, tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable) =>
     forShown(async listin => {
       const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
         preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
@@ -88,11 +89,18 @@ export function usePartidasDeListin(
         tellFailure: tellReadingFailed,
       })
       if (!found) return
-      if (!found[0]) return tellUnavailable()
+      if (!found[0]) return tellNoneLeft(listin)
       if (isContinuous.value)
         notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
       await add(listin, found[0])
     }, codigo)
+
+  /** For a batch read before the listing was there; a save whose reply was lost may have brought it in. */
+  const readAgain = (partida: PartidaSubasta) =>
+    readPartida(
+      barcodeOf(partida),
+      ({ Lineas }) => Lineas?.some(({ Partida }) => Partida.Id === partida.Id) || tellUnavailable(),
+    )
 
   function changeBultos(partida: PartidaSubasta, bultos: number) {
     lastModifiedBatch = barcodeOf(partida)
@@ -117,9 +125,10 @@ export function usePartidasDeListin(
 
   return {
     readPartida,
+    readAgain,
     changeBultos,
     deletePartida,
-    addPartida: (partida: PartidaSubasta) => forShown(listin => add(listin, partida), partidaText(partida)),
+    addPartida: (partida: PartidaSubasta) => forShown(listin => add(listin, partida), numberOf(partida)),
     saveObservations: (observations: string) => forShown(() => saveChange(() => ({ observations }))),
     takeLastModifiedBatch() {
       const barcode = lastModifiedBatch

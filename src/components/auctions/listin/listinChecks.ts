@@ -1,4 +1,5 @@
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -10,13 +11,17 @@ import {
 import { entorno } from '@/js/stores/entorno'
 import { findVentas } from '../auctionLookups'
 import { isVentaUsable } from '../rules/bloqueos'
-import { addedBultos, bultosThatFit, withBultos } from '../rules/lineas'
+import { addedBultos, bultosThatFit, numberOf, withBultos } from '../rules/lineas'
 import type { Head } from '../rules/listin'
 
 /** Dismissing the question counts as no, but only its Cancel button runs `onCancel`. */
 export type Ask = (title: string, text: string, onCancel?: () => void) => Promise<boolean>
 
 const UNSEEN = { preloader: false } as const
+
+/** An order belongs to its customer, so the listing is not tied to it. */
+export const tellOtherBuyer = ({ PedidoVenta }: LineaPedidoVenta) =>
+  BkNotification.Failure(t('alhondiga.auctions.info.otherBuyer', { pedido: numberOf(PedidoVenta) }))
 
 /** Undefined when the ERP does not say. */
 export async function isVentaStillUsable(steps: ErpSteps) {

@@ -1,5 +1,5 @@
 import type { Venta } from '@tillora/common/entorno'
-import { findRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, watch } from 'vue'
 import { tellStillWaiting } from '@/composables/useErpCall'
@@ -12,7 +12,7 @@ import { useListinHead, type FocusField } from '../generalData/useListinHead'
 import type { ListClosureType } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 import { mayOpenListin, takeVenta } from '../venta/venta'
-import type { Ask } from './listinChecks'
+import { tellOtherBuyer, type Ask } from './listinChecks'
 import { useListinEnd } from './useListinEnd'
 import { useListines } from './useListines'
 import { useListinNotice } from './useListinNotice'
@@ -72,13 +72,14 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   /** `target` is asked after the saves, which may reorder the list. */
   const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>
     afterSaves(() => {
+      if (!isCountConfirmed()) return
       const listin = target(list.value, listines.position.value)
       if (listin) select(listin)
     })
 
   const selectTab = (wanted: ListinTab) =>
     afterSaves(async () => {
-      if (wanted === tab.value) return
+      if (wanted === tab.value || !isCountConfirmed()) return
       if (!shown.value && general.missingText.value) {
         BkNotification.Failure(general.missingText.value)
         return general.focusMissing()
@@ -88,11 +89,13 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
         await saveHead() // An earlier try may be stored, with other values than those entered since.
       }
       if (!shown.value) return
+      const read = listines.firstRow.value?.Partida // Of an entry that has given way to an open listing.
       show(shown.value) // What could not be saved gives way to what is stored.
       tab.value = wanted
+      if (read) void partidas.readAgain(read)
     })
 
-  /** Otherwise the listing would be closed, or its rest sold, with other packages than the screen shows. */
+  /** Otherwise the listing would be left, closed or its rest sold with other packages than the screen shows. */
   function isCountConfirmed() {
     if (isCounting.value) BkNotification.Failure(t('alhondiga.auctions.info.countNotConfirmed'))
     return !isCounting.value
@@ -117,16 +120,21 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
       if (list.value[0]) select(list.value[0])
     })
 
+  /** Back without a choice, the listing keeps the line that it has by now. */
+  function tie(stored: ListinVenta) {
+    const chosen = editableListing?.LineaPedidoVenta
+    if (!chosen || sameRecord(chosen, opening?.LineaPedidoVenta)) return {}
+    if (sameRecord(stored.Cliente, opening?.Cliente)) return { orderLine: chosen }
+    tellOtherBuyer(chosen)
+  }
+
   const opening = findRecord(list.value, editableListing)
   if (opening) show(opening)
-  if (opening && saveOrderLinea) {
-    tab.value = 'batches'
-    listines.isOutdated.value = true // The list is as old as the visit to the order lines, or older.
-  }
+  if (opening && saveOrderLinea) tab.value = 'batches'
   onMounted(() => {
     if (!opening) general.focusMissing()
     else if (!saveOrderLinea) select(opening)
-    else void queue.inTurn(() => saveChange(() => ({ orderLine: editableListing?.LineaPedidoVenta })))
+    else void queue.inTurn(() => saveChange(tie))
   })
   // Closed or deleted after nobody waited any more: a save would open it again.
   watch(
@@ -160,12 +168,16 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     closeListings: (choice: ListClosureType, onCancel: () => void) =>
       afterSaves(() => isCountConfirmed() && end.closeListings(choice, onCancel)),
     goToOrderLine: () =>
-      afterSaves(() =>
-        stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),
+      afterSaves(
+        () =>
+          isCountConfirmed() &&
+          stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),
       ),
     leave() {
       queue.dropMove()
-      return erp.busy.value || queue.isLeaving.value ? tellStillWaiting() : afterSaves(goBack)
+      return erp.busy.value || queue.isLeaving.value
+        ? tellStillWaiting()
+        : afterSaves(() => isCountConfirmed() && goBack())
     },
   }
 }

@@ -20,7 +20,14 @@ import {
   type ListinChange,
 } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
-import { changeEstado, findEqualListin, fitToOrderLine, isVentaStillUsable, type Ask } from './listinChecks'
+import {
+  changeEstado,
+  findEqualListin,
+  fitToOrderLine,
+  isVentaStillUsable,
+  tellOtherBuyer,
+  type Ask,
+} from './listinChecks'
 import type { Listines } from './useListines'
 
 interface Page {
@@ -43,7 +50,13 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     return isUsable
   }
 
-  const isUpToDate = async () => !listines.isOutdated.value || (await listines.reload({ preloader: false }))
+  /** The listing as the ERP has it now: a save drops the lines that it lacks, and opens a closed listing again. */
+  async function readShown() {
+    if (!(await listines.reload({ preloader: false }))) return
+    if (listines.position.value >= 0) return shown.value
+    BkNotification.Failure(t('alhondiga.auctions.info.listinNotOpen'))
+    await goBack()
+  }
 
   const requestFor = (stored: ListinVenta | null, change: ListinChange) =>
     requestOf(stored, change, entorno()!, hasToCheckAuthorized())
@@ -105,13 +118,15 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
 
   /** Of a stored listing. Half a head waits until it is whole, and one that is refused as a repeat stays on screen. */
   async function saveHead() {
-    const stored = shown.value
-    const sent = { ...head }
-    if (!stored || missingFields(sent, hasToCheckAuthorized()).length) return
-    if (!differingFields(sent, headOf(stored)).length) return
+    const before = headOf(shown.value)
+    const entered = { ...head }
+    if (!shown.value || missingFields(entered, hasToCheckAuthorized()).length) return
+    if (!differingFields(entered, before).length) return
 
     await erp.operation(async steps => {
-      if (!(await isVentaOpen(steps)) || !(await isUpToDate())) return settleHead(sent)
+      const stored = (await isVentaOpen(steps)) && (await readShown())
+      if (!stored) return settleHead(entered)
+      const sent = mergeHead(entered, before, headOf(stored))
       const equal = await findEqualListin(steps, sent)
       if (!equal) return
       const repeated = t('alhondiga.auctions.info.listinExistForProCliPriCut')
@@ -119,7 +134,9 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       if (equal.Tag && equal.Tag.Id !== stored.Id) return BkNotification.Failure(repeated)
 
       await send(steps, { head: sent })
-      settleHead(sent)
+      settleHead(entered)
+      if (hasToCheckAuthorized() && stored.LineaPedidoVenta && !shown.value?.LineaPedidoVenta)
+        tellOtherBuyer(stored.LineaPedidoVenta)
     })
   }
 
@@ -138,8 +155,10 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       return BkNotification.Failure(t('alhondiga.auctions.info.listinExistForProCliPriCut'))
 
     const open = { ...equal, EstadoListin: EstadoListin.Abierto }
+    const read = firstRow.value
     put(open)
     show(open)
+    firstRow.value = read
   }
 
   /** Creates the listing, or gives way to the one that has its values. Otherwise the entry stays. */
@@ -157,8 +176,7 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
   /** All but the head. `changeOf` gets the listing as it is stored by then, and may give up. */
   const saveChange = (changeOf: (stored: ListinVenta) => ListinChange | undefined) =>
     erp.operation(async steps => {
-      if (!(await isVentaOpen(steps)) || !(await isUpToDate())) return
-      const stored = shown.value
+      const stored = (await isVentaOpen(steps)) && (await readShown())
       const change = stored && changeOf(stored)
       if (!change) return
 

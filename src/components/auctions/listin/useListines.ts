@@ -1,11 +1,11 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
-import { computed, ref, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { entorno } from '@/js/stores/entorno'
-import { headOf, sortByArticleAndPrice } from '../rules/listin'
+import { headOf, mergeHead, sortByArticleAndPrice } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 
 export type Listines = ReturnType<typeof useListines>
@@ -19,8 +19,6 @@ export function useListines(open: ListinVenta[]) {
   const head = shallowReactive(headOf(null))
   /** A batch read for a new listing, which is saved together with it. */
   const firstRow = shallowRef<ListinVentaLineaCustom>()
-  /** The ERP may hold lines that this page does not know, and a save would drop them. */
-  const isOutdated = ref(false)
   let timesShown = 0
 
   const erp: ErpCall = useErpCall({
@@ -48,15 +46,18 @@ export function useListines(open: ListinVenta[]) {
 
   const remove = (ids: number[]) => void (list.value = list.value.filter(({ Id }) => !ids.includes(Id)))
 
-  /** Leaves the general tab's values alone. */
+  /** What the clerk has changed in the general tab stays. */
   async function reload(options: ReadOptions) {
     const { userEnviroment } = useAppConfigStore()
     const loaded =
       userEnviroment && (await erp.read(() => callFetchOpenSalesListing(userEnviroment), options))
-    isOutdated.value = !loaded
     if (!loaded) return false
     list.value = sortByArticleAndPrice(loaded.map(inHundredths))
-    shown.value = findRecord(list.value, shown.value) ?? shown.value
+    const stored = findRecord(list.value, shown.value)
+    if (stored) {
+      Object.assign(head, mergeHead(head, headOf(shown.value), headOf(stored)))
+      shown.value = stored
+    }
     return true
   }
 
@@ -66,7 +67,7 @@ export function useListines(open: ListinVenta[]) {
   const position = computed(() => list.value.findIndex(({ Id }) => Id === shown.value?.Id))
 
   return {
-    ...{ erp, list, shown, head, firstRow, isOutdated, position },
+    ...{ erp, list, shown, head, firstRow, position },
     ...{ show, watchShown, put, remove, reload, reloadQuietly },
   }
 }

@@ -5,7 +5,8 @@ import type {
   PartidaSubasta,
 } from '@tillora/common/sales/subasta'
 
-export const partidaText = ({ Serie, Numero }: PartidaSubasta) => `${Serie ?? ''}/${Numero}`
+export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero: number }) =>
+  `${Serie ?? ''}/${Numero}`
 
 export const barcodeOf = (partida: PartidaSubasta) => `10020${partida.IdentificadorUnicoCodigoBarras}1`
 

@@ -74,8 +74,11 @@ export function requestOf(
   hasToCheckAuthorized: boolean,
 ): ListinVentaRequest {
   const { head = headOf(stored), row, idPartidaRemoved = row?.Partida.Id } = change
-  const { observations = stored?.Observaciones ?? '', orderLine = stored?.LineaPedidoVenta ?? null } = change
-  const kept = (stored?.Lineas ?? []).filter(({ Partida }) => Partida.Id !== idPartidaRemoved)
+  const { observations = stored?.Observaciones ?? '' } = change
+  // An order belongs to its customer.
+  const kept = head.Client?.Id === stored?.Cliente?.Id ? stored?.LineaPedidoVenta : null
+  const { orderLine = kept ?? null } = change
+  const otherLineas = (stored?.Lineas ?? []).filter(({ Partida }) => Partida.Id !== idPartidaRemoved)
   return {
     Id: stored?.Id ?? 0,
     Venta,
@@ -88,7 +91,10 @@ export function requestOf(
     EstadoListin: EstadoListin.Abierto,
     Observaciones: observations,
     CausaSinVender: { Id: head.Cause?.Id ?? 0 },
-    Lineas: [...(row ? [{ ...row, Id: 0, Estado: 0 }] : []), ...kept.map(linea => ({ ...linea, Estado: 1 }))],
+    Lineas: [
+      ...(row ? [{ ...row, Id: 0, Estado: 0 }] : []),
+      ...otherLineas.map(linea => ({ ...linea, Estado: 1 })),
+    ],
     Corredor: head.Broker,
     LineaPedidoVenta: hasToCheckAuthorized ? orderLine : null,
     Autorizado: hasToCheckAuthorized ? head.Authorized : null,

@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { ConfeccionHabitualPedidos, LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Confeccion } from '@tillora/common/traceability/envasado'
@@ -23,6 +24,8 @@ export function useEnvasadoChoice(source: LineaPedidoVenta | null) {
   function setProducto(producto: Articulo | null) {
     envasado.isCountFixed = false
     envasado.producto = admit(producto, t('common.article'))
+    const isOfAnother = envasado.producto && !sameRecord(envasado.confeccion?.Producto, envasado.producto)
+    if (isOfAnother) envasado.confeccion = null
   }
 
   function chooseEnvase(envase: Articulo | null) {

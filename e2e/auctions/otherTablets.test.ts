@@ -1,0 +1,90 @@
+import { repartir } from '@tillora/demo-erp/areas/auctions/listines'
+import { expect, test, type Erp } from '../fixtures'
+import { auction, BERNAL, labelOf, listinOf, ORTEGA, soldIn, VENTA } from './auctionPage'
+
+/** As another tablet does it. */
+const sellElsewhere = ({ datos }: Erp, numero: number, partida: number, bultos: number) =>
+  datos.listines
+    .find(({ Numero }) => Numero === numero)!
+    .lineas.push(...repartir(datos, 0, partida - 1000, bultos))
+
+test('a save keeps what another tablet has done to the listing, and does not open it again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openPartidas, showTab, corte, row } = auction({ page, app })
+  await openPartidas()
+  sellElsewhere(erp, 101, 5003, 10)
+  await app.scan(labelOf(5004))
+  await expect(row(5003)).toBeVisible()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10, 5004: 48 })
+
+  const listin = listinOf(erp, 101)!
+  listin.lineas = listin.lineas.filter(({ idPartida }) => idPartida !== 4004)
+  listin.Corte = 'Destrío'
+  await showTab('Datos generales')
+  await button('Bajar al precio siguiente').click()
+  await expect(corte.input).toHaveValue('Destrío')
+  expect(listin).toMatchObject({ Precio: 0.5, Corte: 'Destrío' })
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+
+  listin.EstadoListin = 1
+  await button('Bajar al precio siguiente').click()
+  await expect(app.toasts).toContainText('ya no está abierto')
+  await expect(app.screen).toContainText('VENTA: 12')
+  expect(listin).toMatchObject({ Precio: 0.5, EstadoListin: 1 })
+})
+
+test('a listing that goes to another customer leaves the order of the one before', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, option, openPartidas, showTab, cliente, corredor } = auction({ page, app })
+  async function openOrderLines() {
+    await openPartidas()
+    await button('Opciones').click()
+    await option('Línea de pedido').click()
+  }
+  const order = app.screen.getByRole('button', { name: 'Pedido - A / 5001' })
+  const listin = listinOf(erp, 101)!
+  await openOrderLines()
+  await order.click()
+  await expect(app.screen).toContainText('Pedido A/5001')
+
+  await showTab('Datos generales')
+  await cliente.press('Quitar')
+  await cliente.search('93002')
+  await expect(app.toasts).toContainText('no va con el pedido A/5001')
+  await expect(corredor.input).toHaveValue('Julián Prats')
+  expect(listin).toMatchObject({ idCliente: ORTEGA, idLineaPedido: 0 })
+
+  await test.step('also when it goes while the order is being chosen', async () => {
+    listin.idCliente = BERNAL
+    await openOrderLines()
+    listin.idCliente = ORTEGA
+    await order.click()
+    await expect(app.toasts).toContainText('no va con el pedido A/5001')
+    expect(listin).toMatchObject({ idCliente: ORTEGA, idLineaPedido: 0 })
+  })
+})
+
+test('a batch read for a new listing goes to the open one with the same values', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, showTab, articulo, cliente, corredor, precio, row } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search(labelOf(5003))
+  await expect(precio).toHaveValue('50')
+  await cliente.search('93001')
+  await expect(corredor.input).toHaveValue(/Amat/)
+  await button('Subir al precio siguiente').click()
+  await showTab('Partidas')
+  await expect(row(5003)).toBeVisible()
+  expect(erp.datos.listines.filter(({ idCliente }) => idCliente === BERNAL)).toHaveLength(2)
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+})
