@@ -1,4 +1,4 @@
-import { findRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { LineaProduccion, PuntoVolcado } from '@tillora/common/traceability/linea'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
@@ -40,7 +40,7 @@ export function useDumpHome() {
       useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value,
     )
     linea.value = defaults.linea
-    punto.value = untied(defaults.punto)
+    if (!sameRecord(punto.value, defaults.punto)) punto.value = untied(defaults.punto)
   }
 
   function start() {
@@ -93,9 +93,9 @@ export function useDumpHome() {
 
   // Nothing waits for the user's lines after the sign-in.
   watch(() => !store.usuarioLineasProduccion, start, { immediate: true })
-  useBusEvent('configuracionVolcadoMercanciaActualizada', () => {
+  useBusEvent('configuracionVolcadoMercanciaActualizada', hasNewDefaults => {
     popupConfiguracionVolcadoAbierto.value = false
-    takeDefaults()
+    if (hasNewDefaults) takeDefaults()
   })
   const isSameSession = watchSession()
   onScopeDispose(() => isSameSession() && releasePunto())
