@@ -58,6 +58,22 @@ test('a unit is dumped after both checks and linked; a failed link leaves the du
   expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [] }])
 })
 
+test('more orders than a check can carry are told as that, not as a lost connection', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ params: { ComprobarCompatibilidadVolcadoAPedido: true } })
+  const at = dumpingPages({ page, app, erp })
+  await at.openHome(411)
+  await at.tie('Marcar todo')
+  await at.enter('Volcar')
+  await at.read('41501', UNIT)
+  await at.button('Volcar todo el palé').click()
+  await expect(app.dialog).toContainText('demasiados pedidos')
+  expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toEqual([])
+})
+
 test('a part of a stock line comes from the pallet on screen, whatever is read meanwhile', async ({
   page,
   app,
