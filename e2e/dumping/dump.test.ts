@@ -36,6 +36,7 @@ test('a unit is dumped after both checks and linked; a failed link leaves the du
   await at.button('Volcar todo el palé').click()
   expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toEqual([])
   await app.answer('Continuar')
+  await expect(app.toasts).toContainText('Palé 41501 volcado')
   await at.expectPage(READING)
   expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie').map(({ query }) => query)).toEqual([
     {

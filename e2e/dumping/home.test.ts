@@ -142,4 +142,9 @@ test('saving an option leaves the chosen point and its orders alone', async ({ p
   await expect(app.popup).toBeHidden()
   await expect(punto.input).toHaveValue('V1 Volcador de cajones')
   await expect(app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })).toHaveValue('A/4101-1')
+
+  await at.button('Buscar: Líneas de pedido de venta').click()
+  await expect(app.popup.getByRole('checkbox', { name: 'A / 4101 - 1' })).toBeVisible()
+  await app.popup.getByRole('button', { name: 'Volver' }).click()
+  await expect(app.toasts).toContainText('queda sin pedidos')
 })

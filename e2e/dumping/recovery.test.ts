@@ -51,7 +51,7 @@ test('the dump that was tapped comes back, in part or with its whole pallet', as
   await app.screen.getByRole('checkbox', { name: 'Imprimir etiqueta' }).click()
   await at.button('Recuperar todo').click()
   await at.expectPage(UNIT_RECOVERY)
-  await expect(at.cards).toHaveText([/15 Envases/])
+  await expect(at.cards).toHaveText([/Partida P\/4105.*15 Envases/])
   await at.button('Recuperar todo el palé').click()
   await at.expectPage(RECOVERY)
   expect(envasesOn(erp, '41533')).toBe(40)

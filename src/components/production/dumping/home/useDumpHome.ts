@@ -5,8 +5,10 @@ import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceabilit
 import { useSettingRef } from '@tillora/settings'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { tellPuntoRequired } from '../dumpPlace'
 import { useDumpNavigation } from '../useDumpNavigation'
@@ -67,6 +69,8 @@ export function useDumpHome() {
   }
 
   function tieLineasPedido(LineasPedidoVentaAsociadas: LineaPedidoVenta[]) {
+    if (punto.value?.LineasPedidoVentaAsociadas?.length && !LineasPedidoVentaAsociadas.length)
+      BkNotification.Toast(t('production.dump.orderLineSearch.untied'), 4000)
     punto.value &&= { ...punto.value, LineasPedidoVentaAsociadas }
   }
 
