@@ -128,3 +128,23 @@ test('saved defaults reach the home and the ERP; a remembered line beats them', 
   await app.open(HOME)
   await expect(linea.input).toHaveValue('L141 Lavado y encerado')
 })
+
+test('saving an option leaves the chosen point and its orders alone', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const punto = searchField(app.screen, 'Punto de volcado')
+  await at.openHome()
+  await punto.replace('cajones')
+  await at.tie('A / 4101 - 1')
+  await at.button('Configuración').click()
+  await app.popup.getByText('Leer códigos de barras por defecto').click()
+  await app.popup.getByRole('button', { name: 'Guardar' }).click()
+  await expect(app.toasts).toContainText('Configuración guardada')
+  await expect(app.popup).toBeHidden()
+  await expect(punto.input).toHaveValue('V1 Volcador de cajones')
+  await expect(app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })).toHaveValue('A/4101-1')
+
+  await at.button('Buscar: Líneas de pedido de venta').click()
+  await expect(app.popup.getByRole('checkbox', { name: 'A / 4101 - 1' })).toBeVisible()
+  await app.popup.getByRole('button', { name: 'Volver' }).click()
+  await expect(app.toasts).toContainText('queda sin pedidos')
+})

@@ -51,11 +51,39 @@ test('the dump that was tapped comes back, in part or with its whole pallet', as
   await app.screen.getByRole('checkbox', { name: 'Imprimir etiqueta' }).click()
   await at.button('Recuperar todo').click()
   await at.expectPage(UNIT_RECOVERY)
-  await expect(at.cards).toHaveText([/15 Envases/])
+  await expect(at.cards).toHaveText([/Partida P\/4105.*15 Envases/])
   await at.button('Recuperar todo el palé').click()
   await at.expectPage(RECOVERY)
   expect(envasesOn(erp, '41533')).toBe(40)
   expect(erp.sent('/ImprimirRecuperacionVolcadoUL')).toHaveLength(1)
+})
+
+test('a tapped recovery opens no other dump than its own, and back during a load leaves a way on', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const path = '/ElementosRecuperablesDeUnaPartida'
+  await page.clock.install()
+  await at.open('Recuperar')
+  const release = erp.hold({ path, times: 1 })
+  await at.cards
+    .filter({ hasText: /Lane Late\s*12 Envases/ })
+    .getByRole('button')
+    .first()
+    .click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await app.pressBack()
+  await expect(app.screen.getByRole('progressbar', { name: 'Cargando' })).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await at.button('Reintentar').click()
+  await at.button('Recuperar todo').click()
+  release()
+  await at.expectPage(RECOVERY)
+  await at.tapCard('-12 Envases', BATCH_RECOVERY)
+  await expect(app.screen).toContainText('No queda nada que recuperar')
+  await expect(at.button('Recuperar todo')).toBeHidden()
 })
 
 test('a part recovered without an answer is told as done and gets its label', async ({ page, app, erp }) => {

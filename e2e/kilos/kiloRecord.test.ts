@@ -65,6 +65,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await searchField(app.screen, 'Partida').search('1196')
   await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Navelina/)
   await app.screen.getByRole('button', { name: 'Crear orden' }).click()
+  await expect(app.toasts).toContainText('guardado')
   await expect(rows.first()).toHaveText('P/1196')
   expect(erp.sent(path)[2]?.body).toMatchObject([
     { Articulo: { Codigo: 'NAVC' }, Cantidad: 702, FechaFinProduccion: null },

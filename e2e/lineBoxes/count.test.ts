@@ -63,7 +63,8 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   await app.screen.getByRole('button', { name: 'Asignadas' }).click()
   await expect(app.screen.locator('#tab-2')).toContainText(/45003.*2 de 2.*45001.*4 de 12.*45002.*4 de 4/)
   await app.screen.getByRole('button', { name: '45003' }).click()
-  await app.screen.getByRole('checkbox', { name: 'Rosa Gimeno' }).click()
+  await expect(app.screen.locator('#tab-2')).toContainText('Rosa Gimeno')
+  await expect(app.screen.getByRole('checkbox')).toHaveCount(0)
   await app.screen.getByRole('button', { name: 'Asignar a los palés' }).click()
   await expect(app.toasts).toContainText('No existen cajas seleccionadas')
 

@@ -107,7 +107,7 @@ test('the page follows the connection, keeps what it cannot store, and sends aft
   await at.choose('CAM-1')
   await context.setOffline(true)
   await expect(at.mode).toContainText('Sin conexión')
-  await expect(at.destino.input).toHaveValue('')
+  await expect(at.destino.input).toHaveValue(/CAM-1/)
   await at.choose('TUN-1')
   await page.keyboard.press('Enter')
   await at.read('44001', '99999', '44002')
@@ -143,6 +143,25 @@ test('the page follows the connection, keeps what it cannot store, and sends aft
   await app.answer('Sincronizar ahora')
   await expect(app.dialog.filter({ hasText: 'Error' })).toContainText('No se han podido sincronizar todos')
   await expect(app.popup).toContainText(/99999.*\d+\/\d+\/\d{4} - \d+:\d\d.*El palé no existe/)
+})
+
+test('when the connection goes, what was read goes into the queue', async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await at.read('44001', '44002', '44003')
+  await at.button('Eliminar').first().dblclick({ delay: 40 })
+  await expect(at.total).toContainText('2')
+  await at.choose('TUN-1')
+  erp.fail({ path: '/CambiarUbicacion', status: 503, times: 1 })
+  await at.confirm.click()
+  await expect(app.toasts).toContainText('No hay respuesta')
+  await at.button('Cambiar a: Sin conexión').click()
+  await expect(at.destino.input).toHaveValue(/TUN-1/)
+  await at.confirm.click()
+  expect(await at.queue()).toMatchObject([
+    { ElementoMover: { NumeroSerie: '44002' }, UbicacionDestino: { Codigo: 'TUN-1' } },
+    { ElementoMover: { NumeroSerie: '44003' } },
+  ])
 })
 
 test('queued moves outlive a logout and a retry without a token, and the next user sends them', async ({

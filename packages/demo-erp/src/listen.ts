@@ -15,8 +15,8 @@ interface Place {
 
 export async function listen({ app }: DemoErp, { port = 0, host = '127.0.0.1', appFolder }: Place = {}) {
   if (appFolder) app.use(serveStatic({ root: appFolder }))
-  // Some operations carry JSON in their query.
-  const serverOptions = { maxHeaderSize: 64 * 1024 }
+  // Node cuts the connection over longer ones; the ERP itself turns them down.
+  const serverOptions = { maxHeaderSize: 1024 * 1024 }
   const server = createAdaptorServer({
     fetch: app.fetch,
     serverOptions,

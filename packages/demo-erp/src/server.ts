@@ -13,6 +13,8 @@ export type DemoErp = ReturnType<typeof createDemoErp>
 /** The ERP's own part of an address, which may stand below any prefix. */
 const ERP_PATH = /\/(api|files)\/.*/
 const LOG_LENGTH = 5000
+/** Some operations carry JSON in their query. */
+const MAX_ADDRESS_LENGTH = 64 * 1024
 
 const rutas = [...joined.routes.values(), procedureRoute(joined.procedures)]
 
@@ -92,6 +94,7 @@ export function createDemoErp(set: DataSet = 'demo') {
   app.use(async (c, next) => {
     const path = ERP_PATH.exec(c.req.path)?.[0]
     if (!path) return next()
+    if (c.req.url.length > MAX_ADDRESS_LENGTH) return c.text('URI Too Long', 414)
 
     const body: unknown = JSON.parse((await c.req.text()) || 'null')
     const request = { method: c.req.method, path, query: c.req.query(), headers: c.req.header(), body }

@@ -2,7 +2,8 @@ import eventBus from '@/js/event-bus'
 
 declare module '@/js/event-bus' {
   interface EventBusEvents {
-    configuracionVolcadoMercanciaActualizada: undefined
+    /** Whether the default line or point is another one now. */
+    configuracionVolcadoMercanciaActualizada: boolean
     /** Goods have gone onto a line or come back from it; or may have, when the ERP did not answer. */
     movimientoRealizado: undefined
     PCVistaVolcarPartida_mercanciaVolcada: undefined

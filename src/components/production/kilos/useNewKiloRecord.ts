@@ -73,15 +73,19 @@ export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
       FechaInicioProduccion: `${form.dateStart} ${form.timeStart}`,
       FechaFinProduccion: form.dateEnd && form.timeEnd && `${form.dateEnd} ${form.timeEnd}`,
     }
-    await erp.write((sent: NuevoArticuloUtilizado) => callCreateNewProductionLineArticleUsed([sent]), {
-      ...savingOptions(),
-      counts: {
-        as: 'kilos',
-        what: describeRecord(record),
-        sent: record,
-        onDone: startNext,
+    const done = await erp.write(
+      (sent: NuevoArticuloUtilizado) => callCreateNewProductionLineArticleUsed([sent]),
+      {
+        ...savingOptions(),
+        counts: {
+          as: 'kilos',
+          what: describeRecord(record),
+          sent: record,
+          onDone: startNext,
+        },
       },
-    })
+    )
+    if (done) BkNotification.Toast(t('production.kilos.created'))
   }
 
   const validNewElement = computed(() => !!(form.articulo && form.dateStart && form.timeStart))

@@ -15,7 +15,7 @@ interface Options {
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
-/** One pallet or several, with the ERP or without. Readings do not outlive a change of either. */
+/** One pallet or several, with the ERP or without. Only a connection that goes leaves the readings alone. */
 export function useLocationModes({ hasReadings, ask }: Options) {
   const store = useTraceabilityStore()
   const modoLectura = ref<ModoLectura>(modosLectura.MULTIPLE)
@@ -49,7 +49,7 @@ export function useLocationModes({ hasReadings, ask }: Options) {
     const offline = !isOffline.value
     const title = t('production.locations.changeConnectionMode.action.pendingReadingsConfirmation.title')
     const text = t('production.locations.changeConnectionMode.action.pendingReadingsConfirmation.text')
-    if (!hasReadings() || (await ask(title, text))) setOffline(offline)
+    if (offline || !hasReadings() || (await ask(title, text))) setOffline(offline)
   }
 
   function followDevice(isOnline: boolean) {

@@ -7,6 +7,7 @@ import type {
 import { ref, shallowRef, watch } from 'vue'
 import { alertRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { MOVES, resultadosOf, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import {
   guardarMovimientosDeAlmacenPendientes,
@@ -15,9 +16,13 @@ import {
 import { t } from '@/js/i18n'
 import { modosLectura, useLocationModes } from './useLocationModes'
 
-/** Connected, the pallet as the ERP has it; otherwise only what was read. */
+/** The pallet as the ERP has it, or only what was read without a connection. */
 export type Lectura = UnidadContenedora | ReferenciaPale
 export const isPale = (lectura: Lectura): lectura is UnidadContenedora => 'Id' in lectura
+
+/** The queue holds numbers alone. */
+const referenceOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura): ReferenciaPale =>
+  NumeroSerie ? { NumeroSerie } : { CodigoBarrasPale }
 
 export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
@@ -32,13 +37,11 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   const modes = useLocationModes({ hasReadings: () => lecturas.value.length > 0, ask })
   const { modoLectura, isOffline } = modes
 
-  watch([modoLectura, isOffline], () => (lecturas.value = []), { flush: 'sync' })
-  watch(isOffline, () => (ubicacionDestino.value = null), { flush: 'sync' })
+  watch(modoLectura, () => (lecturas.value = []), { flush: 'sync' })
+  watch(isOffline, offline => void (offline || (lecturas.value = [])), { flush: 'sync' })
 
   /** Whether it was taken. */
-  function addLectura(read: Lectura) {
-    // A search may end after the connection has gone.
-    const lectura = isOffline.value && isPale(read) ? { NumeroSerie: read.NumeroSerie } : read
+  function addLectura(lectura: Lectura) {
     const others = modoLectura.value === modosLectura.MULTIPLE ? lecturas.value : []
     const isRepeated = isPale(lectura) && others.some(other => isPale(other) && other.Id === lectura.Id)
     if (isRepeated) BkNotification.Toast(t('production.locations.changeLocation.action.alreadyRead'))
@@ -49,8 +52,13 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   const removeLecturas = (gone: Lectura[]) =>
     (lecturas.value = lecturas.value.filter(lectura => !gone.includes(lectura)))
 
+  function removeLectura(gone: Lectura) {
+    shieldTaps() // The next one comes to lie under the finger.
+    removeLecturas([gone])
+  }
+
   function queueMove(UbicacionDestino: Ubicacion) {
-    const moves = lecturas.value.map(ElementoMover => ({ ElementoMover, UbicacionDestino }))
+    const moves = lecturas.value.map(lectura => ({ ElementoMover: referenceOf(lectura), UbicacionDestino }))
     if (guardarMovimientosDeAlmacenPendientes([...obtenerMovimientosDeAlmacenPendientes(), ...moves]))
       lecturas.value = []
     else alertQueueNotSaved()
@@ -89,7 +97,7 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     resultados,
     isSummaryOpen,
     addLectura,
-    removeLecturas,
+    removeLectura,
     confirmMove,
   }
 }

@@ -88,15 +88,10 @@ function sembrarFruta(datos: Datos) {
   const origenes = (...numeros: number[]) =>
     numeros.map(numero => ({ Id: siguienteId(datos), Partida: numerada(numero) }))
 
-  function anadir(
-    pale: Pale,
-    numero: number,
-    envases: number,
-    kilos: number,
-    Producto = numerada(numero).Articulo!,
-  ) {
+  function anadir(pale: Pale, numero: number, envases: number, kilos: number) {
+    const Partida = numerada(numero)
     anadirMercancias(datos, pale, [
-      { Producto, Envase: ENVASES.cajon, Partida: numerada(numero), envases, kilos },
+      { Producto: Partida.Articulo!, Envase: ENVASES.cajon, Partida, envases, kilos },
     ])
   }
 
@@ -111,7 +106,7 @@ function sembrarFruta(datos: Datos) {
   anadir(mixto, 4103, 10, 200)
   mixto.DatosOrigen = origenes(4102, 4103)
   const restos = recibir(datos, '41504', 4102, 6)
-  anadir(restos, 4102, 8, 156, PRODUCTOS.navelina)
+  anadir(restos, 4106, 8, 156)
   anadir(restos, 4103, 5, 92.5)
 
   for (const idPunto of [411, 413]) {

@@ -2,7 +2,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { PuntoVolcado } from '@tillora/common/traceability/linea'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useParamRef } from '@tillora/params'
-import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import { alertConnectionFailed, reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -10,6 +10,11 @@ import {
   callComprobarCompatibilidadVolcadoAPedido,
   callComprobarExistenciaPartidasAnterioresParaVolcado,
 } from '@/js/services/traceability/volcado/volcado'
+import { isAxiosError } from '@/js/utils/isAxiosError'
+
+/** The check carries the whole order lines in its address, and each server has a limit of its own for that. */
+const isAddressTooLong = (error: unknown) =>
+  isAxiosError(error) && [414, 431].includes(error.response?.status ?? 0)
 
 /** What the dump of a unit and that of a stock line do before and after their request. */
 export function useDumpChecks(punto: PuntoVolcado | null) {
@@ -23,6 +28,13 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
       () => callComprobarCompatibilidadVolcadoAPedido(idPartida, lineasPedido),
       {
         preloader: t('production.dump.batchDetails.validation.family.preloaderText'),
+        tellFailure: error =>
+          isAddressTooLong(error)
+            ? BkNotification.Alert(
+                t('production.dump.batchDetails.validation.family.tooMany'),
+                t('common.error'),
+              )
+            : alertConnectionFailed(error),
       },
     )
     if (reply?.Valor === false)

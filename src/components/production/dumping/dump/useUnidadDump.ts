@@ -3,6 +3,7 @@ import { cargaLegibleDe } from '@tillora/common/respuesta'
 import { shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
 import {
@@ -44,7 +45,7 @@ export function useUnidadDump(onEmptied: () => void) {
     erp.operation(async steps => {
       const ids = requireIds()
       if (!ids || !unidad.value) return
-      const { Id, Existencias } = unidad.value
+      const { Id, NumeroSerie, Existencias } = unidad.value
       if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
 
       const reply = await steps.writeReply(
@@ -59,6 +60,7 @@ export function useUnidadDump(onEmptied: () => void) {
       )
       if (!reply) return
       if (!reply.Valor) return alertRefusal(reply)
+      BkNotification.Toast(t('production.dump.logisticUnit.dumped', { serialNumber: NumeroSerie }), 4000)
 
       onEmptied()
       const colas = cargaLegibleDe(reply)

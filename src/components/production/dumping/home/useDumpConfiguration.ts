@@ -1,4 +1,4 @@
-import { findRecord, sameRecord } from '@tillora/common/entidad'
+import { findRecord, sameContent, sameRecord } from '@tillora/common/entidad'
 import type {
   LineaProduccion,
   PuntoVolcado,
@@ -19,6 +19,8 @@ export function useDumpConfiguration() {
   const store = useTraceabilityStore()
   const erp = useErpCall({ subject: 'usuario:lineas' })
   const lecturaCodigoBarras = useSettingRef('Volcado.LecturaCodigoBarrasPorDefecto')
+  const lineaPorDefecto = useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto')
+  const puntoPorDefecto = useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto')
 
   const form = shallowReactive({
     linea: null as LineaProduccion | null,
@@ -79,11 +81,13 @@ export function useDumpConfiguration() {
       store.usuarioLineasProduccion.map(row => findRecord(rows, row) ?? row),
     )
     BkNotification.Toast(t('LineaPorDefectoVolcadoGuardadoOk'))
-    useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = saved.linea
-    useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = saved.punto
+    const before = [lineaPorDefecto.value, puntoPorDefecto.value]
+    const hasNewDefaults = !sameContent(before, [saved.linea, saved.punto])
+    lineaPorDefecto.value = saved.linea
+    puntoPorDefecto.value = saved.punto
     useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = saved.confirmAntesVolcar
     lecturaCodigoBarras.value = saved.lecturaCodigoBarras
-    eventBus.emit('configuracionVolcadoMercanciaActualizada')
+    eventBus.emit('configuracionVolcadoMercanciaActualizada', hasNewDefaults)
   }
 
   return { lineas: computed(() => store.getLineasProduccion), form, chooseLinea, guardarConfiguracion }

@@ -1,12 +1,14 @@
-import { findRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { LineaProduccion, PuntoVolcado } from '@tillora/common/traceability/linea'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
 import { useSettingRef } from '@tillora/settings'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { tellPuntoRequired } from '../dumpPlace'
 import { useDumpNavigation } from '../useDumpNavigation'
@@ -40,7 +42,7 @@ export function useDumpHome() {
       useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value,
     )
     linea.value = defaults.linea
-    punto.value = untied(defaults.punto)
+    if (!sameRecord(punto.value, defaults.punto)) punto.value = untied(defaults.punto)
   }
 
   function start() {
@@ -67,6 +69,8 @@ export function useDumpHome() {
   }
 
   function tieLineasPedido(LineasPedidoVentaAsociadas: LineaPedidoVenta[]) {
+    if (punto.value?.LineasPedidoVentaAsociadas?.length && !LineasPedidoVentaAsociadas.length)
+      BkNotification.Toast(t('production.dump.orderLineSearch.untied'), 4000)
     punto.value &&= { ...punto.value, LineasPedidoVentaAsociadas }
   }
 
@@ -93,9 +97,9 @@ export function useDumpHome() {
 
   // Nothing waits for the user's lines after the sign-in.
   watch(() => !store.usuarioLineasProduccion, start, { immediate: true })
-  useBusEvent('configuracionVolcadoMercanciaActualizada', () => {
+  useBusEvent('configuracionVolcadoMercanciaActualizada', hasNewDefaults => {
     popupConfiguracionVolcadoAbierto.value = false
-    takeDefaults()
+    if (hasNewDefaults) takeDefaults()
   })
   const isSameSession = watchSession()
   onScopeDispose(() => isSameSession() && releasePunto())

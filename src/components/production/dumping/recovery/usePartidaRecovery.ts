@@ -17,10 +17,10 @@ import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
 
-/** The dump that was tapped, else the first of the selected unit, else the first. */
+/** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
 const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
   findRecord(elementos, volcado) ??
-  elementos.find(({ IdUnidadLogistica }) => !unidad || IdUnidadLogistica === unidad.Id) ??
+  elementos.find(({ IdUnidadLogistica }) => (unidad ? IdUnidadLogistica === unidad.Id : !volcado)) ??
   null
 
 function announceRecovery() {
