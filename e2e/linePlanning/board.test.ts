@@ -158,6 +158,14 @@ test('incidents are counted, settled on the chosen line, and left with their own
   erp.datos.incidenciasPlanificacion.pop()
   await page.clock.fastForward(60_000)
   await expect(app.popup.locator('.card')).toHaveCount(1)
+
+  // One of a kind that the app does not know is only read.
+  Object.assign(erp.datos.incidenciasPlanificacion[0]!, { Tipo: 9, Mensaje: 'Cambio de etiqueta' })
+  await page.clock.fastForward(60_000)
+  await app.popup.getByRole('button', { name: 'Cambio de etiqueta' }).click()
+  await expect(board.sheet).toContainText('Cambio de etiqueta')
+  await expect(confirm).toHaveCount(0)
+  await board.sheet.getByRole('button', { name: 'Cerrar' }).click()
   await board.inPopup('Cerrar').click()
 
   erp.fail({ path: '/IncidenciasPlanificacion', status: 500 })

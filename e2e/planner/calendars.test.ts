@@ -4,6 +4,22 @@ import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import { ESTUCHADO, openPlanner } from './plannerPage'
 
+test('at night the stops of the working day that is still running are listed', async ({ page, app, erp }) => {
+  const today = dayjs().startOf('day')
+  await page.clock.install({ time: today.hour(2).toDate() })
+  const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
+  Object.assign(stop, {
+    FechaInicio: today.hour(1).format('YYYY-MM-DDTHH:mm:ss'),
+    FechaFin: today.hour(5).format('YYYY-MM-DDTHH:mm:ss'),
+  })
+  const planner = await openPlanner({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  await expect(planner.popup('Gestionar paradas').getByRole('article')).toHaveText([
+    /Restante03:00:00|Restante02:59/,
+  ])
+})
+
 test('stops are kept, and show on both calendars beside the orders', async ({ page, app, erp }) => {
   erp.datos.turnosLinea = [{ idLinea: 0, desde: 0, hasta: 24 }]
   const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!

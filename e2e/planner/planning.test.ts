@@ -57,15 +57,37 @@ test.describe('on a screen high enough for a whole line', () => {
     await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare), region('Acciones'))
     expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(2)
 
-    // Planned, but neither the reply nor the reload arrives: the old card must not be planned again.
-    erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 1 })
-    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 2 })
+    // Planned, but neither a usable reply nor the reload arrives: the old card must not be planned again.
+    const planning = { path: '/PlanificarPedidoEnPuntoPaletizado', status: 500, afterWork: true, times: 1 }
+    const endPlanning = erp.hold(planning)
     await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare))
+    await expect.poll(() => erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(3)
+    const reloads = () => erp.sent('/PlanificacionesPendientes').length
+    const before = reloads()
+    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 2 })
+    endPlanning()
+    await expect.poll(reloads).toBe(before + 2)
     await expect(cardIn(spare, 'A/5704-1')).toBeVisible()
     await expect(pending.locator('article:not([inert])')).toHaveCount(0)
     await button(pending, 'Reintentar').click()
     await expect(pending.getByRole('article')).toHaveCount(2)
     expect(plannedAt(erp, 57041)).toEqual({ 573: 5 })
+  })
+
+  test('a point takes a card on its name, and the pending column on its notice', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    for (const pedido of erp.datos.pedidos) if ([5703, 5704].includes(pedido.Numero)) pedido.EstadoPedido = 0
+    const { region, pending, drag, openLine } = await openPlanner({ page, app, erp })
+    await openLine(ESTUCHADO)
+    const [north, spare] = [region('Salida norte'), region('Salida auxiliar')]
+
+    await drag(handleOf(cardIn(north, 'A/5702-1')), spare.getByRole('heading'))
+    await expect(cardIn(spare, 'A/5702-1')).toBeVisible()
+    await drag(handleOf(cardIn(spare, 'A/5702-1')), pending.getByText('No hay pedidos pendientes'))
+    await expect(cardIn(pending, 'A/5702-1')).toBeVisible()
   })
 })
 

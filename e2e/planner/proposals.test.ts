@@ -57,6 +57,17 @@ test('a proposal is made, restored, made again, changed and confirmed', async ({
   expect([plannedAt(erp, 57031), plannedAt(erp, 57032)]).toEqual([{ 11: 1, 573: 4 }, { 13: 6 }])
 })
 
+test('an order that is refused when all are confirmed is in sight afterwards', async ({ page, app, erp }) => {
+  const { region, pending, action } = await openPlanner({ page, app, erp })
+  await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+  await pending.getByLabel('Seleccionar todos').check()
+  await action('Proponer planificación').click()
+  await action('Confirmar planificación').click()
+  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está cerrado.', times: 1 })
+  await button(app.dialog, 'Confirmar').click()
+  await expect(pending.getByRole('article')).toHaveText([/5703-/])
+})
+
 test('a proposal whose pallets are planned elsewhere while it waits is dropped', async ({
   page,
   app,

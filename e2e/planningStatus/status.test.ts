@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
-import { COMPLETED, costsOf, countsOf, openStatus, SHARED_WORKERS } from './statusPage'
+import { COMPLETED, costsOf, countsOf, openStatus, pickDay, SHARED_WORKERS } from './statusPage'
 
 const LINE = 'Línea de producción'
 const YIELDS = '/RendimientosEstimadosLineasPedidosActivosDeXLineaProduccion'
@@ -142,6 +142,16 @@ test('an order gets only the worker count that was entered for it, from the time
   ])
   await button(5501, 'Trabajadores').click()
   await expect(intervals.first()).toContainText('Hora de inicio: 09:05')
+
+  // The same number from another day on.
+  await expect(count).toHaveValue('3')
+  await pickDay(page, app.popup.getByLabel('Fecha de inicio'), later.subtract(1, 'day'))
+  await confirm.click()
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(2)
+  expect(erp.sent(SAVE)[1]!.query).toMatchObject({
+    numeroTrabajadores: '3',
+    momento: `${later.subtract(1, 'day').format('D/M/YYYY')} 9:05 `,
+  })
 })
 
 test("the line's workers are shared among its orders in progress", async ({ page, app, erp }) => {
@@ -181,15 +191,16 @@ test('completed orders keep their line when the field is cleared, and never stan
   await count.fill('6')
   await confirm.click()
   await expect.poll(() => countsOf(erp, 55051)).toEqual([5, 6])
+  // From the order's beginning, not from now, when it is over.
+  const { FechaInicio } = erp.datos.costes.find(({ Id }) => Id === 55051055)!
+  const { desde } = erp.datos.dotaciones.at(-1)!
+  expect(dayjs(desde).diff(FechaInicio, 'second')).toBeLessThan(60)
   await button(5505, 'Reabrir').click()
   await sheetButton('Continuar').click()
   await expect(app.screen).toContainText('Ningún pedido completado')
 
   const yesterday = dayjs().subtract(1, 'day')
-  await app.screen.getByLabel('Jornada').click()
-  const day = `[data-date="${yesterday.year()}-${yesterday.month()}-${yesterday.date()}"]`
-  await page.locator(`.calendar.modal-in ${day}`).first().dispatchEvent('click')
-  await expect(app.screen.getByLabel('Jornada')).toHaveValue(yesterday.format('DD/MM/YYYY'))
+  await pickDay(page, app.screen.getByLabel('Jornada'), yesterday)
   await line.pick('Mesas de níspero')
   await expect(card(5506)).toBeVisible()
 

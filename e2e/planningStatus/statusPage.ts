@@ -1,4 +1,6 @@
 import { FECHA_VACIA } from '@tillora/common/entidad'
+import type { Locator, Page } from '@playwright/test'
+import type { Dayjs } from 'dayjs'
 import { expect, type Erp } from '../fixtures'
 import type { Scene } from '../support/faultTable'
 
@@ -22,6 +24,13 @@ export function statusPage({ app, page }: Pick<Scene, 'app' | 'page'>) {
     intervals: app.popup.getByRole('listitem'),
     confirm: app.popup.getByRole('button', { name: 'Confirmar' }),
   }
+}
+
+export async function pickDay(page: Page, field: Locator, date: Dayjs) {
+  await field.click()
+  const day = `[data-date="${date.year()}-${date.month()}-${date.date()}"]`
+  await page.locator(`.calendar.modal-in ${day}`).first().dispatchEvent('click')
+  await expect(field).toHaveValue(date.format('DD/MM/YYYY'))
 }
 
 /** On the line whose workers are entered by hand. */

@@ -50,6 +50,10 @@ export const useProductionPlannerStore = defineStore('productionPlanner', {
   }),
 
   getters: {
+    allPendingPlanifications: state => [
+      ...state.unfilteredPendingPlanifications,
+      ...state.dividedPendingPlanifications,
+    ],
     filteredLinesPlanifications: state =>
       linesView(
         state.unfilteredLinesPlanifications,

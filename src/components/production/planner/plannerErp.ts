@@ -27,8 +27,8 @@ export function providePlannerErp() {
 /** The page's calls, so that an operation goes on when the popup that began it has closed. */
 export const usePlannerErp = () => inject(PLANNER_ERP)!
 
-/** "unknown": no reply, so the ERP may have done it. */
-export type Outcome = 'done' | 'refused' | 'unknown' | 'unsent'
+/** "unknown": no reply, so the ERP may have done it. "changed": not sent, since the card is out of date. */
+export type Outcome = 'done' | 'refused' | 'unknown' | 'changed' | 'unsent'
 
 export interface WriteTexts {
   preloader: string

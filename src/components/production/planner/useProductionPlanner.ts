@@ -13,7 +13,7 @@ import {
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { formatDate } from '@/js/utils/date'
 import { MINUTES_FORMAT } from './plannerFormatters'
-import { palletsOfOrderLine } from './planning/planificationParts'
+import { isOvertaken } from './planning/planificationParts'
 import { workingPeriod, workingStartHour } from './workingDay'
 
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
@@ -43,6 +43,17 @@ const withPlanifications = (line: LineaProduccionPlanificador, rows: Planificati
     ),
   })),
 })
+
+/** What the ERP has left to plan on the chosen day. */
+export function callPending() {
+  const { selectedDate, selectedWarehouse } = useProductionPlannerStore()
+  const { start, end } = workingPeriod(selectedDate!, workingStartHour())
+  return callFetchPendingPlanificationsByDate({
+    startDate: formatDate(start, MINUTES_FORMAT),
+    endDate: formatDate(end, MINUTES_FORMAT),
+    warehouseId: selectedWarehouse?.Id ?? 0,
+  })
+}
 
 /** Loads the planner's two columns into its store. No load rejects, and a failure is only marked in the store. */
 export function useProductionPlanner() {
@@ -95,9 +106,8 @@ export function useProductionPlanner() {
 
   /** Proposals outlive the page, and meanwhile their pallets may have been planned on another screen. */
   function dropOvertakenProposals(pending: Planification[]) {
-    const before = [...store.unfilteredPendingPlanifications, ...store.dividedPendingPlanifications]
     const valid = store.proposedPlanifications.filter(
-      proposal => palletsOfOrderLine(pending, proposal) >= palletsOfOrderLine(before, proposal),
+      proposal => !isOvertaken(proposal, store.allPendingPlanifications, pending),
     )
     if (valid.length === store.proposedPlanifications.length) return
     store.proposedPlanifications = valid
@@ -110,13 +120,7 @@ export function useProductionPlanner() {
     store.failedProposedPlanifications = []
     store.isLoadingPendingPlanifications = true
 
-    const { start, end } = workingPeriod(store.selectedDate, workingStartHour())
-    const period = {
-      startDate: formatDate(start, MINUTES_FORMAT),
-      endDate: formatDate(end, MINUTES_FORMAT),
-      warehouseId: store.selectedWarehouse?.Id ?? 0,
-    }
-    const rows = await read(() => callFetchPendingPlanificationsByDate(period), LOCKS_CONTROLS)
+    const rows = await read(callPending, LOCKS_CONTROLS)
     if (!stillLatest().length) return
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows
@@ -158,6 +162,7 @@ export function useProductionPlanner() {
     resetLines,
     fetchLinesPlanifications,
     fetchPendingPlanifications,
+    dropOvertakenProposals,
     fetchLinesForProposedPlanifications,
     reloadPendingAndLines,
     reloadColumns,

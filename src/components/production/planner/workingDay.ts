@@ -14,10 +14,11 @@ export function workingPeriod(day: DateValue, startHour: number) {
 }
 
 /** Before the start hour, the working day of the day before is still running. */
+export const runningWorkingDay = (now: Date, startHour: number) =>
+  dayjs(now)
+    .subtract(now.getHours() < startHour ? 1 : 0, 'day')
+    .startOf('day')
+    .toDate()
+
 export const endOfWorkingDay = (now: Date, startHour: number) =>
-  workingPeriod(
-    dayjs(now)
-      .subtract(now.getHours() < startHour ? 1 : 0, 'day')
-      .toDate(),
-    startHour,
-  ).end
+  workingPeriod(runningWorkingDay(now, startHour), startHour).end

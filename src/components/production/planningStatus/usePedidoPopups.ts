@@ -23,13 +23,15 @@ export function usePedidoPopups() {
   const popups = reactive({
     detalle: undefined as DetalleLineaPedidoEnProduccion | undefined,
     subtitle: '',
+    fechaInicio: undefined as string | null | undefined,
     detail: false,
     workers: false,
   })
 
-  function openPopup(popup: 'detail' | 'workers', pedido: PedidoDeLinea) {
+  function openPopup(popup: 'detail' | 'workers', pedido: PedidoDeLinea & { FechaInicio?: string | null }) {
     popups.detalle = detalleOf(pedido)
     popups.subtitle = `${pedido.Pedido} · ${pedido.Producto}`
+    popups.fechaInicio = pedido.FechaInicio
     popups[popup] = true
   }
 

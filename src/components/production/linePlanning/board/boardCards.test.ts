@@ -45,8 +45,9 @@ const day = (n: number) => new Date(2025, 2, n, 15)
 
 it.each([
   [{}, [1, 2, 3]],
-  [{ date: { Init: day(4), End: day(5) } }, [1]],
+  [{ date: { Init: day(4), End: day(5) } }, [1, 2]],
   [{ date: { Init: day(5) } }, [1, 2]],
+  [{ date: { End: day(4) } }, []],
   [{ customerName: 'Duart' }, [1, 3]],
   [{ customerName: 'Duart', reference: 'A' }, [1]],
 ])('the filter %j lets %j through', (filter, ids) => {

@@ -41,7 +41,8 @@ export const withPlanningId = (cards: Card[], { key }: Card, id: number) =>
 export const productionOrderOf = (cards: Card[]) => [...new Set(cards.map(planningIdOf))].filter(Boolean)
 
 export function filtered(cards: Card[], { date, customerName, reference }: PendingFilter) {
-  const [first, last] = [date?.Init, date?.End].map(day => day && +dayjs(day).startOf('day'))
+  const first = date?.Init && +dayjs(date.Init).startOf('day')
+  const last = date?.End && +dayjs(date.End).endOf('day')
   const departureOf = (card: Card) => +dayjs(card.FechaSalida ?? null)
   return cards.filter(
     card =>

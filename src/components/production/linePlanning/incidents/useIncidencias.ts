@@ -14,7 +14,6 @@ import {
   callGestionarIncidenciasPlanificacionLineaPedidoVenta,
   callObtenerIncidenciasPlanificacion,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
-import { logError } from '@/js/utils/log'
 
 export interface IncidenciasProps {
   productionLine: LineaProduccion
@@ -103,19 +102,17 @@ export function useIncidencias(
         t('production.manageProductionLines.incidentsPopup.confirmation.lineNotSelectedToastText'),
       )
 
-    if (isQuantity || incidencia.Tipo === Tipo.CAMBIOENVASE) {
-      const reply = await (isQuantity
-        ? send(incidencia, chosen!, incidencia.CantidadPalesPendientesAsignar, t('common.updatingQuantities'))
-        : send(
-            incidencia,
-            incidencia.linea,
-            0,
-            t('production.manageProductionLines.incidentsPopup.confirmation.preloaderTextChangePackage'),
-          ))
-      if (!reply) return
-      if (reply.Valor) return BkNotification.Toast(reply.Mensaje)
-      toastRefusal(reply)
-    } else logError(new Error('Incidencia sin definición de tipo'))
+    const reply = await (isQuantity
+      ? send(incidencia, chosen!, incidencia.CantidadPalesPendientesAsignar, t('common.updatingQuantities'))
+      : send(
+          incidencia,
+          incidencia.linea,
+          0,
+          t('production.manageProductionLines.incidentsPopup.confirmation.preloaderTextChangePackage'),
+        ))
+    if (!reply) return
+    if (reply.Valor) return BkNotification.Toast(reply.Mensaje)
+    toastRefusal(reply)
     sheet.close()
     await UpdateMainData()
   }

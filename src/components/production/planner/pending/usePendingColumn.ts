@@ -42,9 +42,11 @@ export function usePendingColumn() {
   ])
   const filteredDataTabbed = computed(() => tabsData.value[selectedTab.value] ?? [])
 
+  // After a load only: a proposal that is being confirmed empties its tab, and fills it again when it is refused.
   watch(
-    () => store.unfilteredPendingPlanifications,
-    () => {
+    () => store.isLoadingPendingPlanifications || store.isRefreshingPlanifications,
+    isLoading => {
+      if (isLoading) return
       const filled = tabsData.value.flatMap((tab, id) => (tab.length ? id : []))
       if (filled.length === 1) selectedTab.value = filled[0]!
     },

@@ -21,8 +21,6 @@ export function usePendingOperations(planification: Planification, onDone: () =>
   const { reloadPendingAndLines } = useProductionPlanner()
   const { CantidadPalet, OrdenProduccion, LineaPedidoVenta, ParteProduccionPrevistoSalida } = planification
 
-  const allPending = () => [...store.unfilteredPendingPlanifications, ...store.dividedPendingPlanifications]
-
   const reload = (steps: ErpSteps, lineIds: number[] = [], preloader = t('planner.refreshing')) =>
     steps.read(() => reloadPendingAndLines(lineIds), { preloader })
 
@@ -77,7 +75,9 @@ export function usePendingOperations(planification: Planification, onDone: () =>
   const askForReleasePendingPallets = () =>
     erp.operation(async steps => {
       // The ERP knows nothing of divisions, and releases all the parts.
-      const count = totalPallets(allPending().filter(other => areSamePallets(other, planification)))
+      const count = totalPallets(
+        store.allPendingPlanifications.filter(other => areSamePallets(other, planification)),
+      )
       const question = t('planner.release.question', {
         pallets: bold(t('planner.release.pallets', { count })),
       })

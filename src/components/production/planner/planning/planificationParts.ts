@@ -29,16 +29,21 @@ export const unusedId = (lists: Lists) =>
     ...lists.proposedPlanifications,
   ].reduce((highest, { Id }) => Math.max(highest, Id), 0) + 1
 
+/** A proposal without production order has an output part of `Id` 0. */
+const partIdOf = ({ ParteProduccionPrevistoSalida: part }: Planification) => part?.Id || 0
+
 /** Whether the ERP holds the two as one: same order line, same output part. */
 export const areSamePallets = (a: Planification, b: Planification) =>
-  !!a.LineaPedidoVenta &&
-  a.LineaPedidoVenta.Id === b.LineaPedidoVenta?.Id &&
-  a.ParteProduccionPrevistoSalida?.Id === b.ParteProduccionPrevistoSalida?.Id
+  !!a.LineaPedidoVenta && a.LineaPedidoVenta.Id === b.LineaPedidoVenta?.Id && partIdOf(a) === partIdOf(b)
 
 export const totalPallets = (list: Planification[]) => list.reduce((sum, one) => sum + one.CantidadPalet, 0)
 
-export const palletsOfOrderLine = (list: Planification[], { LineaPedidoVenta }: Planification) =>
-  totalPallets(list.filter(other => other.LineaPedidoVenta?.Id === LineaPedidoVenta?.Id))
+/** Whether some of its pallets, pending when they were `shown`, are no longer so `now`. */
+export function isOvertaken(planification: Planification, shown: Planification[], now: Planification[]) {
+  const palletsIn = (list: Planification[]) =>
+    totalPallets(list.filter(other => areSamePallets(other, planification)))
+  return palletsIn(now) < palletsIn(shown)
+}
 
 /** Splits `pallets` off a pending planification. Gives the two lists as they are afterwards. */
 export function divideOrder(lists: Lists, planification: Planification, pallets: number) {

@@ -1,14 +1,19 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
+import { callFetchPlanificationsBySalesOrderLine } from '@/js/services/production/planner/planifications'
 import {
   callEliminarPedidoPlanificadoEnPuntoPaletizado,
   callPlanificarPedidoEnPuntoPaletizado,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
-import { refuseUnsent, writeAndTell, writeOnceAndTell, type WriteTexts } from '../plannerErp'
+import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { refuseUnsent, writeAndTell, writeOnceAndTell, type Outcome, type WriteTexts } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
+import { callPending } from '../useProductionPlanner'
 import type { PointPlace } from './dragAndDrop'
+import { isOvertaken } from './planificationParts'
 
 const planningTexts = (planification: Planification): WriteTexts => ({
   preloader: t('planner.plan.planning', { title: getPlanificationTitle(planification) }),
@@ -39,7 +44,40 @@ export const placeOfOrderLine = (planification: Planification, pallets: number) 
     shownByReload: true,
   }) as const
 
+/** The floor and other tablets go on working while a card is shown. Gives why nothing may be sent for it. */
+async function refuseOutdated(
+  erp: ErpSteps,
+  planification: Planification,
+  callCurrent: () => Promise<Planification[]>,
+  isAsShown: (current: Planification[]) => boolean,
+): Promise<Outcome | undefined> {
+  const { preloader } = planningTexts(planification)
+  const current = await erp.read(callCurrent, { preloader, tellFailure: toastConnectionFailed })
+  if (!current) return 'unsent'
+  if (isAsShown(current)) return
+  BkNotification.Failure(t('planner.plan.changed'))
+  return 'changed'
+}
+
+/** Plans pallets of a pending card. */
 export async function planOrder(
+  erp: ErpSteps,
+  planification: Planification,
+  to: PointPlace,
+  quantity: number,
+) {
+  const shown = useProductionPlannerStore().allPendingPlanifications
+  const refusal = await refuseOutdated(
+    erp,
+    planification,
+    callPending,
+    current => !isOvertaken(planification, shown, current),
+  )
+  return refusal ?? planPallets(erp, planification, to, quantity)
+}
+
+/** For pallets that are known to be pending still. */
+export async function planPallets(
   erp: ErpSteps,
   planification: Planification,
   to: PointPlace,
@@ -92,14 +130,32 @@ export async function moveWithinLine(
 ) {
   const refusal = knownRefusal(planification, to, quantity, t('planner.plan.failed'))
   if (refusal) return refuseUnsent(refusal)
+  const { IdPartesProduccionPrevistoSalidaPuntoPaletizado: planningId, CantidadPalet } = planification
+  const outdated = await refuseOutdated(
+    erp,
+    planification,
+    () => callFetchPlanificationsBySalesOrderLine(planification.LineaPedidoVenta!.Id),
+    current =>
+      current.some(
+        other =>
+          other.IdPartesProduccionPrevistoSalidaPuntoPaletizado === planningId &&
+          other.CantidadPalet === CantidadPalet,
+      ),
+  )
+  if (outdated) return outdated
 
   const unplanned = await deletePlanification(erp, planification)
   if (unplanned !== 'done') return unplanned
-  const planned = await planOrder(erp, planification, to, quantity)
-  const rest = planification.CantidadPalet - quantity
+  const planned = await planPallets(erp, planification, to, quantity)
+  const rest = CantidadPalet - quantity
   if (planned === 'unsent') return 'refused' // By the user, when asked about an earlier one.
   if (planned !== 'done' || rest <= 0) return planned
-  return planOrder(erp, planification, { ...to, palletizingPointId: planification.PuntoPaletizado!.Id }, rest)
+  return planPallets(
+    erp,
+    planification,
+    { ...to, palletizingPointId: planification.PuntoPaletizado!.Id },
+    rest,
+  )
 }
 
 export const distributionTexts = (): WriteTexts => ({

@@ -1,5 +1,5 @@
 import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
@@ -10,8 +10,8 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlannerCriteria'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { planOrder } from '../planning/planningCalls'
-import { frozen, useProductionPlanner } from '../useProductionPlanner'
+import { planPallets } from '../planning/planningCalls'
+import { callPending, frozen, useProductionPlanner } from '../useProductionPlanner'
 
 function planProposal(erp: ErpSteps, proposal: Planification, current: number, total: number) {
   const title = getPlanificationTitle(proposal)
@@ -19,7 +19,7 @@ function planProposal(erp: ErpSteps, proposal: Planification, current: number, t
     productionLineId: assignedLineOf(proposal)?.Id ?? 0,
     palletizingPointId: proposal.PuntoPaletizado?.Id ?? 0,
   }
-  return planOrder(erp, proposal, to, proposal.CantidadPalet, {
+  return planPallets(erp, proposal, to, proposal.CantidadPalet, {
     preloader: t('planner.proposal.planning', { title, current, total }),
     done: t('planner.proposal.planned', { title }),
     failed: t('planner.proposal.notPlanned', { title }),
@@ -31,7 +31,8 @@ export function useProposals() {
   const store = useProductionPlannerStore()
   const criteria = useProductionPlannerCriteriaStore()
   const { erp } = usePlannerErp()
-  const { refreshPlanifications, fetchLinesForProposedPlanifications } = useProductionPlanner()
+  const { refreshPlanifications, fetchLinesForProposedPlanifications, dropOvertakenProposals } =
+    useProductionPlanner()
 
   const planningRequest = (): PlanningRequest => ({
     ProductionLines: store.filteredLinesPlanifications,
@@ -70,6 +71,12 @@ export function useProposals() {
   const confirmProposals = () =>
     erp.operation(async steps => {
       const isSameSession = watchSession()
+      const pending = await steps.read(callPending, {
+        preloader: t('planner.refreshing'),
+        tellFailure: toastConnectionFailed,
+      })
+      if (!pending) return
+      dropOvertakenProposals(pending)
       const proposals = store.proposedPlanifications
       const total = proposals.length
       const failed: Planification[] = []
@@ -86,7 +93,7 @@ export function useProposals() {
       const counts = { planned: total - failed.length, total }
       if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', counts))
       else if (failed.length) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
-      else BkNotification.Toast(t('planner.proposal.allPlanned', counts))
+      else if (total) BkNotification.Toast(t('planner.proposal.allPlanned', counts))
       store.proposedPlanifications = failed
       await refreshPlanifications()
     })

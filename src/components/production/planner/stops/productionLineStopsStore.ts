@@ -6,19 +6,19 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchActiveProductionLineStopsForWorkingDate } from '@/js/services/production/lineStops'
 import { formatDate } from '@/js/utils/date'
+import { runningWorkingDay, workingStartHour } from '../workingDay'
 
 /** The active stops of one line on one working day. */
 export const useProductionLineStopsStore = defineStore('productionLineStops', () => {
   const { read } = useErpCall()
-  /** None means today. */
-  const workingDate = ref<Date | null>(null)
+  const workingDate = ref(runningWorkingDay(new Date(), workingStartHour()))
   const isLoadingStops = ref(false)
   /** Undefined until a load for the line and the day has succeeded. */
   const stops = ref<LineaProduccionPeriodoInactividad[]>()
   let latest: { lineId: number; day: string } | undefined
 
   async function loadStops(lineId: number) {
-    const load = { lineId, day: formatDate(workingDate.value ?? new Date(), 'DD/MM/YYYY') }
+    const load = { lineId, day: formatDate(workingDate.value, 'DD/MM/YYYY') }
     if (latest?.lineId !== lineId || latest.day !== load.day) stops.value = undefined
     latest = load
     isLoadingStops.value = true

@@ -16,6 +16,7 @@ import {
 import { formatDate, isSameDay } from '@/js/utils/date'
 import { usePlannerErp, writeAndTell, writeOnceAndTell } from '../plannerErp'
 import { SECONDS_FORMAT } from '../plannerFormatters'
+import { runningWorkingDay, workingStartHour } from '../workingDay'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
 
 const CREATING = [
@@ -49,6 +50,8 @@ export function useLineStops(lineId: number) {
   const stopReasons = shallowRef<LineaProduccionMotivoParada[]>([])
   const reload = () => store.loadStops(lineId)
 
+  const openedOn = runningWorkingDay(new Date(), workingStartHour())
+  store.workingDate = openedOn
   store.stops = undefined
   void reload()
 
@@ -59,7 +62,7 @@ export function useLineStops(lineId: number) {
   })
 
   function handleWorkingDateChange(date: Date | null) {
-    if (!date || isSameDay(date, store.workingDate ?? new Date())) return
+    if (!date || isSameDay(date, store.workingDate)) return
     store.workingDate = date
     void reload()
   }
@@ -90,5 +93,5 @@ export function useLineStops(lineId: number) {
       void store.reloadAfterWrite()
     })
 
-  return { stopReasons, reload, handleWorkingDateChange, saveStop, confirmDelete }
+  return { openedOn, stopReasons, reload, handleWorkingDateChange, saveStop, confirmDelete }
 }

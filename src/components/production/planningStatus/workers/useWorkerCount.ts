@@ -22,6 +22,7 @@ const SILENT_BACK = { cancellable: true, backText: '' }
 /** A worker count as dated intervals. Nothing is carried over from one opening to the next. */
 export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options) {
   const openedAt = ref(new Date())
+  const initialStart = computed(() => workers()?.startsAt ?? openedAt.value)
   const current = ref<number>()
   const intervals = ref<IntervaloNumeroTrabajadores[]>()
   const isLoading = ref(false)
@@ -34,8 +35,16 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
     get: () => (entered.value === undefined ? (current.value ?? null) : entered.value),
     set: value => (entered.value = value),
   })
+  const momento = () =>
+    momentoOf(
+      day.value ?? initialStart.value,
+      time.value ?? soporteFechaYHora.obtenerHorasYMinutos(initialStart.value),
+    )
+  let initialMomento = ''
+  const isUnchanged = () =>
+    (entered.value === undefined || entered.value === current.value) && momento() === initialMomento
   const errors = useFieldErrors({
-    count: () => entered.value === null && t('production.planningStatus.workers.needsNumber'),
+    count: () => count.value === null && !isUnchanged() && t('production.planningStatus.workers.needsNumber'),
   })
 
   watch(opened, isOpen => {
@@ -43,6 +52,7 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
     openedAt.value = new Date()
     entered.value = undefined
     day.value = time.value = null
+    initialMomento = momento()
     errors.reset()
     void load()
   })
@@ -84,16 +94,12 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
   async function save() {
     // While the popup slides away its buttons still take taps.
     if (!opened.value || !errors.check()) return
-    const [source, newCount, opening] = [workers(), entered.value, openedAt.value]
-    if (!source || newCount == null || newCount === current.value) {
+    const [source, newCount, start, opening] = [workers(), count.value, momento(), openedAt.value]
+    if (!source || newCount === null || isUnchanged()) {
       opened.value = false
       return
     }
-    const momento = momentoOf(
-      day.value ?? opening,
-      time.value ?? soporteFechaYHora.obtenerHorasYMinutos(opening),
-    )
-    const isSaved = await erp.writeAction(() => source.save(newCount, momento), {
+    const isSaved = await erp.writeAction(() => source.save(newCount, start), {
       ...SILENT_BACK,
       preloader: source.savingText(),
       onRefused: ({ Mensaje }) => BkNotification.Failure(source.refusalText(Mensaje ?? '')),
@@ -117,5 +123,5 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
     finish(opening)
   }
 
-  return { openedAt, current, count, day, time, errors, intervals, isLoading, save, remove }
+  return { openedAt, initialStart, current, count, day, time, errors, intervals, isLoading, save, remove }
 }

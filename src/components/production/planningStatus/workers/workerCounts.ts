@@ -6,6 +6,7 @@ import dayjs from 'dayjs'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { t } from '@/js/i18n'
 import * as calls from '@/js/services/traceability/gestionPedidos/trabajadores'
+import { isDateNull } from '@/js/utils/date'
 
 const LATEST_INTERVALS = 4
 
@@ -18,6 +19,8 @@ export interface WorkerCount {
   intervals: () => Promise<Respuesta<IntervaloNumeroTrabajadores[]>>
   save: (count: number, momento: string) => Promise<Respuesta>
   remove?: (interval: IntervaloNumeroTrabajadores) => Promise<Respuesta>
+  /** What the start of a new count is proposed as, if not now. */
+  startsAt?: Date
   savingText: () => string
   refusalText: (reason: string) => string
 }
@@ -47,6 +50,10 @@ export const pedidoWorkers = (
 
 export const countOf = (counted: number | ConId[] | null) =>
   Array.isArray(counted) ? counted.length : Number(counted)
+
+/** The first whole minute of a completed order: its own start would be shown, and sent, without its seconds. */
+export const startWithin = (FechaInicio?: string | null) =>
+  isDateNull(FechaInicio) ? undefined : dayjs(FechaInicio).add(59, 'second').startOf('minute').toDate()
 
 /** The ERP is used to the final blank. */
 export const momentoOf = (day: Date, time: string) => `${obtenerDDMMAA(day)} ${time} `

@@ -1,0 +1,64 @@
+import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
+import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
+import { cardIn, ESTUCHADO, handleOf, listOf, openPlanner, palletsOf, plannedAt } from './plannerPage'
+
+const CHANGED = 'El pedido ha cambiado'
+
+test('pallets that the floor has made meanwhile are not planned again', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 1280, height: 2000 })
+  const planner = await openPlanner({ page, app, erp })
+  await planner.openLine(ESTUCHADO)
+  const [north, spare] = [planner.region('Salida norte'), planner.region('Salida auxiliar')]
+  const card = cardIn(north, 'A/5701-2')
+  const finishPale = () => planificacionEn(erp.datos, 571, 57012)!.CantidadPalet--
+
+  await expect(palletsOf(card)).toHaveText('4')
+  finishPale()
+  await planner.drag(handleOf(card), listOf(spare))
+  await expect(app.toasts).toContainText(CHANGED)
+  await expect(palletsOf(card)).toHaveText('3')
+  expect(plannedAt(erp, 57012)).toEqual({ 571: 3 })
+
+  finishPale()
+  await planner.openDetails(card)
+  await button(app.popup, 'Distribuir pedido').click()
+  await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+  await expect(palletsOf(card)).toHaveText('2')
+  await expect(app.popup).toHaveCount(0)
+  expect(plannedAt(erp, 57012)).toEqual({ 571: 2 })
+})
+
+test('pallets that another tablet has planned are not planned again', async ({ page, app, erp }) => {
+  const planner = await openPlanner({ page, app, erp })
+  const { pending, tick, action } = planner
+  planificar(erp.datos, 571, 57031, 5)
+  await planner.openDetails(cardIn(pending, 'A/5703-1'))
+  await button(app.popup, 'Planificar').click()
+  await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+  await expect(app.toasts).toContainText(CHANGED)
+  await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
+  await expect(app.popup).toHaveCount(0)
+  expect(plannedAt(erp, 57031)).toEqual({ 571: 5 })
+
+  await planner.settled()
+  await tick('A/5703-2')
+  await tick('A/5703-3')
+  await planner.region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+  await action('Proponer planificación').click()
+  async function confirm() {
+    await action('Confirmar planificación').click()
+    await button(app.dialog, 'Confirmar').click()
+  }
+  erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
+  await confirm()
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toEqual([])
+
+  planificar(erp.datos, 571, 57032, 12)
+  await confirm()
+  await expect(app.toasts).toContainText('Se han descartado las propuestas')
+  await expect(pending.getByRole('article')).toHaveCount(0)
+  expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
+  expect(Object.values(plannedAt(erp, 57033))).toHaveLength(1)
+})
