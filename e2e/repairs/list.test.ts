@@ -14,6 +14,7 @@ import {
   parteOf,
   QUIM,
   popupNamed,
+  setStarted,
   workingOn,
 } from './repairs'
 
@@ -84,6 +85,29 @@ test('a crew is chosen with the technician first, and an abandoned pause goes on
   await expect(app.screen).toContainText('Detalles del parte')
   await app.pressBack()
   await expect(button(parte, 'Acceder al parte')).toBeVisible()
+})
+
+test('an abandoned pause says whom it is for, and ends with the next load of the list', async ({
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5602, ANDREU, MARTA, QUIM)
+  parteOf(erp, 5602).estado = 'trayecto'
+  await app.open(LIST)
+  const pause = button(card(app, 5602), 'Pausar trayecto')
+  await pause.click()
+  await applyWorkers(app, 'Marta')
+  await markPosition(app)
+  await app.pressBack()
+
+  await button(app.screen, 'Refrescar los partes de trabajo').click()
+  await pause.click()
+  await expect(app.popup).toContainText('R/5602 · Pausar trayecto')
+  await applyWorkers(app, 'Quim')
+  await expect(app.popup).toContainText('R/5602 · Pausar trayecto · Quim')
+  await (await markPosition(app)).click()
+  await expect(app.toasts).toContainText('El trayecto se ha pausado correctamente')
+  expect(workingOn(erp, 5602)).toEqual([ANDREU, MARTA])
 })
 
 test('travel is for today only, and so is the end of the day', async ({ page, app, erp }) => {
