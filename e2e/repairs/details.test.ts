@@ -119,6 +119,26 @@ test('an observation that nobody has touched follows what a colleague saved', as
   await expect(app.screen.getByLabel('Observaciones del parte')).toHaveValue('Escrito por Marta')
 })
 
+test('hours corrected after a valuation are still there after the next one', async ({ page, app, erp }) => {
+  setStarted(erp, 5603, ANDREU)
+  parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
+  await openDetails(app, 5603)
+  await button(app.screen, 'Valorar').click()
+  await app.answer()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
+  await button(app.screen, 'Volver').click()
+  await button(app.screen, 'Editar cantidad').click()
+  await page.locator('.actions-modal.modal-in').getByRole('textbox').fill('1,5')
+  await button(page.locator('.actions-modal.modal-in'), 'Confirmar').click()
+  await expect(app.screen.getByRole('cell', { name: '1,5', exact: true })).toBeVisible()
+
+  await button(app.screen, 'Valorar').click()
+  await expect(app.dialog).toContainText('Compruebe las horas')
+  await app.answer()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
+  expect(consumedBy(erp, 5603)).toEqual([[undefined, 'MO-HORA', 1.5]])
+})
+
 test("a helper resumes but neither values nor changes the part, and a failed load never shows another's", async ({
   page,
   app,
