@@ -156,17 +156,19 @@ test('each line leaves the warehouse that it was found in', async ({ app, erp })
   await warehouse.pick('Taller')
   await articles.search('ROD')
   await popup.getByLabel('Cantidad').fill('3')
+  await articles.search('COR')
   await warehouse.replace('Furgoneta')
   await articles.press('Buscar')
   for (const code of ['ROD', 'GRA']) await articles.rows.filter({ hasText: code }).click()
   await button(articles.list, 'Seleccionar').click()
-  await expect(popup).toContainText('Artículos seleccionados (3)')
+  await expect(popup).toContainText('Artículos seleccionados (4)')
   await warehouse.press('Quitar')
   await button(popup, 'Añadir selección').click()
 
   await expect(app.toasts).toContainText('Los artículos se han añadido correctamente al parte')
   expect(consumedBy(erp, 5603)).toEqual([
     ['TR', 'ROD-6204', 3],
+    ['TR', 'COR-T10', 1],
     ['F1', 'ROD-6204', 1],
     ['F1', 'GRA-AL', 0.4],
   ])
