@@ -195,7 +195,7 @@ test('a new repair for a machine whose serial number is created on the way', asy
   await article.search('Flejadora')
   await expect(article.input).toHaveValue(/MQ-FL1/)
   await serial.search('N<b>1')
-  await expect(app.dialog).toContainText('"N<b>1" no existe')
+  await expect(app.dialog).toContainText('"N<b>1" no existe para el artículo MQ-FL1/')
   await app.answer('Cancelar')
   await expect(serial.input).toHaveValue('')
   await serial.search('FL-9')
