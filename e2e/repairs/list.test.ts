@@ -143,6 +143,8 @@ test('travel is for today only, and so is the end of the day', async ({ page, ap
   await button(app.screen, 'Jornada').click()
   await expect(button(app.screen, 'Tickar')).toBeVisible()
   await expect(button(app.screen, 'Finalizar día')).toBeHidden()
+  await app.screen.getByRole('tab', { name: 'Pendientes' }).click()
+  await expect(button(app.screen, 'Tickar')).toBeHidden()
 })
 
 test('each line leaves the warehouse that it was found in', async ({ app, erp }) => {
