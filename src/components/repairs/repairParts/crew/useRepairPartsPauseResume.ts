@@ -54,7 +54,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     const position = action.asksPosition ? selectedWorkPosition : null
     const done = await steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
       preloader: t(action.sending),
-      ...refusedWith(t(action.failed)),
+      ...refusedWith(t(action.failed), erp),
     })
     crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
     selectedWorkers = []

@@ -45,7 +45,7 @@ export function useWorkPartDetails(workPartId: number) {
 
       const done = await steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
         preloader: t('repairDetails.valuation.valuing'),
-        ...refusedWith(t('repairDetails.valuation.failed')),
+        ...refusedWith(t('repairDetails.valuation.failed'), erp),
       })
       if (!done || !isActive.value) return
       void reload()
