@@ -6,6 +6,7 @@ import {
   card,
   chooseOption,
   consumedBy,
+  LIST,
   markPosition,
   openDetails,
   parteOf,
@@ -107,6 +108,21 @@ test('observations, start and machine are changed, and the history is that of th
   await expect(app.popup).toBeHidden()
 })
 
+test('both observations are saved, the second while the first is on its way', async ({ app, erp }) => {
+  setStarted(erp, 5603)
+  await openDetails(app, 5603)
+  const release = erp.hold({ path: '/ModifyPartObservations' })
+  for (const label of ['Observaciones del parte', 'Observaciones de la orden']) {
+    await app.screen.getByLabel(label).fill('Eje roto')
+    await button(app.screen, 'Confirmar').click()
+    await app.answer()
+  }
+  await expect(app.toasts).toContainText('correctamente las observaciones de la orden')
+  release()
+  await expect(app.toasts).toContainText('correctamente las observaciones del parte')
+  expect(parteOf(erp, 5603)).toMatchObject({ observacionesParte: 'Eje roto', observacionesOrden: 'Eje roto' })
+})
+
 test('an observation that nobody has touched follows what a colleague saved', async ({ app, erp }) => {
   setStarted(erp, 5603, ANDREU)
   parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
@@ -117,6 +133,44 @@ test('an observation that nobody has touched follows what a colleague saved', as
   parteOf(erp, 5603).observacionesParte = 'Escrito por Marta'
   await button(app.screen, 'Volver').click()
   await expect(app.screen.getByLabel('Observaciones del parte')).toHaveValue('Escrito por Marta')
+})
+
+test('hours corrected after a valuation are still there after the next one', async ({ page, app, erp }) => {
+  setStarted(erp, 5603, ANDREU)
+  parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
+  await openDetails(app, 5603)
+  await button(app.screen, 'Valorar').click()
+  await app.answer()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
+  await button(app.screen, 'Volver').click()
+  await button(app.screen, 'Editar cantidad').click()
+  await page.locator('.actions-modal.modal-in').getByRole('textbox').fill('1,5')
+  await button(page.locator('.actions-modal.modal-in'), 'Confirmar').click()
+  await expect(app.screen.getByRole('cell', { name: '1,5', exact: true })).toBeVisible()
+
+  await button(app.screen, 'Valorar').click()
+  await expect(app.dialog).toContainText('Compruebe las horas')
+  await app.answer()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
+  expect(consumedBy(erp, 5603)).toEqual([[undefined, 'MO-HORA', 1.5]])
+})
+
+test('a refused action shows what another tablet has done to the part', async ({ app, erp }) => {
+  await app.open(LIST)
+  const start = button(card(app, 5603), 'Iniciar el parte')
+  await expect(start).toBeVisible()
+  setStarted(erp, 5603)
+  await start.click()
+  await (await markPosition(app)).click()
+  await expect(app.toasts).toContainText('El estado del parte no lo permite')
+
+  await button(card(app, 5603), 'Acceder al parte').click()
+  await expect(button(app.screen, 'Reanudar')).toBeVisible()
+  Object.assign(parteOf(erp, 5603), { estado: 'finalizado', FechaFin: parteOf(erp, 5603).Fecha })
+  await button(app.screen, 'Reanudar').click()
+  await (await markPosition(app)).click()
+  await expect(app.toasts).toContainText('El parte ya está finalizado')
+  await expect(button(app.screen, 'Reanudar')).toBeHidden()
 })
 
 test("a helper resumes but neither values nor changes the part, and a failed load never shows another's", async ({

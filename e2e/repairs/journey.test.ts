@@ -29,7 +29,6 @@ async function sign(page: Page, app: App, title: string) {
   await popup.getByLabel('NIF del firmante').fill('12345678Z')
   await expect(button(popup, 'Confirmar firma')).toBeDisabled()
   await draw(page, popup.locator('canvas'), 20)
-  await button(popup, 'Firmar').click()
   await button(popup, 'Confirmar firma').click()
 }
 

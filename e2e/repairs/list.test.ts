@@ -14,6 +14,7 @@ import {
   parteOf,
   QUIM,
   popupNamed,
+  setStarted,
   workingOn,
 } from './repairs'
 
@@ -86,6 +87,29 @@ test('a crew is chosen with the technician first, and an abandoned pause goes on
   await expect(button(parte, 'Acceder al parte')).toBeVisible()
 })
 
+test('an abandoned pause says whom it is for, and ends with the next load of the list', async ({
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5602, ANDREU, MARTA, QUIM)
+  parteOf(erp, 5602).estado = 'trayecto'
+  await app.open(LIST)
+  const pause = button(card(app, 5602), 'Pausar trayecto')
+  await pause.click()
+  await applyWorkers(app, 'Marta')
+  await markPosition(app)
+  await app.pressBack()
+
+  await button(app.screen, 'Refrescar los partes de trabajo').click()
+  await pause.click()
+  await expect(app.popup).toContainText('R/5602 · Pausar trayecto')
+  await applyWorkers(app, 'Quim')
+  await expect(app.popup).toContainText('R/5602 · Pausar trayecto · Quim')
+  await (await markPosition(app)).click()
+  await expect(app.toasts).toContainText('El trayecto se ha pausado correctamente')
+  expect(workingOn(erp, 5602)).toEqual([ANDREU, MARTA])
+})
+
 test('travel is for today only, and so is the end of the day', async ({ page, app, erp }) => {
   await app.open(LIST)
   const days = app.screen.locator('.uc-date-picker')
@@ -119,6 +143,8 @@ test('travel is for today only, and so is the end of the day', async ({ page, ap
   await button(app.screen, 'Jornada').click()
   await expect(button(app.screen, 'Tickar')).toBeVisible()
   await expect(button(app.screen, 'Finalizar día')).toBeHidden()
+  await app.screen.getByRole('tab', { name: 'Pendientes' }).click()
+  await expect(button(app.screen, 'Tickar')).toBeHidden()
 })
 
 test('each line leaves the warehouse that it was found in', async ({ app, erp }) => {
@@ -132,17 +158,19 @@ test('each line leaves the warehouse that it was found in', async ({ app, erp })
   await warehouse.pick('Taller')
   await articles.search('ROD')
   await popup.getByLabel('Cantidad').fill('3')
+  await articles.search('COR')
   await warehouse.replace('Furgoneta')
   await articles.press('Buscar')
   for (const code of ['ROD', 'GRA']) await articles.rows.filter({ hasText: code }).click()
   await button(articles.list, 'Seleccionar').click()
-  await expect(popup).toContainText('Artículos seleccionados (3)')
+  await expect(popup).toContainText('Artículos seleccionados (4)')
   await warehouse.press('Quitar')
   await button(popup, 'Añadir selección').click()
 
   await expect(app.toasts).toContainText('Los artículos se han añadido correctamente al parte')
   expect(consumedBy(erp, 5603)).toEqual([
     ['TR', 'ROD-6204', 3],
+    ['TR', 'COR-T10', 1],
     ['F1', 'ROD-6204', 1],
     ['F1', 'GRA-AL', 0.4],
   ])
@@ -169,7 +197,7 @@ test('a new repair for a machine whose serial number is created on the way', asy
   await article.search('Flejadora')
   await expect(article.input).toHaveValue(/MQ-FL1/)
   await serial.search('N<b>1')
-  await expect(app.dialog).toContainText('"N<b>1" no existe')
+  await expect(app.dialog).toContainText('"N<b>1" no existe para el artículo MQ-FL1/')
   await app.answer('Cancelar')
   await expect(serial.input).toHaveValue('')
   await serial.search('FL-9')

@@ -23,11 +23,17 @@ test('a report with each kind of parameter is run and read, and keeps its values
 
   await page.getByLabel('Precio').fill('1.020')
   await page.getByLabel('Copias').fill('2,5')
+  await searchField(page, 'Familias').input.fill('Cítricos')
   await run.click()
   await expect(app.dialog).toContainText('Existen parámetros requeridos')
   await app.answer()
-  await expect(app.screen.locator('.reason')).toHaveText([/Falta/, /1\.020/, /entero/])
+  await expect(app.screen.locator('.reason')).toHaveText([/Falta/, /lista/, /1\.020/, /entero/])
   expect(erp.sent(RUN)).toEqual([])
+
+  await app.pressBack()
+  await app.screen.getByText('Solicitud de compras').click()
+  await expect(page.getByLabel('Precio')).toHaveValue('1.020')
+  await expect(page.getByLabel('Copias')).toHaveValue('2,5')
 
   const [proveedor] = erp.datos.proveedores
   const farmer = searchField(page, 'Agricultores *')

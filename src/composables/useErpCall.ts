@@ -267,6 +267,8 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     write: alone('write'),
     writeReply: alone('writeReply'),
     writeAction: alone('writeAction'),
+    /** Reads again what the screen shows, after a refusal that may mean that it has changed. Writes need not wait for it. */
+    reload: () => void (isLeft || reload?.()),
     /** Drops the reply that is under way for this `latest`. */
     forget: (latest: string) => void newest.delete(latest),
   }

@@ -1,5 +1,6 @@
 import type { ParametroImpreso } from '@tillora/common/informes'
 import { t } from '@/js/i18n'
+import { MISSING_DATES } from '@/js/utils/date'
 import { formatTypedNumber, parseQuantity, quantityHint } from '@/js/utils/number'
 
 export interface PickerConfig {
@@ -37,7 +38,10 @@ export const hasEditor = ({ Visible, Nombre, TipoParametro }: ParametroImpreso) 
 export function textOf({ TipoParametro, Valor }: ParametroImpreso) {
   const text = String(Valor ?? '')
   const type = GetInputType(TipoParametro)
-  if (type === 'date') return /^\d{4}-\d\d-\d\d/.exec(text)?.[0] ?? ''
+  if (type === 'date') {
+    const day = /^\d{4}-\d\d-\d\d/.exec(text)?.[0] ?? ''
+    return MISSING_DATES.some(none => none.startsWith(day)) ? '' : day
+  }
   if (type === 'boolean') return /^(true|false)$/.exec(text.toLowerCase())?.[0] ?? ''
   if (type === 'decimal' && text && Number.isFinite(Number(text))) return formatTypedNumber(Number(text), 10)
   return text

@@ -1,5 +1,5 @@
-import type { ImpresoAplicacion } from '@tillora/common/informes'
-import { reactive } from 'vue'
+import type { ImpresoAplicacion, ParametroImpreso } from '@tillora/common/informes'
+import { reactive, toRaw } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -9,24 +9,37 @@ import { UnreadableReply } from '@/js/services/api'
 import { ReportService } from '@/js/services/reports/ReportService'
 import { GetConfigOfExpecialParam, hasEditor, readText, textOf } from './reportParams'
 
+/** A text that is no value, for as long as its parameter lives: it must not come back as another number. */
+const refusedTexts = new WeakMap<ParametroImpreso, string>()
+
 /** Edits the report's own parameters. A value changes only when the user changes its field. */
 export function useReportParams(report: ImpresoAplicacion) {
   const erp = useErpCall()
   const { stack } = usePage()
-  const fields = (report.Parametros ?? [])
-    .filter(hasEditor)
-    .map(param => reactive({ param, text: textOf(param), picker: GetConfigOfExpecialParam(param.Nombre) }))
+  const fields = (report.Parametros ?? []).filter(hasEditor).map(param =>
+    reactive({
+      param,
+      text: refusedTexts.get(toRaw(param)) ?? textOf(param),
+      picker: GetConfigOfExpecialParam(param.Nombre),
+      /** Typed in a picker, where it chooses nothing. */
+      notLookedUp: '',
+    }),
+  )
   type Field = (typeof fields)[number]
 
-  const ruleOf = (field: Field) => () =>
-    field.text
-      ? readText(field.param, field.text).error
-      : field.param.SolicitarSiempre && t('reports.required')
+  const ruleOf = (field: Field) => () => {
+    if (field.notLookedUp) return t('reports.notLookedUp')
+    if (field.text) return readText(field.param, field.text).error
+    return field.param.SolicitarSiempre && t('reports.required')
+  }
   const errors = useFieldErrors(Object.fromEntries(fields.map(field => [field.param.Id, ruleOf(field)])))
 
   function ParamChanged(field: Field, text: string) {
     field.text = text
-    field.param.Valor = readText(field.param, text).value ?? field.param.Valor
+    const { value } = readText(field.param, text)
+    if (value === undefined) return refusedTexts.set(toRaw(field.param), text)
+    refusedTexts.delete(toRaw(field.param))
+    field.param.Valor = value
   }
 
   const ValidateForm = () => errors.check({ toast: false })

@@ -1,9 +1,13 @@
 import type { Entidad } from '@tillora/common/entidad'
+import type { WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import { escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
 import { formatDate, type DateValue } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 
 export const numberText = (serie?: string | null, numero?: number | null) => `${serie ?? ''}/${numero ?? ''}`
+
+export const partNumber = (part: WorkPartItem | WorkPartDetails) =>
+  'Numero' in part ? numberText(part.Serie, part.Numero) : numberText(part.SerieParte, part.NumeroParte)
 
 export const dayText = (date?: DateValue | null) => formatDate(date, 'DD/MM/YYYY')
 

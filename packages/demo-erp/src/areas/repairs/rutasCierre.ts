@@ -6,7 +6,7 @@ import { ahora } from '../../packing/fechas'
 import { aceptada, get, post, rechazar } from '../../route'
 import { abiertas, maquinaDe, parteAbierto, parteDe, SERIE } from './partes'
 import { DESPLAZAMIENTO, HORAS } from './seeds'
-import type { Intervencion, ParteReparacion } from './tipos'
+import type { Consumo, Intervencion, ParteReparacion } from './tipos'
 
 interface Cierre {
   idParteProduccion: number
@@ -50,20 +50,24 @@ export const rutasCierre = [
     const parte = parteAbierto(datos, body.idParteProduccion)
     if (abiertas(parte).length) rechazar('Hay intervenciones abiertas en el parte.')
 
-    parte.consumos = parte.consumos.filter(
-      ({ Articulo }) => ![HORAS.Id, DESPLAZAMIENTO.Id].includes(Articulo.Id),
-    )
+    const estaAlDia = parte.intervencionesValoradas === parte.intervenciones.length
     for (const [tipo, Articulo] of [
       ['trabajo', HORAS],
       ['trayecto', DESPLAZAMIENTO],
     ] as const) {
       const intervenciones = parte.intervenciones.filter(fila => fila.tipo === tipo)
-      if (!intervenciones.length || (tipo === 'trayecto' && !body.conDesplazamiento)) continue
+      const seCobra = intervenciones.length > 0 && (tipo === 'trabajo' || body.conDesplazamiento)
+      const esSuyo = (consumo: Consumo) => consumo.Articulo.Id === Articulo.Id
+      // What somebody has corrected since the last valuation stays.
+      if (estaAlDia && seCobra && parte.consumos.some(esSuyo)) continue
+      parte.consumos = parte.consumos.filter(consumo => !esSuyo(consumo))
+      if (!seCobra) continue
       parte.consumos.push({
         ...{ Id: siguienteId(datos), Almacen: null, Articulo, Cantidad: horasDe(intervenciones) },
         ...{ Observaciones: '', Precio: 0, Id_ParteProduccion: parte.Id },
       })
     }
+    parte.intervencionesValoradas = parte.intervenciones.length
     parte.estado = 'valorado'
     return aceptada()
   }),

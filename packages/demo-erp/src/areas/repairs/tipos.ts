@@ -70,6 +70,8 @@ export interface ParteReparacion {
   previstos: ParteProduccionPrevistoEntrada[]
   consumos: Consumo[]
   intervenciones: Intervencion[]
+  /** How many of them the latest valuation has counted. */
+  intervencionesValoradas?: number
   firma: string | null
   requiereFirma: boolean
   albaran: Albaran | null

@@ -58,7 +58,7 @@ export async function saveArticles(
     {
       subject: subjectOf(workPartId),
       preloader,
-      ...refusedWith(failed),
+      ...refusedWith(failed, erp),
       counts: { as: 'consumos', what, sent: real, onDone: sent => onSaved(sent.DatosEntrada) },
     },
   )

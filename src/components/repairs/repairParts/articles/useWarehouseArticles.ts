@@ -1,6 +1,6 @@
 import type { Almacen } from '@tillora/common/entorno'
 import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { ref, shallowRef, watch, type Ref } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import type { ErpCall } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
@@ -27,10 +27,6 @@ export function useWarehouseArticles(
   const warehouses = shallowRef<Almacen[]>()
   const selectedWarehouse = shallowRef<Almacen | null>(null)
   const selectedArticles = ref<ChosenLine[]>([])
-  /** What the article field holds. With another warehouse it is free again for a search there. */
-  const linesInField = computed(() =>
-    selectedArticles.value.filter(line => line.Almacen.Id === selectedWarehouse.value?.Id),
-  )
 
   async function fetchWorkPartWarehouses() {
     const { tellFailure } = failsWith(t('repairArticles.warehousesFailed'))
@@ -58,9 +54,8 @@ export function useWarehouseArticles(
       .map(line => ({ ...line, Almacen }))
   }
 
-  /** None: the field was emptied, and the table with it. */
   function takeLines(lines: ExistenciaReparacion[]) {
-    const kept = lines.length ? selectedArticles.value : []
+    const kept = selectedArticles.value
     const added = lines.filter(line => !kept.some(other => keyOf(other) === keyOf(line)))
     selectedArticles.value = [
       ...kept,
@@ -116,7 +111,6 @@ export function useWarehouseArticles(
     warehouses,
     selectedWarehouse,
     selectedArticles,
-    linesInField,
     fetchArticles,
     takeLines,
     deleteLine,

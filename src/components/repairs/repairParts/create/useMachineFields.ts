@@ -14,7 +14,7 @@ import {
   callFetchSerialNumbersByClient,
 } from '@/js/services/repairs/lookups'
 import { useAppConfigStore } from '@/js/stores/appConfig'
-import { inBold } from '../partTexts'
+import { articleText, inBold } from '../partTexts'
 import { refusedWith } from '../repairCalls'
 
 function refuse(reason: string) {
@@ -69,8 +69,8 @@ export function useMachineFields(
   async function offerToCreate(text: string) {
     const { article } = machine
     if (!article) return refuse(t('newRepair.serial.needsArticle', { serial: text }))
-    const question = t('newRepair.serial.question', { serial: inBold(text) })
-    if (await ConfirmDialogQX(question, t('newRepair.serial.unknown'))) {
+    const named = { serial: inBold(text), article: inBold(articleText(article)) }
+    if (await ConfirmDialogQX(t('newRepair.serial.question', named), t('newRepair.serial.unknown'))) {
       await createSerialNumber(text, article)
       return loadSerialNumbers(text)
     }

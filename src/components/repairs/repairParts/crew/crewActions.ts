@@ -23,6 +23,7 @@ export interface CrewAction {
     failed: string
   }
   asksPosition: boolean
+  name: string
   send: (Id: number, workers: Trabajador[], position: PuestoTrabajo | null) => Promise<Respuesta>
   sending: string
   done: string
@@ -69,6 +70,7 @@ export const CREW_ACTIONS = {
     candidates: expected,
     asksPosition: false,
     send: (Id, Trabajadores) => callStartRoute({ ParteProduccion: { Id }, Trabajadores }),
+    name: 'repairs.route.start',
     sending: 'repairs.route.starting',
     done: 'repairs.route.started',
     failed: 'repairs.route.startFailed',
@@ -76,6 +78,7 @@ export const CREW_ACTIONS = {
   pauseRoute: {
     ...pause,
     asksPosition: true,
+    name: 'repairs.route.pause',
     sending: 'repairs.route.pausing',
     done: 'repairs.route.paused',
     failed: 'repairs.route.pauseFailed',
@@ -83,6 +86,7 @@ export const CREW_ACTIONS = {
   resumeRoute: {
     ...resume,
     asksPosition: false,
+    name: 'repairs.route.resume',
     sending: 'repairs.route.resuming',
     done: 'repairs.route.resumed',
     failed: 'repairs.route.resumeFailed',
@@ -92,6 +96,7 @@ export const CREW_ACTIONS = {
     candidates: expected,
     asksPosition: true,
     send: atPosition(callStartPart),
+    name: 'repairs.part.start',
     sending: 'repairs.part.starting',
     done: 'repairs.part.started',
     failed: 'repairs.part.startFailed',
@@ -99,6 +104,7 @@ export const CREW_ACTIONS = {
   pausePart: {
     ...pause,
     asksPosition: true,
+    name: 'common.pause',
     sending: 'repairs.part.pausing',
     done: 'repairs.part.paused',
     failed: 'repairs.part.pauseFailed',
@@ -106,6 +112,7 @@ export const CREW_ACTIONS = {
   resumePart: {
     ...resume,
     asksPosition: true,
+    name: 'common.resume',
     sending: 'repairs.part.resuming',
     done: 'repairs.part.resumed',
     failed: 'repairs.part.resumeFailed',

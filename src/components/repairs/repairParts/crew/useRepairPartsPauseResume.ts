@@ -1,4 +1,4 @@
-import type { PuestoTrabajo, WorkPart } from '@tillora/common/reparaciones'
+import type { PuestoTrabajo, WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { reactive } from 'vue'
 import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
@@ -8,14 +8,17 @@ import { SelectionActions } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { moveItemToFrontByProp } from '@/js/utils/moveItemToFrontByProp'
+import { partNumber } from '../partTexts'
 import { failsWith, refusedWith, subjectOf } from '../repairCalls'
 import type { CrewAction } from './crewActions'
 
 const { PAUSE, RESUME } = SelectionActions
 
+type Part = WorkPartItem | WorkPartDetails
+
 interface Begun {
   action: CrewAction
-  part: WorkPart
+  part: Part
   onDone: () => unknown
 }
 
@@ -27,13 +30,22 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
   let selectedWorkers: Trabajador[] = []
   let selectedWorkPosition: PuestoTrabajo | null = null
 
-  async function askForWorkers(steps: ErpSteps, { action: { candidates }, part }: Begun) {
+  function tellWhatFor({ action, part }: Begun, workers: Trabajador[] = []) {
+    const names = workers.map(({ Sujeto }) => Sujeto.NombreCompleto).join(', ')
+    crew.askedFor = [partNumber(part), t(action.name), names].filter(Boolean).join(' · ')
+  }
+
+  async function askForWorkers(steps: ErpSteps, now: Begun) {
+    const { candidates } = now.action
     const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
-    crew.selectWorkersData = (await steps.read(() => candidates.load(part.Id_ParteProduccion), options)) ?? []
+    crew.selectWorkersData =
+      (await steps.read(() => candidates.load(now.part.Id_ParteProduccion), options)) ?? []
+    tellWhatFor(now)
     crew.isSelectWorkersPopupOpened = isActive.value
   }
 
-  function askForPosition() {
+  function askForPosition(now: Begun, workers: Trabajador[]) {
+    tellWhatFor(now, workers)
     crew.isSelectWorkersPopupOpened = false
     crew.isSelectWorkPositionPopupOpened = true
   }
@@ -42,7 +54,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     const position = action.asksPosition ? selectedWorkPosition : null
     const done = await steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
       preloader: t(action.sending),
-      ...refusedWith(t(action.failed)),
+      ...refusedWith(t(action.failed), erp),
     })
     crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
     selectedWorkers = []
@@ -60,19 +72,20 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     const step = async (steps: ErpSteps) => {
       choose(worker)
       if (action.candidates.count(part) > 1 && !selectedWorkers.length) return askForWorkers(steps, now)
-      if (action.asksPosition && !selectedWorkPosition) return askForPosition()
-      return send(steps, now, selectedWorkers.length ? selectedWorkers : [worker])
+      const workers = selectedWorkers.length ? selectedWorkers : [worker]
+      if (action.asksPosition && !selectedWorkPosition) return askForPosition(now, workers)
+      return send(steps, now, workers)
     }
     return erp.operation(step, { subject: subjectOf(part.Id_ParteProduccion) })
   }
 
-  /** An abandoned pause or resume goes on where it stopped, and a resume keeps its position for the next one. */
+  /**
+   * An abandoned pause or resume goes on where it stopped, until the part is loaded again: then it is another object.
+   * A resume keeps its position for the next one.
+   */
   function keepWhatStillHolds({ action, part }: Begun) {
     const goesOn =
-      action === begun?.action &&
-      part.Id_ParteProduccion === begun.part.Id_ParteProduccion &&
-      part.NumeroTrabajadoresActivos === begun.part.NumeroTrabajadoresActivos &&
-      (action.kind === PAUSE || action.kind === RESUME)
+      action === begun?.action && part === begun.part && (action.kind === PAUSE || action.kind === RESUME)
     if (!goesOn) selectedWorkers = []
     if (action.kind !== RESUME) selectedWorkPosition = null
   }
@@ -81,8 +94,10 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     isSelectWorkersPopupOpened: false,
     isSelectWorkPositionPopupOpened: false,
     selectWorkersData: [] as Trabajador[],
+    /** The part, the action and its workers, for the popups. */
+    askedFor: '',
 
-    begin(action: CrewAction, part: WorkPart, onDone: () => unknown) {
+    begin(action: CrewAction, part: Part, onDone: () => unknown) {
       const next = { action, part, onDone }
       return nextStep(next, () => {
         keepWhatStillHolds(next)

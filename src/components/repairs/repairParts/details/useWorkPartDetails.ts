@@ -6,6 +6,7 @@ import { t } from '@/js/i18n'
 import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
+import { hasState } from '../partStates'
 import { refusedWith, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
@@ -36,13 +37,15 @@ export function useWorkPartDetails(workPartId: number) {
     erp.operation(async steps => {
       if (part.NumeroTrabajadoresActivos > 0)
         return BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
-      if (!(await ConfirmDialogQX(t('repairDetails.valuation.question'), t('repairs.goOn')))) return
+      const question = [t('repairDetails.valuation.question')]
+      if (hasState(part, 'valued')) question.push(t('repairDetails.valuation.again'))
+      if (!(await ConfirmDialogQX(question.join('<br>'), t('repairs.goOn')))) return
       const withTravel = part.TrabajosEnDomicilio ? await askIfTravelCounts() : false
       if (withTravel === undefined) return
 
       const done = await steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
         preloader: t('repairDetails.valuation.valuing'),
-        ...refusedWith(t('repairDetails.valuation.failed')),
+        ...refusedWith(t('repairDetails.valuation.failed'), erp),
       })
       if (!done || !isActive.value) return
       void reload()

@@ -58,7 +58,7 @@ export function useWorkingDay() {
 
       const done = await steps.writeAction(() => callFinishLatestTickAction(worker.Id), {
         preloader: t('repairs.day.finishing'),
-        ...refusedWith(t('repairs.day.finishFailed')),
+        ...refusedWith(t('repairs.day.finishFailed'), erp),
       })
       if (!done) return
       canFinishDay.value = false

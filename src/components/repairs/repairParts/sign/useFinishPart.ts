@@ -62,7 +62,7 @@ export function useFinishPart(workPartId: number) {
 
       await steps.writeAction((sent: boolean) => callFinishPart(workPartId, sent), {
         preloader: t('repairSign.finish.finishing'),
-        ...refusedWith(t('repairSign.finish.failed')),
+        ...refusedWith(t('repairSign.finish.failed'), erp),
         counts: {
           as: 'albaran',
           what: t('repairSign.finish.action'),
