@@ -129,6 +129,11 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
         await ui.synchronise()
         await ui.tap(task)
         await expect(row).toContainText(reason)
+        if (task === 'Agricultores') {
+          await ui.tap(`Nuria Soler ${reason}`)
+          await ui.expectTitle('Editar Agricultor')
+          await app.pressBack()
+        }
       }
 
       if (task === 'Contratos') {
