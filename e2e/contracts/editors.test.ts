@@ -75,6 +75,80 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
   ])
 })
 
+test('a refused deletion brings the record back with its reason, and a lost reply is settled', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const ui = contractsPage(page, app)
+  const remove = async (button: string, within = app.screen) => {
+    await ui.tap(button, within)
+    await ui.choose('Eliminar')
+    await app.answer('Eliminar')
+  }
+  const synchronise = async () => {
+    await ui.unsent.click()
+    await ui.synchronise()
+  }
+  erp.datos.contratosCompra = []
+  await app.open(FARMERS)
+  await ui.search('barraca')
+  const barraca = ui.field('Hort de la Barraca')
+  await remove('Opciones')
+  await expect(barraca).toBeHidden()
+  await synchronise()
+  await ui.tap('Fincas')
+  await expect(app.screen).toContainText('No se puede borrar una finca con cultivos')
+  await ui.tap('Cerrar')
+  await expect(barraca).toContainText('No se puede borrar una finca con cultivos')
+  await expect(ui.unsent).toBeHidden()
+
+  // With its crops it goes at once, though the reply is lost.
+  const count = erp.datos.fincas.length
+  for (const left of [1, 0]) {
+    await remove(left ? 'Navelina Bancal de arriba' : 'Clemenules Junto a la acequia', barraca)
+    await expect(barraca.getByRole('button', { name: /Navelina|Clemenules/ })).toHaveCount(left)
+  }
+  await remove('Opciones')
+  erp.fail({ path: '/FincaBorrar/', afterWork: true })
+  await synchronise()
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+  expect(erp.datos.fincas).toHaveLength(count - 1)
+})
+
+test('a first download that fails is told, and made up for as soon as the ERP answers', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const ui = contractsPage(page, app)
+  erp.fail({ path: '/SincronizarMaestros', status: 503 })
+  await app.open(FARMERS)
+  await expect(app.dialog).toContainText('No se han podido descargar todos los datos de los contratos')
+  await app.answer()
+  await expect(app.screen).toContainText('Faltan datos de contratos por descargar')
+  await app.open('/settings/syncContracts/')
+  await expect(app.screen).toContainText('Faltan por descargar los agricultores')
+  await expect(app.screen.getByText('Al día')).toHaveCount(0)
+  await expect(ui.button('Sincronizar')).toBeEnabled()
+
+  // A list without entries may come as null.
+  erp.mend()
+  await page.route(/\/SincronizarMaestros/, async route => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('[]', 'null') })
+  })
+  await page.reload()
+  await app.open('/settings/syncContracts/')
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+  await expect(ui.button('Sincronizar')).toBeDisabled()
+  await app.open(FARMERS)
+  await ui.search('casella')
+  await expect(ui.field('La Casella')).toContainText('Lane Late')
+})
+
 test('an upload that hangs holds up neither the screen nor the next synchronisation', async ({
   page,
   app,

@@ -30,7 +30,7 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.tap('Siguiente')
     await expect(app.dialog).toContainText('El nombre es obligatorio. El DNI es obligatorio.')
     await app.answer()
-    await ui.fill({ 'Nombre y apellidos': 'Nuria Soler', DNI: '11111111H' })
+    await ui.fill({ 'Nombre y apellidos': 'Nuria Soler', DNI: '11.111.111-H' })
     await ui.tap('Siguiente')
     await ui.fill({ 'Nombre *': 'Casa', 'Nombre vía': 'Sol, 3' })
     await ui.input('Tipo Vía').selectOption('CL')
@@ -89,9 +89,9 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.pick('Variedades *', 'Oronules', app.popup)
     await expect(page.locator('.popup.modal-in')).toHaveCount(1)
     await ui.input('Tipo de contrato', app.popup).selectOption('Por KG')
-    await ui.fill({ Cantidad: '1200', Precio: '0,35' }, app.popup)
+    await ui.fill({ Cantidad: '14001', Precio: '0,285' }, app.popup)
     await ui.tap('Guardar', app.popup)
-    await expect(app.screen).toContainText('1200 KG (0.35€/KG) 420 €')
+    await expect(app.screen).toContainText('14001 KG (0.285€/KG) 3990.285 €')
     await ui.tap('Agregar fotografía')
     await ui.choose('Cámara')
     await expect(app.screen.getByAltText('Fotografía 1')).toBeVisible()
@@ -129,6 +129,11 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
         await ui.synchronise()
         await ui.tap(task)
         await expect(row).toContainText(reason)
+        if (task === 'Agricultores') {
+          await ui.tap(`Nuria Soler ${reason}`)
+          await ui.expectTitle('Editar Agricultor')
+          await app.pressBack()
+        }
       }
 
       if (task === 'Contratos') {
@@ -177,7 +182,7 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
       proveedor: 'P006',
       signed: true,
       images: { length: 1 },
-      lineas: [{ price: 0.35, amount: 420 }],
+      lineas: [{ price: 0.285, amount: 3990.29 }],
     },
   ])
   expect(correosDeContratos).toHaveLength(1)

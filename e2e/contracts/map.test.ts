@@ -33,9 +33,9 @@ test('a parcel is found in the register, and goes to the one field that it was t
         Parcela: parcela,
         Recinto: '1',
       },
-      balloon,
+      app.popup,
     )
-    await ui.tap('Buscar', balloon)
+    await ui.tap('Buscar', app.popup)
     if (parcela === '28') break
     await expect(app.dialog).toContainText('ninguna parcela')
     await app.answer()
@@ -92,4 +92,14 @@ test('a parcel is found in the register, and goes to the one field that it was t
       ],
     },
   })
+})
+
+test('the map opens without a connection, as its script is there since the menu', async ({ page, app }) => {
+  const ui = contractsPage(page, app)
+  await app.open('/')
+  await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
+  await app.open('/new-field/', { farmerId: 3, fieldId: 4 })
+  await ui.tap('Mapa')
+  await expect(ui.map).toBeVisible()
 })

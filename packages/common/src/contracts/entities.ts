@@ -82,12 +82,12 @@ export interface ErpContractLine {
 
 export interface EntityChanges {
   MaxVersion: string
-  Farmers: Changes<ErpFarmer> & { DataComplementary: (DcEntry & { farmer: string })[] }
-  Fields: Changes<ErpField> & { DataComplementary: (DcEntry & { field: string })[] }
-  Crops: Changes<ErpCrop> & { DataComplementary: (DcEntry & { crop: string })[] }
+  Farmers: Changes<ErpFarmer> & { DataComplementary: (DcEntry & { farmer: string })[] | null }
+  Fields: Changes<ErpField> & { DataComplementary: (DcEntry & { field: string })[] | null }
+  Crops: Changes<ErpCrop> & { DataComplementary: (DcEntry & { crop: string })[] | null }
   Contracts: Changes<ErpContract> & {
-    NewDataLines: ErpContractLine[]
-    DataComplementary: (DcEntry & { line: number })[]
+    NewDataLines: ErpContractLine[] | null
+    DataComplementary: (DcEntry & { line: number })[] | null
   }
 }
 

@@ -67,10 +67,11 @@ export interface MasterRows {
   Zones: Named
 }
 
+/** An empty list may arrive as null. */
 export interface Changes<Row> {
-  NewData: Row[]
+  NewData: Row[] | null
   /** Keys, or records that hold them. */
-  RemoveData: unknown[]
+  RemoveData: unknown[] | null
 }
 
 /** For each kind, by its number, the keys that the device holds, joined by commas. */
@@ -78,5 +79,5 @@ export type Versions = Record<number, string>
 
 export type MasterChanges = { [Kind in keyof MasterRows]: Changes<MasterRows[Kind]> } & {
   MaxVersion: string
-  DataComplementary: { DataComplementaryList: DcEntry[] }
+  DataComplementary: { DataComplementaryList: DcEntry[] | null }
 }

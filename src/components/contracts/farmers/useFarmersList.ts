@@ -1,6 +1,8 @@
 import { computed, ref } from 'vue'
 import { onPageShown } from '@/js/common/pageStack'
+import { ApiContracts } from '@/js/services/contracts/ApiContracts'
 import { SyncData } from '@/js/services/contracts/SyncData'
+import { useContractsStore } from '@/js/stores/contracts'
 import { logError } from '@/js/utils/log'
 import { filterFarmersData } from './farmerGroups'
 import { useFarmers } from './useFarmers'
@@ -18,6 +20,17 @@ export function useFarmersList() {
   const { farmers, hasFailed, reload } = useFarmers()
   onPageShown(getStatusSyncs)
 
+  const contracts = useContractsStore()
+  const isDownloading = ref(false)
+  async function downloadMissing() {
+    if (!contracts.missing.length || isDownloading.value) return
+    isDownloading.value = true
+    await ApiContracts.downloadMissing().catch(logError)
+    await reload()
+    isDownloading.value = false
+  }
+  onPageShown(downloadMissing)
+
   const filteredData = computed(() =>
     farmerLastQuery.value ? filterFarmersData(farmers.value ?? [], farmerLastQuery.value) : [],
   )
@@ -26,6 +39,9 @@ export function useFarmersList() {
     statusSyncs,
     farmerLastQuery,
     hasFailed,
+    isIncomplete: computed(() => contracts.missing.length > 0),
+    isDownloading,
+    downloadMissing,
     isLoaded: computed(() => !!farmers.value),
     farmerCount: computed(() => filteredData.value.length),
     /** A common word finds thousands. */

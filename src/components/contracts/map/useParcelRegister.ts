@@ -1,7 +1,7 @@
 import type { Feature } from 'geojson'
 import L from 'leaflet'
 import { nextTick, ref, shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import type { GisService, Reference } from '@/js/services/contracts/gis'
@@ -22,15 +22,20 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
   const overlay = L.layerGroup()
   const found = L.layerGroup().addTo(map)
   const visibleSigpac = ref(false)
-  /** The map's one popup shows the parcel that was tapped, or the search. */
+  /** The map's one popup shows the parcel that was tapped. */
   const popupContent = document.createElement('div')
-  const shown = shallowRef<Feature[] | 'search'>()
+  const shown = shallowRef<Feature[]>()
+  const isPictureComing = ref(false)
   let imageUrl: string | undefined
 
-  const ask = <Reply>(latest: string, call: () => Promise<Reply>) =>
-    read(call, { latest, tellFailure: () => BkNotification.Alert(t('Gis.noAnswer'), t('common.error')) })
+  const ask = <Reply>(latest: string, call: () => Promise<Reply>, options?: ReadOptions) =>
+    read(call, {
+      latest,
+      tellFailure: () => BkNotification.Alert(t('Gis.noAnswer'), t('common.error')),
+      ...options,
+    })
 
-  async function openPopup(content: Feature[] | 'search', at: L.LatLng) {
+  async function openPopup(content: Feature[], at: L.LatLng) {
     shown.value = content
     await nextTick()
     const maxHeight = map.getSize().y - 100
@@ -47,7 +52,12 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
     const bounds = map.getBounds() // Not those at the reply: the map may have moved on.
     const url = service?.mapImageUrl(extentOf(bounds), map.getSize().x, map.getSize().y)
     if (!url || url === imageUrl) return
-    const source = await ask('overlay', () => editor.fetchSigpacMap(url).then(() => editor.sigpacMap))
+    isPictureComing.value = true
+    // It comes after each move, which it must not hold up.
+    const source = await ask('overlay', () => editor.fetchSigpacMap(url).then(() => editor.sigpacMap), {
+      preloader: false,
+    })
+    isPictureComing.value = false
     if (!source) return
     imageUrl = url
     overlay.clearLayers().addLayer(L.imageOverlay(source, bounds, { pmIgnore: true }))
@@ -63,7 +73,6 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
   }
 
   async function sigpacSearch(reference: Reference) {
-    map.closePopup()
     const url = service!.referenceUrl(reference)
     const reply = await ask('search', () =>
       gis.fetchCurrentGeojsonFeature(url).then(() => gis.currentGeojsonFeature),
@@ -88,8 +97,8 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
     visibleSigpac,
     popupContent,
     shown,
+    isPictureComing,
     showSigpacLayer,
     sigpacSearch,
-    openSearch: () => openPopup('search', map.getCenter()),
   }
 }

@@ -4,6 +4,7 @@ import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { isLive, type Row } from '@/js/repositories/contracts/rows'
 import { SyncData, type SyncTask } from '@/js/services/contracts/SyncData'
+import { useContractsStore } from '@/js/stores/contracts'
 import { formatDate } from '@/js/utils/date'
 import { logError } from '@/js/utils/log'
 
@@ -12,7 +13,7 @@ export interface PendingLine {
   name: string
   route?: string
   /** For its editor. Missing when the field that it belongs to is gone. */
-  props?: Record<string, number>
+  props?: Record<string, unknown>
 }
 
 function linesOf(task: SyncTask): PendingLine[] {
@@ -32,7 +33,9 @@ function linesOf(task: SyncTask): PendingLine[] {
         return { row, name: row.name, route, props: { farmerId: row.farmer?.id ?? 0, fieldId: row.id } }
       })
     case 'farmers':
-      return task.items.map(row => ({ row, name: row.name }))
+      return task.items.map(row => {
+        return { row, name: row.name, route, props: { editFarmer: true, farmerEdit: row } }
+      })
   }
 }
 
@@ -77,6 +80,9 @@ export function useSyncTasks() {
     if (route) return props ? stack.open(route, props) : BkNotification.Failure(t('common.error'))
   }
 
-  const pendingTaskCount = computed(() => tasksSync.value.filter(({ status }) => status === 'ko').length)
-  return { tasksSync, loading, pendingTaskCount, retryAllFailures, SelectItem }
+  const store = useContractsStore()
+  const canSync = computed(() =>
+    tasksSync.value.some(({ status }) => status === 'ko' || (status === 'ok' && store.missing.length)),
+  )
+  return { tasksSync, loading, canSync, retryAllFailures, SelectItem }
 }

@@ -9,12 +9,11 @@ export function entityRepository<Stored extends Row>(
   table: Table<Stored, number, New<Stored>>,
   list = (query: Query<Stored>): Promise<Stored[]> => query.toArray(),
 ) {
-  const pending = () => table.where('sync_status').above(SyncStatus.Synced)
-
   return {
     getAll: () => list(table.where('sync_status').below(SyncStatus.PendingDelete)),
-    getAllSyncPending: () => list(pending()),
-    countSyncPending: () => pending().count(),
+    /** With what the ERP would not delete. */
+    getAllSyncPending: () => list(table.where('sync_status').notEqual(SyncStatus.Synced)),
+    countSyncPending: () => table.where('sync_status').above(SyncStatus.Synced).count(),
 
     async getById(id: number | string) {
       const key = parseInt(String(id), 10)

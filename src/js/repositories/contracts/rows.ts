@@ -1,7 +1,8 @@
 import type { Outline } from '@tillora/common/contracts/entities'
 import type { DcValue } from '@tillora/common/contracts/masterData'
 
-export const SyncStatus = { Synced: 0, PendingSave: 1, PendingDelete: 2 } as const
+/** What the ERP would not delete is `Kept`: it shows again, with the reason, until the next synchronisation. */
+export const SyncStatus = { Kept: -1, Synced: 0, PendingSave: 1, PendingDelete: 2 } as const
 
 /** Complementary data, by the code of their definition. */
 export type Dcs = Record<string, DcValue>
@@ -13,7 +14,7 @@ export interface Row {
   sync_error_msg?: string
   /** Counts the changes made on the device, so that an upload can tell whether it sent the last one. */
   revision?: number
-  /** A first save that got no answer: the ERP may hold a record with these traits. */
+  /** A deletion that got no answer, or a first save: the ERP may hold a record with these traits. */
   unanswered?: { revision?: number; traits: string }
 }
 
@@ -101,6 +102,7 @@ export type FullFarmer = Farmer & { fields: FullField[] }
 
 export const isPending = (row: Pick<Row, 'sync_status'>) => row.sync_status > SyncStatus.Synced
 export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status !== SyncStatus.PendingDelete
+export const whyKept = (row: Row) => (row.sync_status === SyncStatus.Kept ? row.sync_error_msg : undefined)
 export const hasErpId = (row: { id_external?: number }) => (row.id_external ?? 0) > 0
 export const farmersOf = (field: Pick<Field, 'farmer' | 'farmers'>) => field.farmers ?? [field.farmer]
 export const erpCodeOf = (field: Pick<Field, 'code' | 'erpCode'>) => field.erpCode ?? field.code

@@ -1,8 +1,14 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import type { PageRoute } from '@/js/common/pageStack'
+import { logError } from '@/js/utils/log'
 
 const { Commercialisation } = ModuleProcessMappings
 const FARMERS = '/commercialisation/contracts/frmContracts'
+
+function loadFieldPage() {
+  import('@/components/contracts/map/GISEditorSigpac.vue').catch(logError) // Its button loads it otherwise.
+  return import('@/pages/contracts/NewFieldPage.vue')
+}
 
 const routes: PageRoute[] = [
   {
@@ -13,7 +19,7 @@ const routes: PageRoute[] = [
   { path: '/farmers/:farmerID', page: () => import('@/pages/contracts/FarmerDetailPage.vue') },
   { path: '/new-farmer', page: () => import('@/pages/contracts/NewFarmerPage.vue') },
   { path: '/new-farmer-wizzard/', page: () => import('@/pages/contracts/NewFarmerWizzardPage.vue') },
-  { path: '/new-field/', page: () => import('@/pages/contracts/NewFieldPage.vue'), props: { farmerId: 0 } },
+  { path: '/new-field/', page: loadFieldPage, props: { farmerId: 0 } },
   { path: '/new-crop/', page: () => import('@/pages/contracts/NewCropPage.vue') },
   { path: '/new-contract/', page: () => import('@/pages/contracts/NewContractPage.vue') },
   { path: '/contracts/', page: () => import('@/pages/contracts/ContractsPage.vue') },

@@ -1,6 +1,6 @@
 import { cropRepository } from '@/js/repositories/contracts/cropRepository'
 import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
-import type { Crop, CropWithField } from '@/js/repositories/contracts/rows'
+import { SyncStatus, type Crop, type CropWithField } from '@/js/repositories/contracts/rows'
 import { entityService } from './entityService'
 
 /** Between its upload and the next download a crop has only the first of the two. */
@@ -16,5 +16,9 @@ const crops = entityService(cropRepository, isCropInErp)
 export const Crops = {
   ...crops,
   getAllSyncPending: async () => Promise.all((await crops.getAllSyncPending()).map(cropWithField)),
-  getAllPrimaryKeys: async () => (await crops.getAll()).map(({ code }) => code),
+  /** Without what the ERP would not delete, so that it comes again as the ERP has it. */
+  getAllPrimaryKeys: async () =>
+    (await crops.getAll()).flatMap(({ sync_status, code }) =>
+      sync_status === SyncStatus.Kept ? [] : [code],
+    ),
 }

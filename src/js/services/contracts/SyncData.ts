@@ -1,12 +1,14 @@
 import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
-import { hasErpId } from '@/js/repositories/contracts/rows'
+import { hasErpId, SyncStatus } from '@/js/repositories/contracts/rows'
+import { useContractsStore } from '@/js/stores/contracts'
 import { logError, redact } from '@/js/utils/log'
 import { Contracts } from './Contracts'
 import { Crops } from './Crops'
 import { Farmers } from './Farmers'
 import { Fields } from './Fields'
+import { getInitialConfig } from './initialConfig'
 import { syncEntitiesData } from './sync/downloadEntities'
 import { syncMasterData } from './sync/downloadMasterData'
 import { inTurn } from './sync/inTurn'
@@ -29,7 +31,7 @@ const GetTasksSync = async () => [
   task('contracts', () => t('contracts.contracts'), await Contracts.getAllSyncPending(), '/new-contract/'),
   task('crops', () => t('contracts.crops'), await Crops.getAllSyncPending(), '/new-crop/'),
   task('fields', () => t('contracts.fields'), await Fields.getAllSyncPending(), '/new-field/'),
-  task('farmers', () => t('common.farmers'), await Farmers.getAllSyncPending()),
+  task('farmers', () => t('common.farmers'), await Farmers.getAllSyncPending(), '/new-farmer-wizzard/'),
 ]
 
 export type SyncTask = Awaited<ReturnType<typeof GetTasksSync>>[number]
@@ -39,22 +41,28 @@ async function GetStatusSync() {
   return counts.some(Boolean)
 }
 
-const isAnySaveUnanswered = async () =>
+const isAnyRequestUnanswered = async () =>
   (await GetTasksSync()).some(({ items }) => items.some(row => row.unanswered))
 
 const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(hasErpId).count()
 
-/** Parents first: the ERP links by the codes that it gives them. */
+/** Parents are saved first, since the ERP links by the codes that it gives them, and deleted last. */
 async function synchronise() {
+  const { PendingSave, PendingDelete } = SyncStatus
   const isWanted = watchRun()
   holdBackWhatIsUnderWay()
-  const erpWasAsked = (await isAnySaveUnanswered()) && (await syncEntitiesData())
+  const erpWasAsked = (await isAnyRequestUnanswered()) && (await syncEntitiesData())
   for (const step of [
-    () => syncPendingFarmers(erpWasAsked),
-    () => syncPendingFields(erpWasAsked),
+    () => syncPendingFarmers(PendingSave, erpWasAsked),
+    () => syncPendingFields(PendingSave, erpWasAsked),
     async () => (await isAnyFieldUnnumbered()) && syncEntitiesData(),
-    () => syncPendingCrops(erpWasAsked),
-    () => syncPendingContracts(erpWasAsked),
+    () => syncPendingCrops(PendingSave, erpWasAsked),
+    () => syncPendingContracts(PendingSave, erpWasAsked),
+    () => syncPendingContracts(PendingDelete, erpWasAsked),
+    () => syncPendingCrops(PendingDelete, erpWasAsked),
+    () => syncPendingFields(PendingDelete, erpWasAsked),
+    () => syncPendingFarmers(PendingDelete, erpWasAsked),
+    async () => useContractsStore().missing.includes('configuration') && getInitialConfig(false),
     syncMasterData,
     syncEntitiesData,
   ])

@@ -1,6 +1,7 @@
 import { webStorage } from '@tillora/common/storage/webStorage'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
+import { useContractsStore } from '@/js/stores/contracts'
 import { loadStores } from '@/js/stores/domainStores'
 import { logError } from '@/js/utils/log'
 import { callInitialConfig, detailOf } from './operations'
@@ -28,17 +29,19 @@ async function keep(pairs: Record<string, unknown>) {
     else webStorage.setItem(name, String(value))
 }
 
-export async function getInitialConfig() {
+/** The ERP's reason for a failure is told at the sign-in, and not at each later try. */
+export async function getInitialConfig(tellFailure = true) {
   const isSameSession = watchSession()
   webStorage.removeItem('esResponsable') // It was the last user's.
   try {
     const { Valor, Tag } = await callInitialConfig()
-    if (Valor && isSameSession())
-      await keep(Tag!).catch(() => logError('PROBLEMAS EN LA CONFIGURACIÓN INICIAL'))
+    if (!isSameSession()) return
+    if (Valor) await keep(Tag!).catch(() => logError('PROBLEMAS EN LA CONFIGURACIÓN INICIAL'))
+    useContractsStore().hasCome('configuration')
   } catch (error) {
     logError(error)
     const detail = detailOf(error)
-    if (detail && isSameSession()) BkNotification.Alert(detail)
+    if (detail && tellFailure && isSameSession()) BkNotification.Alert(detail)
     return 'ko'
   }
 }

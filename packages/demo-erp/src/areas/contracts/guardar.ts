@@ -13,6 +13,7 @@ const FIRMA = '#Firma'
 
 const dcsDe = (datos: DcBody[]) => datos.map(({ Code, Value }) => ({ code: Code, value: Value }))
 const conHora = (fecha: string) => `${fecha.slice(0, 10)}T00:00:00`
+const enCentimos = (importe: number) => Math.round(+(importe * 100).toFixed(3)) / 100
 const nuevoId = (datos: Datos) => ++datos.contadores.id
 
 /** The first free one of a series such as P001, P002. */
@@ -58,7 +59,8 @@ export function guardarProveedor(datos: Datos, body: FarmerBody) {
   const [empresa] = body.ProveedorEmpresa
   const fichas = proveedores.filter(({ Codigo }) => Codigo === body.Codigo)
   if (body.Codigo && !fichas.length) rechazar(`No existe el proveedor ${body.Codigo}.`)
-  if (!/^[A-Z\d]{9}$/i.test(body.Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
+  const Identificador = body.Identificador.replace(/[\s.-]/g, '')
+  if (!/^[A-Z\d]{9}$/i.test(Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
 
   const comun = {
     Codigo:
@@ -67,7 +69,7 @@ export function guardarProveedor(datos: Datos, body: FarmerBody) {
         'P',
         proveedores.map(({ Codigo }) => Codigo),
       ),
-    Identificador: body.Identificador,
+    Identificador,
     Nombre: body.Nombre,
     PaisEmisor: body.PaisEmisor,
     Email: body.Email,
@@ -174,7 +176,7 @@ export function guardarContrato(datos: Datos, body: ContractBody) {
       quantity: linea.Quantity,
       price: linea.Price,
       priceType: linea.PriceType,
-      amount: linea.Amount,
+      amount: enCentimos(linea.Amount),
       dcs: dcsDe(linea.DataComplementary),
     })),
     version: nuevaVersion(datos),

@@ -37,17 +37,20 @@ function keysByCode<Stored extends Row>(rows: Stored[], codeOf: (row: Stored) =>
 
 /** Parents first, so that those of the same reply are found. False when a record could not be read. */
 async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChanges, onProgress?: OnProgress) {
-  const total = [Farmers, Fields, Crops, Contracts].reduce((sum, { NewData }) => sum + NewData.length, 0)
+  const total = [Farmers, Fields, Crops, Contracts].reduce(
+    (sum, { NewData }) => sum + (NewData?.length ?? 0),
+    0,
+  )
   let done = 0
   let isWhole = true
 
   async function store<Stored extends Row, Record>(
     kind: kinds.Kind<Stored>,
-    records: Record[],
+    records: Record[] | null,
     toLocal: (record: Record) => New<Stored> | null,
     readHeld = (): Promise<Stored[]> => kind.table.toArray(),
   ) {
-    const mapped = records.flatMap(record => {
+    const mapped = (records ?? []).flatMap(record => {
       try {
         return toLocal(record) ?? []
       } catch (error) {
@@ -57,7 +60,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
       }
     })
     await storeArrivals(kind, mapped, readHeld, count => onProgress?.(done + count, total))
-    done += records.length
+    done += records?.length ?? 0
   }
 
   const farmerDcs = groupBy(Farmers.DataComplementary ?? [], entry => entry.farmer)
@@ -71,7 +74,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
     mapERPFieldToLocal({ ...field, dcs: fieldDcs.get(field.Codigo) }, farmersByCode),
   )
 
-  const hasChildren = Crops.NewData.length || Contracts.NewData.length
+  const hasChildren = Crops.NewData?.length || Contracts.NewData?.length
   const fieldsByCode = keysByCode(
     hasChildren ? (await Database.fields.toArray()).filter(hasErpId) : [],
     erpCodeOf,
@@ -95,7 +98,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
     () =>
       Database.contracts
         .where('id_external')
-        .anyOf(Contracts.NewData.map(contract => contract?.id_external).filter(Boolean))
+        .anyOf((Contracts.NewData ?? []).map(contract => contract?.id_external).filter(Boolean))
         .or('sync_status')
         .above(SyncStatus.Synced)
         .toArray(),
@@ -122,6 +125,7 @@ export async function syncEntitiesData(onProgress?: OnProgress) {
     )
     if (!isSameSession()) return false
     await handleEntitiesData(Tag!, onProgress)
+    useContractsStore().hasCome('entities')
     return true
   } catch (error) {
     logError(`entities data error: ${redact(error)}`)

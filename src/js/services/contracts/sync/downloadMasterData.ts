@@ -21,9 +21,9 @@ async function getMasterDataVersioning() {
   return versions
 }
 
-function handleMasterData(changes: MasterChanges) {
+async function handleMasterData(changes: MasterChanges) {
   const { NewData, DataComplementaryList } = changes.DataComplementary
-  for (const definition of NewData)
+  for (const definition of NewData ?? [])
     if (definition.dataType === DcDataType.List)
       definition.values = (DataComplementaryList ?? []).filter(({ code }) => code === definition.code)
 
@@ -32,13 +32,18 @@ function handleMasterData(changes: MasterChanges) {
     useContractsStore().lastSyncMasterData = String(new Date())
   }
 
-  // Nobody waits for these: a row that fails is missing from the next list of keys, and comes again.
-  for (const [list, table] of LISTS)
-    MasterData.addMasterData(changes[list].NewData, table).catch(error =>
-      logError(`Error al ejecutar las promesas de guardado en la tabla ${table} error: ${error}`),
-    )
-  for (const [list, table] of LISTS)
-    MasterData.removeMasterData(changes[list].RemoveData, table).catch(logError)
+  // A row that fails is missing from the next list of keys, and comes again.
+  await Promise.all([
+    ...LISTS.map(([list, table]) =>
+      MasterData.addMasterData(changes[list].NewData ?? [], table).catch(error =>
+        logError(`Error al ejecutar las promesas de guardado en la tabla ${table} error: ${error}`),
+      ),
+    ),
+    ...LISTS.map(([list, table]) =>
+      MasterData.removeMasterData(changes[list].RemoveData ?? [], table).catch(logError),
+    ),
+  ])
+  useContractsStore().hasCome('masterData')
 }
 
 export async function syncMasterData() {
@@ -46,7 +51,7 @@ export async function syncMasterData() {
   const versions = await getMasterDataVersioning()
   try {
     const { Tag } = await getMasterData<MasterChanges>(versions, webStorage.getItem('maxVersion') ?? '')
-    if (isSameSession()) handleMasterData(Tag!)
+    if (isSameSession()) await handleMasterData(Tag!)
   } catch (error) {
     logError(`master data error: ${redact(error)}`)
   }

@@ -44,7 +44,7 @@ export const farmers: Kind<Farmer> = {
   choose: (rows, record, sameKey) =>
     rows.find(row => companyOf(row) === companyOf(record)) ??
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
-  traits: farmer => [[plain(farmer.identifier)]],
+  traits: farmer => [[plain(farmer.identifier)?.replace(/[\s.-]/g, '')]],
 }
 
 export const fields: Kind<Field> = {
@@ -74,12 +74,13 @@ export const contracts: Kind<Contract> = {
   identity: ['id_external'],
   keys: contract => [contract.id_external],
   traits: ({ field, startDate, endDate, lines }) => [
-    // To the cent: the ERP may round what it was sent.
     [
       field,
       startDate,
       endDate,
-      lines.map(line => [line.variety, line.quantity, line.amount?.toFixed(2)]).sort(),
+      ...lines
+        .toSorted((a, b) => a.variety - b.variety || a.quantity - b.quantity || a.amount - b.amount)
+        .flatMap(line => [line.variety, line.quantity, line.amount]),
     ],
   ],
 }

@@ -9,7 +9,7 @@ import { hasErpId, SyncStatus } from '@/js/repositories/contracts/rows'
 export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChanges) =>
   Database.transaction('rw', ['farmers', 'fields', 'crops', 'contracts'], async () => {
     const { farmers, fields, crops, contracts } = Database
-    const codesIn = (entries: unknown[]) => keysIn(entries, 'Codigo').map(String)
+    const codesIn = (entries: unknown[] | null) => keysIn(entries, 'Codigo').map(String)
 
     await contracts.where('id_external').anyOf(keysIn(Contracts.RemoveData, 'Id').map(Number)).delete()
     await crops.where('id_external').anyOf(codesIn(Crops.RemoveData)).delete()

@@ -1,5 +1,5 @@
 import { Database } from '@/js/repositories/contracts/Database'
-import { isPending, type New, type Row } from '@/js/repositories/contracts/rows'
+import { isLive, isPending, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
 import type { Kind } from './kinds'
 
 const BATCH = 1000
@@ -15,6 +15,16 @@ function byKey<Stored extends Row, Item extends New<Stored>>(kind: Kind<Stored>,
   for (const item of items)
     for (const key of kind.keys(item)) if (key) groups.set(key, [...(groups.get(key) ?? []), item])
   return (key: unknown) => groups.get(key) ?? []
+}
+
+/** The ERP rounds the amounts that it is sent to cents. */
+const isAlike = (sent: unknown, held: unknown) =>
+  typeof sent === 'number' && typeof held === 'number' ? Math.abs(sent - held) < 0.011 : sent === held
+
+/** `sent` is the text of the traits that a row went out with. */
+function areAlike(sent: string, held: unknown[]) {
+  const traits = JSON.parse(sent) as unknown[]
+  return traits.length === held.length && traits.every((trait, index) => isAlike(trait, held[index] ?? null))
 }
 
 /** The rows to write so that the table holds the ERP's `records`, and loses nothing that waits for upload. */
@@ -34,13 +44,16 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
 
   function unansweredRow(record: New<Stored>) {
     if (!unanswered.length) return
-    const traits = kind.traits(record).map(each => JSON.stringify(each))
-    return unanswered.find(row => !written.has(row.id) && traits.includes(row.unanswered!.traits))
+    const known = kind.traits(record)
+    return unanswered.find(
+      row => !written.has(row.id) && known.some(traits => areAlike(row.unanswered!.traits, traits)),
+    )
   }
 
   function merged({ unanswered: lastSave, ...row }: Stored, record: New<Stored>) {
-    if (lastSave && lastSave.revision === row.revision) return { ...row, ...record, sync_error_msg: '' }
-    if (!isPending(row)) return { ...row, ...record }
+    if (lastSave && isLive(row) && lastSave.revision === row.revision)
+      return { ...row, ...record, sync_error_msg: '' }
+    if (!isPending(row)) return { ...row, ...record, sync_status: row.sync_status }
     const missing = kind.identity.filter(name => !(row as Stored)[name])
     return { ...row, ...Object.fromEntries(missing.map(name => [name, record[name]])) }
   }
@@ -64,6 +77,13 @@ export const storeArrivals = <Stored extends Row>(
   onStored?: (count: number) => void,
 ) =>
   Database.transaction('rw', kind.table.name, async () => {
+    // A deletion without an answer. The request does not list its row, so the ERP sends the record while it has it.
+    const keys = new Set(records.map(record => kind.keys(record)[0]))
+    await kind.table
+      .where('sync_status')
+      .equals(SyncStatus.PendingDelete)
+      .and(row => !!row.unanswered && kind.isInErp(row) && !keys.has(kind.keys(row)[0]))
+      .delete()
     if (!records.length) return
     const rows = mergeArrivals(kind, await readHeld(), records)
     for (let start = 0; start < rows.length; start += BATCH) {

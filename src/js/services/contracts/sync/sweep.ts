@@ -1,4 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
+import { refusalOrThrow } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
 import { isPending, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
 import { logError, redact } from '@/js/utils/log'
@@ -6,6 +7,8 @@ import { LocalRefusal } from '../entityService'
 import { detailOf } from '../operations'
 import type { Kind } from './kinds'
 import { answerOf, watchRun } from './patience'
+
+export type Waiting = typeof SyncStatus.PendingSave | typeof SyncStatus.PendingDelete
 
 /** How the rows of one table go to the ERP. */
 export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
@@ -17,7 +20,7 @@ export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
   identityIn(reply: Reply, sent: Stored): Partial<Stored>
   remove(row: Stored): Promise<Respuesta>
   atOnce?: boolean
-  /** A removal that fails leaves the row's message as it was. */
+  /** A removal without an answer leaves the row's message as it was. */
   removesSilently?: boolean
   log: { save: string; remove: string }
 }
@@ -36,7 +39,7 @@ async function accepted<Reply extends Respuesta>(key: string, sending: Promise<R
   underWay.add(key)
   const isOver = () => underWay.delete(key)
   sending.then(isOver, isOver)
-  const reply = await answerOf(sending)
+  const reply = await answerOf(sending).catch(refusalOrThrow<Reply>)
   if (reply?.Valor === false) throw new Refused(reply.Mensaje || t('common.refusedByServer'))
   if (reply?.Valor !== true) throw new Error('The reply has no Valor')
   return reply
@@ -46,15 +49,18 @@ const reasonOf = (error: unknown) =>
   error instanceof LocalRefusal ? error.message : (detailOf(error) ?? t('common.checkYourConnection'))
 
 /**
- * Sends the pending rows of one table and notes each outcome on its row; it fails only when the database does.
- * A row whose first save got no answer waits until `erpWasAsked` whether it holds the record.
+ * Sends the rows of one table that wait to be saved, or to be deleted, and notes each outcome on its row; it fails
+ * only when the database does. A row whose request got no answer waits until `erpWasAsked` whether it holds the record.
  */
 export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   upload: Upload<Stored, Body, Reply>,
+  status: Waiting,
   erpWasAsked: boolean,
 ) {
   const { kind, log } = upload
   const isWanted = watchRun()
+  const isRemoval = status === SyncStatus.PendingDelete
+  const withStatus = (each: number) => kind.table.where('sync_status').equals(each)
   const keyOf = (id: number) => `${kind.table.name}:${id}`
 
   const change = (id: number, modify: (row: Row) => unknown) =>
@@ -64,12 +70,14 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
       .and(isPending)
       .modify((row: Stored) => void modify(row))
 
+  /** Beforehand: the app may not live to see the reply. */
+  const noteRequest = ({ id, revision }: Stored, traits: unknown[] = []) =>
+    change(id, row => (row.unanswered = { revision, traits: JSON.stringify(traits) }))
+
   async function saveToERP(sent: Stored) {
     const { id, revision } = sent
     const body = await upload.toBody(sent)
-    // Noted beforehand: the app may not live to see the reply.
-    if (!kind.isInErp(sent))
-      await change(id, row => (row.unanswered = { revision, traits: JSON.stringify(kind.traits(sent)[0]) }))
+    if (!kind.isInErp(sent)) await noteRequest(sent, kind.traits(sent)[0])
 
     const identity = upload.identityIn(await accepted(keyOf(id), upload.save(body)), sent)
     if (!Object.values(identity).every(Boolean)) throw new Error('The reply names no record')
@@ -81,29 +89,38 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   }
 
   async function removeFromERP(row: Stored) {
-    if (kind.isInErp(row)) await accepted(keyOf(row.id), upload.remove(row))
+    if (kind.isInErp(row)) {
+      await noteRequest(row)
+      await accepted(keyOf(row.id), upload.remove(row))
+    }
     await kind.table.delete(row.id)
   }
 
   async function send(id: number) {
     const row = await kind.table.get(id)
-    if (!row || !isPending(row) || !isWanted()) return
-    const isRemoval = row.sync_status === SyncStatus.PendingDelete
+    if (row?.sync_status !== status || !isWanted()) return
     try {
       if (heldBack.has(keyOf(id))) throw new LocalRefusal(t('common.stillWaiting'))
       if (row.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
       await (isRemoval ? removeFromERP(row) : saveToERP(row))
     } catch (error) {
       logError(`${isRemoval ? log.remove : log.save} ${id}: ${redact(error)}`)
-      if (isRemoval && upload.removesSilently) return
+      const isRefused = error instanceof Refused
+      if (isRemoval && upload.removesSilently && !isRefused) return
       await change(id, failed => {
         failed.sync_error_msg = reasonOf(error)
-        if (error instanceof Refused) delete failed.unanswered
+        if (isRefused) delete failed.unanswered
+        if (isRefused && isRemoval) failed.sync_status = SyncStatus.Kept
       })
     }
   }
 
-  const ids = await kind.table.where('sync_status').above(SyncStatus.Synced).primaryKeys()
+  if (isRemoval)
+    await withStatus(SyncStatus.Kept).modify((row: Row) => {
+      row.sync_status = SyncStatus.Synced
+      row.sync_error_msg = ''
+    })
+  const ids = await withStatus(status).primaryKeys()
   if (upload.atOnce) await Promise.all(ids.map(id => send(id).catch(logError)))
   else for (const id of ids) await send(id)
 }

@@ -11,7 +11,7 @@ import { contractWithField } from '../Contracts'
 import { cropWithField } from '../Crops'
 import { LocalRefusal } from '../entityService'
 import * as kinds from './kinds'
-import { sweep } from './sweep'
+import { sweep, type Waiting } from './sweep'
 
 // The ERP links by code: under a code that it does not have yet, a record would belong to nobody, or to another.
 
@@ -26,7 +26,7 @@ function needField(field?: Omit<Field, 'farmer'>) {
     throw new LocalRefusal(t('contracts.sync.waitsForField', { name: field.name }))
 }
 
-export const syncPendingFarmers = (erpWasAsked: boolean) =>
+export const syncPendingFarmers = (status: Waiting, erpWasAsked: boolean) =>
   sweep(
     {
       kind: kinds.farmers,
@@ -36,10 +36,11 @@ export const syncPendingFarmers = (erpWasAsked: boolean) =>
       remove: ApiContractsWs.removeFarmer,
       log: { save: 'error adding farmer erp', remove: 'error removing farmer erp' },
     },
+    status,
     erpWasAsked,
   )
 
-export const syncPendingFields = (erpWasAsked: boolean) =>
+export const syncPendingFields = (status: Waiting, erpWasAsked: boolean) =>
   sweep(
     {
       kind: kinds.fields,
@@ -56,10 +57,11 @@ export const syncPendingFields = (erpWasAsked: boolean) =>
       remove: ApiContractsWs.removeField,
       log: { save: 'error adding field erp', remove: 'error removing field erp' },
     },
+    status,
     erpWasAsked,
   )
 
-export const syncPendingCrops = (erpWasAsked: boolean) =>
+export const syncPendingCrops = (status: Waiting, erpWasAsked: boolean) =>
   sweep(
     {
       kind: kinds.crops,
@@ -74,10 +76,11 @@ export const syncPendingCrops = (erpWasAsked: boolean) =>
       atOnce: true,
       log: { save: 'error adding crop erp', remove: 'error removing crop erp' },
     },
+    status,
     erpWasAsked,
   )
 
-export const syncPendingContracts = (erpWasAsked: boolean) =>
+export const syncPendingContracts = (status: Waiting, erpWasAsked: boolean) =>
   sweep(
     {
       kind: kinds.contracts,
@@ -94,5 +97,6 @@ export const syncPendingContracts = (erpWasAsked: boolean) =>
       removesSilently: true,
       log: { save: 'error sync contrato', remove: 'error sync contrato' },
     },
+    status,
     erpWasAsked,
   )
