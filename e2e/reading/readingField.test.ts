@@ -71,7 +71,7 @@ test('exactly one field listens: the one used last, of the top popup or the page
 
 test('another text field keeps its keys until a popup covers it', async ({ page, app }) => {
   await page.getByLabel('Código del palé').press('4')
-  await page.getByLabel('Notas').fill('')
+  await page.getByLabel('Notas').click()
   await expect(page.locator('.reading-field.selected')).toHaveCount(0)
   await scanInParts(page, 'golpe\r')
   await page.getByRole('button', { name: 'Cajas' }).dispatchEvent('click')
