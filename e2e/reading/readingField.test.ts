@@ -70,9 +70,10 @@ test('exactly one field listens: the one used last, of the top popup or the page
 })
 
 test('another text field keeps its keys until a popup covers it', async ({ page, app }) => {
-  await page.getByLabel('Notas').fill('')
+  await page.getByLabel('Código del palé').press('4')
+  await page.getByLabel('Notas').click()
   await expect(page.locator('.reading-field.selected')).toHaveCount(0)
-  await app.scan('golpe')
+  await scanInParts(page, 'golpe\r')
   await page.getByRole('button', { name: 'Cajas' }).dispatchEvent('click')
   await app.scan('7')
   await expect(events(page)).toHaveText(['caja 7'])

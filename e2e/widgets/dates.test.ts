@@ -60,7 +60,9 @@ test('a look at the calendar changes neither a date that was set nor an emptied 
 
 test('a double tap on the field only opens the calendar', async ({ page, app }) => {
   await app.open('/test/Dates', { date: { style: 'margin-top: 380px' } })
+  await page.clock.pauseAt('2026-03-10T09:06:00') // However late the second tap comes on a busy machine.
   await page.getByLabel('Día').dblclick({ delay: 40 })
+  await page.clock.resume()
   await atRest(page.locator('.calendar.modal-in'))
   await day(page, 5).click()
   await expectHeard(page, '10/3 0:00', '5/3 0:00')

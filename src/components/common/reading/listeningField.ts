@@ -59,7 +59,8 @@ function finishReading(field: Field | undefined, scanned: typeof burst) {
 
 function onKey(event: KeyboardEvent) {
   const { key = '' } = event
-  const scanned = goesOnWithReading() ? burst : undefined
+  if (!goesOnWithReading()) burst = undefined
+  const scanned = burst
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
   if (!isCharacter(event) && key !== 'Enter') return
 
