@@ -23,7 +23,11 @@ it('moves the fields that the stores still have, and the server address', async 
   await start({ vuex: JSON.stringify(legacy) })
   expect(stored('appConfig').loginNeeded).toBe(false)
   expect(stored('localSettings')).toMatchObject({ 'App.URLWebService': 'http://erp', 'App.Logo': null })
-  expect(stored('contracts')).toEqual({ lastSyncMasterData: '', lastSyncEntities: '41' })
+  expect(stored('contracts')).toEqual({
+    lastSyncMasterData: '',
+    lastSyncEntities: '41',
+    missing: expect.any(Array),
+  })
   expect(stored('presence').selectedWorker).toBe(null)
   expect(stored('vuex')).toBe(null)
 })
