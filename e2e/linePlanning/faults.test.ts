@@ -82,6 +82,30 @@ test('what is added to a distribution after a lost reply is left when the first 
   expect(pendingOf(erp, 43041)).toEqual({ 43: 2, 2: 3 })
 })
 
+test('a distribution entered anew before the first reply comes is not sent unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/DistribuirPlanificacionXLineasProduccion'
+  const scene = { page, app, erp }
+  await page.clock.install()
+  await boardOf(scene).open()
+  const release = erp.hold({ path, times: 1 })
+  await (await fillDistribution(scene)).click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  while (await app.popup.count()) await app.pressBack()
+
+  const confirm = await fillDistribution(scene)
+  release()
+  await expect(app.toasts.getByText('Registrado')).toBeVisible()
+  await confirm.click()
+  await app.answer('Ya está hecho')
+  expect(pendingOf(erp, 43041)).toEqual({ 43: 3, 2: 2 })
+})
+
 async function chooseIncident(scene: Scene) {
   const board = boardOf(scene)
   await board.pressIncident('Aumento')

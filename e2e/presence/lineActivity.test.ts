@@ -233,6 +233,38 @@ test('a late reply names its workers and leaves the next form alone', async ({ p
   await expect.poll(() => clockingsOf(erp, 54_001).at(-1)).toMatchObject({ idLinea: 154 })
 })
 
+test('a change on the same line, entered anew before the first reply comes, is not sent unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  async function fillChange() {
+    await line.button('CAMBIAR LÍNEA').click()
+    await searchField(page, 'Línea de destino').search('L54')
+    await searchField(page, 'Actividad de destino').search('ETI')
+    return line.button('CAMBIAR TRABAJADORES')
+  }
+  await page.clock.install()
+  await line.open()
+  await line.tickOnly('Carmen')
+  const before = clockingsOf(erp, 54_001).length
+  const release = erp.hold({ path: '/Marcajes', times: 1 })
+  await (await fillChange()).click()
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+
+  const change = await fillChange()
+  release()
+  await expect(app.toasts).toContainText('Registrado: CAMBIAR LÍNEA · Carmen')
+  const after = clockingsOf(erp, 54_001).length
+  expect(after).toBeGreaterThan(before)
+  await change.click()
+  await app.answer('Ya está hecho')
+  expect(clockingsOf(erp, 54_001)).toHaveLength(after)
+})
+
 test('workers that the ERP never sends are given up, and can be read again', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   await page.clock.install()

@@ -127,6 +127,34 @@ test('"already done" for an earlier article leaves the lines that were entered s
   expect(consumedBy(erp, 5601).map(([, codigo]) => codigo)).toEqual(['ACE-H46', 'ROD-6204'])
 })
 
+test('an article chosen anew before the first reply comes is not consumed unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5601)
+  await page.clock.install()
+  await app.open(LIST)
+  async function choose() {
+    await chooseOption(app, card(app, 5601), 'Almacén')
+    return chooseStock({ page, app, erp })
+  }
+  const release = erp.hold({ path: '/SaveArticles', times: 1 })
+  await (await choose()).click()
+  await expect.poll(() => erp.sent('/SaveArticles')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await app.pressBack()
+  await chooseOption(app, card(app, 5602), 'Cancelar')
+
+  const add = await choose()
+  release()
+  await expect(app.toasts.getByText('Registrado')).toBeVisible()
+  await add.click()
+  await app.answer('Ya está hecho')
+  expect(consumedBy(erp, 5601)).toEqual([['F1', 'ACE-H46', 1]])
+})
+
 const correa = ({ app }: Scene) => app.screen.getByRole('row').filter({ hasText: 'COR-T10' })
 
 async function askToChangeQuantity(scene: Scene) {

@@ -6,6 +6,7 @@ import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
 import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
+import { useAppConfigStore } from '@/js/stores/appConfig'
 import { createStores } from '@/js/stores/pinia'
 import { isLocked, toastConnectionFailed, useErpCall, type ErpCall, type Subject } from './useErpCall'
 
@@ -197,10 +198,14 @@ it.each([
 ])('a write that was given up is settled by its late reply: %s', async (_, verdict, taken, told) => {
   const { send, takenOff, erp } = boxes()
   const { call, reply } = pending<Respuesta>()
+  const signIn = (UserName: string) =>
+    (useAppConfigStore().userLoginData = { UserName, loginDate: new Date() })
+  signIn('ana')
   const first = send('old', call)
   answerDialog(STOP_WAITING)
   await first
   expect(erp.busy.value).toBe(false)
+  signIn('Ana')
 
   const next = accepting()
   const second = send('new', next)
@@ -214,6 +219,34 @@ it.each([
   while (answerDialog());
   await send('new', next)
   expect(next).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['lost', failing],
+  ['accepted', replying({ Valor: true })],
+])('only a reading that began after a late reply shows what came of it: %s', async (_, outcome) => {
+  boxes()
+  const [request, early] = [pending<void>(), pending<boolean>()]
+  const reload = vi.fn(async () => false).mockImplementationOnce(early.call)
+  const screen = effectScope()
+  const board = screen.run(() => useErpCall({ subject: 'planificacion:7', reload }))!
+  const plan = (call: () => Promise<Respuesta>) =>
+    board.writeAction(call, {
+      counts: { as: 'planificar', what: 'two pallets', sent: 2, onDone() {}, shownByReload: true },
+    })
+  const first = plan(() => request.call().then(outcome))
+  answerDialog(STOP_WAITING)
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  request.reply()
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
+  early.reply(true)
+  await first
+
+  while (answerDialog());
+  void plan(accepting())
+  expect(shownDialog.value?.text).toContain('two pallets')
+  answerDialog(DONE)
+  screen.stop()
 })
 
 it('asks on the page that was opened before the reply of the one that was left', async () => {

@@ -4,7 +4,7 @@ import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetUserEnvironment, callProcessesAccessibility } from '@/js/services/shell/signIn'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
 import { dropUserWork } from './dropUserWork'
 
 export interface Authenticated {
@@ -47,7 +47,7 @@ const initializeUserSession = async () => (await getUserEnviroment()) && (await 
 /** A lost token leaves its user's work on the device. False when another's could not be taken off. */
 async function dropWorkOfOthers(userName: string) {
   const lastUser = useAppConfigStore().userLoginData?.UserName
-  if (!lastUser || lastUser.trim().toLowerCase() === userName.trim().toLowerCase()) return true
+  if (!lastUser || isSameUser(lastUser, userName)) return true
   return dropUserWork(t('login.info.signingIn'))
 }
 

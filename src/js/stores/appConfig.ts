@@ -8,6 +8,9 @@ export interface UserLoginData {
   loginDate: Date | string
 }
 
+/** However each has typed the name at sign-in. */
+export const isSameUser = (one = '', other = '') => one.trim().toLowerCase() === other.trim().toLowerCase()
+
 const modulesOf = (list: Modulo[] | null) => (Array.isArray(list) ? list : [])
 
 /** Who is signed in, where they work and what they may open. */

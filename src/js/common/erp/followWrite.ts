@@ -1,7 +1,7 @@
 import { verdictOf } from '@tillora/common/respuesta'
 import { shallowReactive } from 'vue'
 import { watchSession } from '@/js/common/session'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
 import { refusalOrThrow, tellArrivedTwice, tellLateRefusal, tellLateSuccess, wasNotDone } from './failures'
 import {
   add,
@@ -9,6 +9,7 @@ import {
   overlap,
   screens,
   takeAsSeen,
+  takeAsUnaware,
   type Open,
   type Screen,
   type Subjects,
@@ -67,9 +68,16 @@ export function followWrite(
 
   /** A reload that begins once the request has ended may show what a verdict would tell. */
   async function reloadFor(screen: Screen, reload: () => unknown = screen.reload) {
-    const isShown = (await reload()) === true && counts?.shownByReload
-    if (isShown && write.stage === 'unanswered') close(write)
-    if (isShown) takeAsSeen(write, screen)
+    const { stage } = write
+    const isShown = (await reload()) === true && !!counts?.shownByReload
+    if (isShown && stage === 'unanswered') close(write)
+    if (isShown && stage === 'done') takeAsSeen(write, screen)
+    return isShown
+  }
+
+  /** Only this shows its sender that it was done after all: until then the same may stand there once more. */
+  async function showLate() {
+    if (!(await reloadFor(sender)) && counts?.shownByReload && !write.answer) takeAsUnaware(write, sender)
   }
 
   /** The outcome that nobody has waited for. */
@@ -77,7 +85,7 @@ export function followWrite(
     if (isDone === false) return reply && write.answer !== 'again' && tellLateRefusal(reply, what)
     if (!isDone || !isLate || write.answer === 'done') return
     if (write.answer) return tellArrivedTwice(what)
-    if (user === userNow()) await counts?.onDone(sent as never, reply as never)
+    if (isSameUser(user, userNow())) await counts?.onDone(sent as never, reply as never)
     tellLateSuccess(what)
   }
 
@@ -96,7 +104,7 @@ export function followWrite(
     else if (isDone) write.unaware = new Set(unaware)
 
     if (as ? isUnseen : isLate && isSameSession()) await tellLate(isDone, isLate, reply)
-    for (const screen of others) void reloadFor(screen)
+    for (const screen of others) void (screen === sender && isDone ? showLate() : reloadFor(screen))
   }
 
   function follow<Reply>(call: () => Promise<Reply>) {

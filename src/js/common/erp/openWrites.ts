@@ -130,6 +130,12 @@ export function takeAsSeen(write: Open, screen: Screen) {
   if (write.unaware?.delete(screen) && !write.unaware.size) close(write)
 }
 
+export function takeAsUnaware(write: Open, screen: Screen) {
+  if (screen.isLeft()) return
+  write.unaware = new Set(write.unaware).add(screen)
+  if (!writes.includes(write)) add(write)
+}
+
 /** Gives the function that ends it. */
 export function watchWrites(screen: Screen) {
   screens.add(screen)

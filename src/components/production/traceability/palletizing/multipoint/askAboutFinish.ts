@@ -1,6 +1,6 @@
 import { askIfDone, type Open } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { useAppConfigStore } from '@/js/stores/appConfig'
+import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
 import type { Finish } from './ledger/ledger'
 import { totalsOf } from './ledger/mercancia'
 
@@ -8,7 +8,7 @@ import { totalsOf } from './ledger/mercancia'
 export async function askAboutFinish<Sent extends Pick<Finish, 'mercancia'>>(earlier: Open<Sent>, now: Sent) {
   if (earlier.stage === 'done') {
     // For its own user the reply has already taken the goods off, whatever page was open.
-    const isSettled = earlier.user === useAppConfigStore().userLoginData?.UserName
+    const isSettled = isSameUser(earlier.user, useAppConfigStore().userLoginData?.UserName)
     return isSettled ? { send: now } : askIfDone(earlier, now)
   }
 
