@@ -1,12 +1,11 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import type { PageRoute } from '@/js/common/pageStack'
-import { logError } from '@/js/utils/log'
 
 const { Commercialisation } = ModuleProcessMappings
 const FARMERS = '/commercialisation/contracts/frmContracts'
 
 function loadFieldPage() {
-  import('@/components/contracts/map/GISEditorSigpac.vue').catch(logError) // Its button loads it otherwise.
+  import('@/components/contracts/map/GISEditorSigpac.vue').catch(() => {}) // Its button loads it otherwise.
   return import('@/pages/contracts/NewFieldPage.vue')
 }
 
