@@ -1,5 +1,5 @@
 import type { ConId } from '@tillora/common/entidad'
-import { without } from '@tillora/common/objects'
+import { alikeIn, without } from '@tillora/common/objects'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import type { DatosMovimientoPicking, ResultadoPicking } from '@tillora/common/traceability/picking'
 import { useParamRef } from '@tillora/params'
@@ -84,7 +84,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
   }
 
   function takeOut({ movements }: Sent) {
-    pending.value = without(pending.value, movements, (one, other) => summaryOf(one) === summaryOf(other))
+    pending.value = without(pending.value, movements, alikeIn(summaryOf))
     void reload()
   }
 

@@ -1,3 +1,4 @@
+import { alikeIn, without } from '@tillora/common/objects'
 import type { Almacen } from '@tillora/common/entorno'
 import type { LineaRetornable, PedidoArticuloRetornable, Retornable } from '@tillora/common/sales/retornables'
 import type { Articulo } from '@tillora/common/traceability/articulo'
@@ -5,7 +6,6 @@ import {
   TipoEstadoPedidoArticuloRetornableLinea as Estado,
   TipoMovimientoArticRetornables,
 } from '@/js/enums/warehouse'
-import { withoutSent } from '@/js/utils/withoutSent'
 import { isReturnableOrder, isReturnableOrderLine } from '../retornable'
 
 /** What the line popup edits. */
@@ -72,12 +72,14 @@ export function withConceptos(returned: PedidoArticuloRetornable, posted: Pedido
   return { ...returned, Lineas: Lineas ?? null }
 }
 
+function contentOf(linea: LineaRetornable) {
+  const { tipo, articulo, almacen, cantidad, concepto } = formOf(linea, null)
+  return JSON.stringify([tipo, articulo?.Id, almacen?.Id, cantidad, concepto])
+}
+
 /** The lines that the ERP does not have once it has stored `sent`. */
 export const linesSince = (record: Retornable | undefined, sent: Retornable) =>
-  withoutSent(lineasOf(record), lineasOf(sent), linea => {
-    const { tipo, articulo, almacen, cantidad, concepto } = formOf(linea, null)
-    return JSON.stringify([tipo, articulo?.Id, almacen?.Id, cantidad, concepto])
-  })
+  without(lineasOf(record), lineasOf(sent), alikeIn(contentOf))
 
 /** The first line of each article. */
 export const balancesOf = (lineas: LineaRetornable[]) =>

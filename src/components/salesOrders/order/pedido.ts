@@ -1,8 +1,8 @@
+import { alikeIn, without } from '@tillora/common/objects'
 import type { CabeceraPedidoVenta, LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { t } from '@/js/i18n'
 import { deepToRaw } from '@/js/utils/deepToRaw'
 import { formatNumber } from '@/js/utils/number'
-import { withoutSent } from '@/js/utils/withoutSent'
 import { asNewLineas, kindOf, productNamesOf } from '../lines/lineas'
 
 export const subjectOf = (idPedido: number) => `pedidoVenta:${idPedido || 'new'}` as const
@@ -69,7 +69,7 @@ export function restOf(
     if (Object.keys(since).length) return { pedido, changes: since } // This is another order.
   }
 
-  const unsaved = withoutSent(lineasPedidoVenta, sent.lineasPedidoVenta, lineContentOf)
+  const unsaved = without(lineasPedidoVenta, sent.lineasPedidoVenta, alikeIn(lineContentOf))
   const lineas = lineasPedidoVenta.flatMap(linea => {
     if (unsaved.includes(linea)) return linea
     return linea.Id ? { ...linea, LineaEditada: false } : []
