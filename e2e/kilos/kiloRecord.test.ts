@@ -205,6 +205,20 @@ test('a removal that fails is told, and the list shows what the ERP holds', asyn
   }
 })
 
+test('a late reply leaves alone what is to be recorded for another line', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const create = await enterRecord({ page, app, erp })
+  const release = erp.hold({ path, times: 1 })
+  await create.click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await searchField(app.screen, 'Línea de producción').replace('Montadora')
+  release()
+  await expect(app.toasts).toContainText('Registrado')
+  await expect(app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('702')
+})
+
 testFaults('recording kilos', {
   path,
   prepare: enterRecord,

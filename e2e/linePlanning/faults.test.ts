@@ -12,8 +12,11 @@ async function upToDropping(scene: Scene, pedido = 'A-4304-1') {
   const card = board.pending.filter({ hasText: pedido })
   await board.button('Paletizador de apoyo').click()
   await board.settled()
-  // While it is being planned, the card is no longer there to be dragged.
-  return async () => (await card.count()) && board.settled().then(() => board.drag(card, board.plannedList))
+  // While it is being planned, or once a reload has shown that it is, the card is no longer there to be dragged.
+  return async () => {
+    if (await card.count()) await board.settled()
+    if (await card.count()) await board.drag(card, board.plannedList)
+  }
 }
 
 testFaults('planning a card', {

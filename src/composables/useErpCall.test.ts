@@ -298,6 +298,32 @@ it.each([
   leave()
 })
 
+it('of two earlier writes the first stays open until the second is answered for too', async () => {
+  const { erp, takenOff, leave } = boxes()
+  const clockIn = (call: () => Promise<Respuesta>, ...ids: number[]) =>
+    erp.writeAction(call, {
+      subject: ids.map((id): Subject => `trabajador:${id}`),
+      counts: { as: 'marcaje', what: `${ids}`, sent: `${ids}`, onDone: sent => void takenOff.push(sent) },
+    })
+  const { call, reply } = pending<Respuesta>()
+  const first = clockIn(call, 1)
+  answerDialog(STOP_WAITING)
+  await first
+  await clockIn(failing, 2)
+  while (answerDialog());
+
+  const next = accepting()
+  const both = clockIn(next, 1, 2)
+  answerDialog(SEND)
+  await vi.waitFor(() => expect(shownDialog.value?.text).toContain(t('common.unconfirmed.noReply')))
+  reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(takenOff).toEqual(['1']))
+  answerDialog(SEND)
+  await both
+  expect(next).not.toHaveBeenCalled()
+  leave()
+})
+
 it('an operation that counts as a whole stays open while its outcome is in doubt', async () => {
   const { erp, takenOff } = boxes()
   const counts = {

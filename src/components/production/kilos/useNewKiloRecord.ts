@@ -14,6 +14,7 @@ import { savingOptions } from './kiloSavingOptions'
 
 interface Options {
   erp: ErpCall
+  linea: () => LineaProduccion | null
   /** These two work the pickers, which report back into the form. */
   startNow: () => void
   clearEnd: () => void
@@ -21,7 +22,7 @@ interface Options {
 }
 
 /** A batch brings its article and its kilos; emptying either field empties the other. */
-export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
+export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Options) {
   const form = shallowReactive({
     entrada: null as PartidaEntrada | null,
     articulo: null as Articulo | null,
@@ -55,18 +56,23 @@ export function useNewKiloRecord({ erp, startNow, clearEnd, reload }: Options) {
   }
 
   /** Batch, article and start stay for the next record. Whatever was entered since is not touched. */
-  function startNext({ Articulo, Cantidad }: NuevoArticuloUtilizado) {
-    if (Articulo?.Id === form.articulo?.Id && Cantidad === form.kilos) clearKilos()
+  function startNext({ LineaProduccion, Partida, Articulo, Cantidad }: NuevoArticuloUtilizado) {
+    const isSame =
+      LineaProduccion?.Id === linea()?.Id &&
+      Partida?.Id === form.entrada?.Partida?.Id &&
+      Articulo?.Id === form.articulo?.Id
+    if (isSame && Cantidad === form.kilos) clearKilos()
     shieldTaps() // A second tap would record 0 kg.
     reload()
   }
 
-  async function createRecord(linea: LineaProduccion | null) {
-    if (!linea) return BkNotification.Failure(t('common.needToSelectAProductionLine'), 6000)
+  async function createRecord() {
+    const LineaProduccion = linea()
+    if (!LineaProduccion) return BkNotification.Failure(t('common.needToSelectAProductionLine'), 6000)
     if (!form.articulo) return BkNotification.Failure(t('common.needToSelectAnArticle'), 6000)
     if (!errors.check()) return
     const record: NuevoArticuloUtilizado = {
-      LineaProduccion: linea,
+      LineaProduccion,
       Partida: form.entrada?.Partida ?? null,
       Articulo: form.articulo,
       Cantidad: Number(form.kilos),

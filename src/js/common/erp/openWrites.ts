@@ -116,10 +116,16 @@ export const isLocked = (subjects: Subjects, asker?: Screen) =>
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   writes.filter(write => write.as === as && overlap(write.subjects, subjects)) as readonly Open<Sent>[]
 
-/** The earlier write that the next one at this place has to ask about. */
-export const openBefore = (subjects: Subjects, as: Work | undefined, asker: Screen) =>
+/** The earlier write that the next one at this place has to ask about, apart from those that are `settled`. */
+export const openBefore = (
+  subjects: Subjects,
+  as: Work | undefined,
+  asker: Screen,
+  settled?: ReadonlyMap<Open, unknown>,
+) =>
   writes.find(
     write =>
+      !settled?.has(write) &&
       overlap(write.subjects, subjects) &&
       ((write.stage === 'givenUp' && (!write.isOvertaken || write.as === as)) ||
         (as && write.as === as && (write.stage === 'unanswered' || write.unaware?.has(asker)))),

@@ -56,7 +56,9 @@ const askToOvertake = (earlier: Open) =>
  */
 export async function settleEarlier(subjects: Subjects, asker: Screen, counts?: AnyCounts) {
   let sent = counts?.sent
-  for (let earlier; (earlier = openBefore(subjects, counts?.as, asker));) {
+  /** To be sent again or overtaken, if nothing comes between. With their stages when that was said. */
+  const overruled = new Map<Open, Open['stage']>()
+  for (let earlier; (earlier = openBefore(subjects, counts?.as, asker, overruled));) {
     const { stage } = earlier
     const answer = await (counts?.as !== earlier.as || !counts
       ? askToOvertake(earlier)
@@ -64,15 +66,22 @@ export async function settleEarlier(subjects: Subjects, asker: Screen, counts?: 
         ? counts.decide(earlier as Open<never>)
         : askIfDone(earlier, sent))
     if (!answer || earlier.stage !== stage) return
-    if (answer === 'overtake' && earlier.as) {
-      earlier.isOvertaken = true
-      continue
+    if (answer === 'done') {
+      earlier.answer = 'done'
+      close(earlier)
+      return void (await counts?.onDone(earlier.sent as never))
     }
-
-    earlier.answer = answer === 'done' ? 'done' : 'again'
-    close(earlier)
-    if (answer === 'done') return void (await counts?.onDone(earlier.sent as never))
+    overruled.set(earlier, stage)
     if (answer !== 'overtake') sent = answer.send
+  }
+
+  if ([...overruled].some(([earlier, stage]) => earlier.stage !== stage)) return
+  for (const earlier of overruled.keys()) {
+    if (earlier.as && earlier.as !== counts?.as) earlier.isOvertaken = true
+    else {
+      earlier.answer = 'again'
+      close(earlier)
+    }
   }
   return { sent }
 }
