@@ -247,8 +247,12 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       if (!next) return
       let whole: FollowedWrite | undefined
       const begin = () => (whole ??= followWrite(subject, screen, { ...counts, ...next }, 'inSteps'))
-      const result = await work(steps(subject, begin), next.sent as Sent)
-      await whole?.endWhole(result === undefined ? undefined : !!result)
+      let result: Result | undefined
+      try {
+        result = await work(steps(subject, begin), next.sent as Sent)
+      } finally {
+        await whole?.endWhole(result === undefined ? undefined : !!result)
+      }
       return result
     })
   }

@@ -71,7 +71,8 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
   async function reload() {
     const present = await refresh()
     if (!present) return false
-    const [earlier] = openWrites<OrdenCarga>('lineasCarga', subject)
+    // One that may still be answered is settled by its reply.
+    const earlier = openWrites<OrdenCarga>('lineasCarga', subject).find(({ stage }) => stage !== 'givenUp')
     const isDone = earlier && hasTaken(present, earlier.sent)
     if (isDone) await goOnWith(earlier.sent)
     return !earlier || isDone !== undefined

@@ -14,6 +14,7 @@ export type Work =
   | 'almacen'
   | 'cajas'
   | 'consumos'
+  | 'correo'
   | 'distribuir'
   | 'enlaces'
   | 'incidencia'

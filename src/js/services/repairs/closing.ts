@@ -28,4 +28,4 @@ export const callSendDeliveryNoteEmail = (
   idAlbaran: number,
   correos: string[],
   modificados: boolean,
-) => post('/SendDeliveryNoteEmail', { idParteProduccion, idAlbaran, correos, modificados })
+) => post<Once<Respuesta>>('/SendDeliveryNoteEmail', { idParteProduccion, idAlbaran, correos, modificados })

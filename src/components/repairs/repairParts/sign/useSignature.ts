@@ -72,8 +72,13 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     const recipients = combineEmails(typedEmails, chosenEmails)
     if (!recipients.length) return
     const sent = await steps.writeAction(
-      () => callSendDeliveryNoteEmail(workPartId, deliveryNoteId, recipients, !!typedEmails),
-      { preloader: t('repairSign.emails.sending'), ...refusedWith(t('repairSign.emails.failed')) },
+      (addresses: string[]) =>
+        callSendDeliveryNoteEmail(workPartId, deliveryNoteId, addresses, !!typedEmails),
+      {
+        preloader: t('repairSign.emails.sending'),
+        ...refusedWith(t('repairSign.emails.failed')),
+        counts: { as: 'correo', what: recipients.join(', '), sent: recipients, onDone() {} },
+      },
     )
     if (sent) BkNotification.Toast(t('repairSign.emails.sent'))
   }
