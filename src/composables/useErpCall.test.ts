@@ -268,6 +268,25 @@ it('asks on the page that was opened before the reply of the one that was left',
   expect(following.takenOff).toEqual(['old'])
 })
 
+it('asks too when the page writes for the part of it that shows the place', async () => {
+  const left = boxes()
+  const page = useErpCall({ subject: 'planta:1' })
+  const popup = effectScope()
+  popup.run(() => useErpCall({ subject: 'linea:1' }))
+  const { call, reply } = pending<Respuesta>()
+  const late = left.send('old', call)
+  pressBack()
+  left.leave()
+  reply({ Valor: true, Mensaje: null })
+  await late
+
+  const counts = { as: 'cajas', what: 'old', sent: 'old', onDone() {} } as const
+  void page.writeAction(accepting(), { subject: 'linea:1', counts })
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
+  answerDialog(DONE)
+  popup.stop()
+})
+
 it('still asks about a write that has been overtaken by one of another kind', async () => {
   const { erp, send, leave } = boxes()
   const first = send('old', () => new Promise(() => {}))

@@ -93,7 +93,7 @@ test('back on the preloader of a step keeps the pallet in progress', async ({ ap
   await app.scan('7002')
   await expect.poll(() => erp.sent(TAG)).toHaveLength(1)
   await app.pressBack()
-  await expect(app.toasts).toContainText('Proceso cancelado.')
+  await expect(app.toasts).toContainText('sigue en curso')
   release()
 
   await expect(app.toasts).toContainText('Etiqueta asignada.')

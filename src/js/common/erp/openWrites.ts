@@ -117,6 +117,10 @@ export const isLocked = (subjects: Subjects, asker?: Screen) =>
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   writes.filter(write => write.as === as && overlap(write.subjects, subjects)) as readonly Open<Sent>[]
 
+/** An asker that does not itself show the place writes for a part of its page that does. */
+const mayRepeat = ({ unaware, subjects }: Open, asker: Screen) =>
+  !!unaware?.size && (unaware.has(asker) || !overlap(asker.shows(), subjects))
+
 /** The earlier write that the next one at this place has to ask about, apart from those that are `settled`. */
 export const openBefore = (
   subjects: Subjects,
@@ -129,7 +133,7 @@ export const openBefore = (
       !settled?.has(write) &&
       overlap(write.subjects, subjects) &&
       ((write.stage === 'givenUp' && (!write.isOvertaken || write.as === as)) ||
-        (as && write.as === as && (write.stage === 'unanswered' || write.unaware?.has(asker)))),
+        (as && write.as === as && (write.stage === 'unanswered' || mayRepeat(write, asker)))),
   )
 
 /** A screen that is gone, or has been shown the outcome, can no longer repeat a write that is `done`. */
