@@ -20,8 +20,10 @@ export type Ask = (title: string, text: string, onCancel?: () => void) => Promis
 const UNSEEN = { preloader: false } as const
 
 /** An order belongs to its customer, so the listing is not tied to it. */
-export const tellOtherBuyer = ({ PedidoVenta }: LineaPedidoVenta) =>
-  BkNotification.Failure(t('alhondiga.auctions.info.otherBuyer', { pedido: numberOf(PedidoVenta) }))
+export const tellOtherBuyer = ({ PedidoVenta }: Partial<LineaPedidoVenta>) =>
+  BkNotification.Failure(
+    t('alhondiga.auctions.info.otherBuyer', { pedido: PedidoVenta ? numberOf(PedidoVenta) : '' }),
+  )
 
 /** Undefined when the ERP does not say. */
 export async function isVentaStillUsable(steps: ErpSteps) {

@@ -184,7 +184,8 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       const row = isTied && change.row ? await fitToOrderLine(steps, ask, stored, change.row) : change.row
       if (row === 'close' && (await changeEstado(steps, [stored.Id], 1))) return goBack()
       if (typeof row === 'string') await reloadQuietly()
-      else await send(steps, { ...change, row })
+      // Another tablet may have saved the listing while the clerk was asked.
+      else if (row === change.row || (await readShown())) await send(steps, { ...change, row })
       if (row === 'close' && listines.position.value < 0) return goBack() // Closed, though the reply was lost.
       Object.assign(head, headOf(shown.value))
     })
