@@ -111,7 +111,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
   /** The line must not go on to be saved without the pallets that are still being checked. */
   const scannerClosed = () => isContinuous.value && afterReadings(() => {})
 
-  const setCount = (count: number | null) => void (linea.CantidadTotalPales = count ?? 0)
+  const setCount = (count: number | null) => void (linea.CantidadTotalPales = count ?? linea.Desglose.length)
 
   return { outcome, isContinuous, read, scannerClosed, setCount }
 }
