@@ -185,6 +185,15 @@ it('empties a packaging of another product', () => {
   expect(envasado.confeccion).toBe(null)
 })
 
+it('keeps a packaging without a product for the first product chosen', () => {
+  const { envasado, chooseConfeccion, chooseProducto } = useEnvasadoChoice(null)
+  chooseConfeccion({ Id: 9, EnvasesPorPalet: 5 } as Confeccion)
+  chooseProducto(articulo('naranja'))
+  expect(envasado.confeccion?.Id).toBe(9)
+  chooseProducto(articulo('limón', { Id: 2 }))
+  expect(envasado.confeccion).toBe(null)
+})
+
 it('drops a whole packaging for one blocked article', () => {
   const { envasado, sheet, applyConfeccion } = useEnvasadoChoice(null)
   const Envase = articulo('', {

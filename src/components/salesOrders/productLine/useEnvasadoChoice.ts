@@ -22,10 +22,11 @@ export function useEnvasadoChoice(source: LineaPedidoVenta | null) {
   })
 
   function setProducto(producto: Articulo | null) {
+    /** Some packagings name no product: they are of the one that they were chosen for, if any. */
+    const before = envasado.confeccion?.Producto ?? envasado.producto
     envasado.isCountFixed = false
     envasado.producto = admit(producto, t('common.article'))
-    const isOfAnother = envasado.producto && !sameRecord(envasado.confeccion?.Producto, envasado.producto)
-    if (isOfAnother) envasado.confeccion = null
+    if (before && envasado.producto && !sameRecord(before, envasado.producto)) envasado.confeccion = null
   }
 
   function chooseEnvase(envase: Articulo | null) {
