@@ -32,12 +32,14 @@ async function keep(pairs: Record<string, unknown>) {
 /** The ERP's reason for a failure is told at the sign-in, and not at each later try. */
 export async function getInitialConfig(tellFailure = true) {
   const isSameSession = watchSession()
+  const store = useContractsStore()
   webStorage.removeItem('esResponsable') // It was the last user's.
+  store.missing = [...new Set([...store.missing, 'configuration' as const])]
   try {
     const { Valor, Tag } = await callInitialConfig()
     if (!isSameSession()) return
     if (Valor) await keep(Tag!).catch(() => logError('PROBLEMAS EN LA CONFIGURACIÓN INICIAL'))
-    useContractsStore().hasCome('configuration')
+    store.hasCome('configuration')
   } catch (error) {
     logError(error)
     const detail = detailOf(error)

@@ -125,7 +125,7 @@ export async function syncEntitiesData(onProgress?: OnProgress) {
     )
     if (!isSameSession()) return false
     await handleEntitiesData(Tag!, onProgress)
-    useContractsStore().hasCome('entities')
+    if (isSameSession()) useContractsStore().hasCome('entities') // Storing them takes a while.
     return true
   } catch (error) {
     logError(`entities data error: ${redact(error)}`)

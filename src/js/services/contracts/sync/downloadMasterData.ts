@@ -43,7 +43,6 @@ async function handleMasterData(changes: MasterChanges) {
       MasterData.removeMasterData(changes[list].RemoveData ?? [], table).catch(logError),
     ),
   ])
-  useContractsStore().hasCome('masterData')
 }
 
 export async function syncMasterData() {
@@ -51,7 +50,9 @@ export async function syncMasterData() {
   const versions = await getMasterDataVersioning()
   try {
     const { Tag } = await getMasterData<MasterChanges>(versions, webStorage.getItem('maxVersion') ?? '')
-    if (isSameSession()) await handleMasterData(Tag!)
+    if (!isSameSession()) return
+    await handleMasterData(Tag!)
+    if (isSameSession()) useContractsStore().hasCome('masterData')
   } catch (error) {
     logError(`master data error: ${redact(error)}`)
   }
