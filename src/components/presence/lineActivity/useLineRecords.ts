@@ -43,7 +43,6 @@ export function useLineRecords({
   linea,
   entries,
   selected,
-  reload,
   refresh,
 }: ReturnType<typeof useLineWorkers>) {
   const actividad = shallowRef<ActividadProduccion | null>(null)
@@ -94,7 +93,7 @@ export function useLineRecords({
       })
       if (!accepted) return
       BkNotification.Toast(t(texts.done), TOAST_MS)
-      await reload()
+      await refresh() // A new load would tick everybody, and the next tap end what they have just begun.
     })
 
   function NewRecordSelectedWorker() {
