@@ -173,9 +173,7 @@ testFaults('creating a stop', {
     expect(erp.datos.paradas.filter(({ idLinea }) => idLinea === 57)).toHaveLength(1),
   // The form of the next one may cover the list.
   expectShown: ({ page }) =>
-    expect(page.locator('.popup.modal-in').first().getByRole('article', { includeHidden: true })).toHaveCount(
-      1,
-    ),
+    expect(page.locator('.popup.modal-in').getByRole('article', { includeHidden: true })).toHaveCount(1),
 })
 
 test('a proposal or a refresh that hangs for good leaves the actions free', async ({ page, app, erp }) => {

@@ -108,7 +108,7 @@ test('refused and too early records mark their workers, and another try is for t
   await expect(line.selectedCount).toHaveText('1')
   erp.datos.trabajadoresDeBaja = []
   await line.button('GENERAR MARCAJES').click()
-  await expect(line.selectedCount).toHaveText('6')
+  await expect(line.selectedCount).toHaveText('0')
   expect(placesOf(erp, 54_001, 54_002, 54_005)).toEqual(['DES 54', 'DES 54', 'EMB 54'])
 
   const late = {
@@ -120,6 +120,7 @@ test('refused and too early records mark their workers, and another try is for t
   erp.fail({ path: workers, body: [late], times: 1 })
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
   await expect(line.rows).toHaveCount(1)
+  await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('FIN ACTIVIDAD').click()
   await expect(line.rows).toContainText('El final de la actividad tiene una fecha inferior')
   expect(erp.sent('/Marcajes')).toHaveLength(2)
@@ -187,6 +188,7 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await expect(day!).toHaveValue(midnight.format('DD/MM/YYYY'))
   expect(await end('Carmen')).toContain(midnight.format('YYYY-MM-DDT00:10'))
 
+  await line.tickOnly('Pau')
   await time!.click()
   await page.locator('.popover .picker-items').nth(1).getByText('12', { exact: true }).click()
   await expect(time!).toHaveValue(/^0:12/)
