@@ -249,14 +249,19 @@ it.each([
   screen.stop()
 })
 
-it('asks on the page that was opened before the reply of the one that was left', async () => {
-  const [left] = [boxes(), boxes()]
+/** The page is left while it sends, and only then comes the reply. */
+async function acceptOnceLeft({ send, leave }: ReturnType<typeof boxes>) {
   const { call, reply } = pending<Respuesta>()
-  const late = left.send('old', call)
+  const late = send('old', call)
   pressBack()
-  left.leave()
+  leave()
   reply({ Valor: true, Mensaje: null })
   await late
+}
+
+it('asks on the page that was opened before the reply of the one that was left', async () => {
+  const [left] = [boxes(), boxes()]
+  await acceptOnceLeft(left)
 
   const next = accepting()
   const following = boxes() // As the page to which the opened one hands its work.
@@ -273,12 +278,7 @@ it('asks too when the page writes for the part of it that shows the place', asyn
   const page = useErpCall({ subject: 'planta:1' })
   const popup = effectScope()
   popup.run(() => useErpCall({ subject: 'linea:1' }))
-  const { call, reply } = pending<Respuesta>()
-  const late = left.send('old', call)
-  pressBack()
-  left.leave()
-  reply({ Valor: true, Mensaje: null })
-  await late
+  await acceptOnceLeft(left)
 
   const counts = { as: 'cajas', what: 'old', sent: 'old', onDone() {} } as const
   void page.writeAction(accepting(), { subject: 'linea:1', counts })
