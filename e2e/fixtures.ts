@@ -8,6 +8,7 @@ import type { Settings } from '@tillora/settings'
 import type { PretendDevice } from '@/js/device/pretend'
 import { tagIdOf } from '@/js/utils/tagNumber'
 import { enter, setParams, setSettings, type Presets } from './support/enter'
+import { scanInParts } from './support/scan'
 
 export { expect }
 
@@ -47,7 +48,7 @@ const operate = (page: Page, erp: DemoErp, presets: Presets[]) => ({
   setSettings: (values: Partial<Settings>) => setSettings(page, values),
   setParams: (values: Partial<ParameterValues>) => setParams(page, values),
   /** As a hardware scanner does: wherever the focus is. */
-  scan: (code: string) => page.keyboard.type(`${code}\n`),
+  scan: (code: string) => scanInParts(page, `${code}\r`),
   /** Holds a label in front of the pretend camera, once its picture shows. */
   async showToCamera(code: string) {
     await page.locator('html.camera-showing').waitFor({ state: 'attached' })

@@ -1,25 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
+import { scanAtPace, scanInParts } from '../support/scan'
 
 const events = (page: Page) => page.locator('.events li')
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
-
-type Part = string | (() => Promise<unknown>)
-const scanInParts = (page: Page, ...parts: Part[]) => scanAtPace(page, 4, ...parts)
-
-/** Stamps the keys with a scanner's times, however long the test takes between them. */
-async function scanAtPace(page: Page, ms: number, ...parts: Part[]) {
-  const browser = await page.context().newCDPSession(page)
-  let timestamp = Date.now() / 1000
-  for (const part of parts)
-    if (typeof part !== 'string') await part()
-    else
-      for (const text of part) {
-        const key = text === '\r' ? 'Enter' : text
-        await browser.send('Input.dispatchKeyEvent', { type: 'keyDown', key, text, timestamp })
-        timestamp += ms / 1000
-      }
-}
 
 test.beforeEach(({ app }) => app.open('/test/Reading'))
 
@@ -73,7 +57,8 @@ test('another text field keeps its keys until a popup covers it', async ({ page,
   await page.getByLabel('Código del palé').press('4')
   await page.getByLabel('Notas').click()
   await expect(page.locator('.reading-field.selected')).toHaveCount(0)
-  await scanInParts(page, 'golpe\r')
+  await page.getByLabel('Notas').fill('golpe')
+  await page.getByLabel('Notas').press('Enter')
   await page.getByRole('button', { name: 'Cajas' }).dispatchEvent('click')
   await app.scan('7')
   await expect(events(page)).toHaveText(['caja 7'])
@@ -83,14 +68,14 @@ test('another text field keeps its keys until a popup covers it', async ({ page,
 test('a reading that no field can take is refused aloud', async ({ page, app }) => {
   await tap(page, 'Ayuda')
   await scanInParts(page, '38412\r')
-  await expect(app.toasts).toContainText('Lectura no atendida: 38412')
+  await expect(app.toasts).toContainText('Lectura no atendida: 38412. Cierre antes esta ventana.')
   await app.pressBack()
 
   await app.open('/test/Reading', { scanner: { allowManualCodeEntry: true, disabled: true } })
   await app.screen.getByRole('button', { name: 'Abrir el escáner', exact: true }).click()
   await expect(app.popup.getByLabel('Código de barras')).toBeDisabled()
   await app.scan('38413')
-  await expect(app.toasts).toContainText('Lectura no atendida: 38413')
+  await expect(app.toasts).toContainText('Lectura no atendida: 38413. Vuelva a leer.')
   await expect(events(page)).toHaveCount(0)
 })
 
@@ -158,4 +143,12 @@ test('a code that is kept in the field is replaced by the next one', async ({ pa
   await app.scan('33')
   await expect(events(page)).toHaveText(['validateInput 11', 'validateInput 22', 'validateInput 33'])
   await expect(field).toHaveValue('33')
+})
+
+test('no text keeps a code: the field in front takes it', async ({ page, app }) => {
+  const notes = page.getByLabel('Notas')
+  await notes.fill('golpe')
+  await app.scan('38412')
+  await expect(events(page)).toHaveText(['pale 38412'])
+  await expect(notes).toHaveValue('golpe')
 })

@@ -133,6 +133,29 @@ for (const [dontQrSelect, events, filters] of [
     expect(filtersSent(erp)).toEqual(filters)
   })
 
+test('a code scanned into the field is searched as by its scanner, or as typed if it has none', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { input, press } = searchField(page, 'Cliente')
+  for (const qrSearchShow of [true, false]) {
+    const qrSearchParams = { showInputButton: true, barcodeSearchPrefix: 'cb:', allowManualCodeEntry: true }
+    await app.open('/test/Search', { settings: { qrSearchShow, qrSearchParams } })
+    answer(erp, customers(1))
+    await app.screen.getByLabel('Cliente', { exact: true }).click()
+    await app.scan('84001')
+    await expect(app.screen.getByLabel('Cliente', { exact: true })).toHaveValue('C1 Frutas 1')
+  }
+  expect(filtersSent(erp)).toEqual(['q:cb:84001', 'q:84001'])
+
+  await app.pressBack()
+  await press('Quitar')
+  await press('Leer un código')
+  await expect(app.popup.getByRole('radio')).toHaveCount(0) // It has no use for serial numbers.
+  await expect(input).toHaveValue('')
+})
+
 test('a scanner that closes without a reading says so', async ({ page, app }) => {
   await app.open('/test/Search', { settings: { qrSearchShow: true } })
   await searchField(page, 'Cliente').press('Leer un código')

@@ -56,6 +56,16 @@ function readMessages({ screen, popup, dialog, preloader, pressBack }: App) {
   }).toPass({ timeout: 10_000, intervals: [100] })
 }
 
+/** On no page a code that nobody knows may end in nothing: something is asked, or a text comes. */
+async function expectReadingHeard({ page, app, erp }: Scene) {
+  const textNow = () => page.locator('body').innerText()
+  const [asked, before] = [erp.requests.length, await textNow()]
+  await app.scan('99999999')
+  await expect
+    .poll(async () => erp.requests.length > asked || (await textNow()) !== before, 'a reading is heard')
+    .toBe(true)
+}
+
 const openRoutes = (page: Page) =>
   page.evaluate(() => window.mainStack?.pages.value.map(({ route }) => route.path))
 
@@ -102,6 +112,7 @@ async function walk(scene: Scene, untilQuiet: UntilQuiet, { path, open, begin, m
       if (shows && state === 'well') await expect.poll(() => contentOf(app)).toMatch(shows)
       expect(await page.locator('body').innerText()).not.toMatch(RAW_KEY)
       if (erp.requests.length) asked.push(name)
+      if (state === 'well') await expectReadingHeard(scene)
 
       await page.evaluate(() => window.mainStack?.back())
       await expect(app.popup).toBeHidden()

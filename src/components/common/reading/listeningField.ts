@@ -2,7 +2,7 @@ import { f7ready } from 'framework7-vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 import { goesOnWithReading, isCharacter } from '@/js/common/shell/keepScannerOffButtons'
 import { usePage } from '@/js/common/pageStack'
-import { refuseReading } from './refuseReading'
+import { isInFront, takeOrRefuse, takerInFront } from './readingPlaces'
 
 interface Field {
   input: () => HTMLInputElement | null
@@ -12,49 +12,82 @@ interface Field {
   submit: (codigo: string) => void
 }
 
-interface Adviser {
-  element: () => Element | null
-  advice: () => string | undefined
+/** The keys of the reading so far, and where they began: in a reading field, or in a text that they change. */
+interface Burst {
+  text: string
+  field?: Field
+  putTextBack?: () => void
 }
-const advisers = new Set<Adviser>()
+
+/** The detail of the event "reading", which offers a scanned code to the text field in use. Taking it prevents it. */
+export interface ReadingInText {
+  codigo: string
+  isWantedElsewhere: boolean
+}
+
+/** What comes in fewer keys may have been typed, however fast. */
+const SHORTEST_CODE = 5
 
 /** The one used last comes first. */
 let fields: Field[] = []
 const listener = shallowRef<Field>()
-
-/** The keys of the reading so far, and the field in which they began. */
-let burst: { text: string; field?: Field } | undefined
-
-/** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
-function isInFront(element: Element) {
-  if (element.closest('[inert], .modal-out') || !element.getClientRects().length) return false
-  const top = [...document.querySelectorAll(':is(.popup, .actions-modal).modal-in')].at(-1)
-  return !top || !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
-}
+let burst: Burst | undefined
 
 const fieldOf = (element: EventTarget | null) => fields.find(({ input }) => input() === element)
 
-function isTypingElsewhere() {
-  const focused = document.activeElement
-  return !!focused?.matches(':read-write, select') && !fieldOf(focused) && isInFront(focused)
+/** The text field, or the choice, that the user is busy with. */
+function textInUse() {
+  const focused = document.activeElement as HTMLElement | null
+  return focused?.matches(':read-write, select') && !fieldOf(focused) && isInFront(focused) ? focused : null
+}
+
+/** Gives the function that takes out again what a scanner writes there from now on. */
+function holdText(text: HTMLElement) {
+  const property = 'value' in text ? 'value' : 'innerHTML'
+  const held = text as HTMLInputElement
+  const before = held[property]
+  return () => {
+    held[property] = before
+    held.dispatchEvent(new Event('input', { bubbles: true }))
+    if (text.matches('select')) held.dispatchEvent(new Event('change', { bubbles: true }))
+  }
 }
 
 function fieldInFront() {
-  const inFront = fields.filter(({ input }) => input() && isInFront(input()!))
+  const inFront = fields.filter(({ input }) => isInFront(input()))
   return inFront.find(field => !field.isDisabled()) ?? inFront[0]
 }
 
-const adviceInFront = () => [...advisers].find(({ element }) => element() && isInFront(element()!))?.advice()
-
-const chooseSoon = () =>
-  void nextTick(() => (listener.value = isTypingElsewhere() ? undefined : fieldInFront()))
+const chooseSoon = () => void nextTick(() => (listener.value = textInUse() ? undefined : fieldInFront()))
 
 /** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
-function finishReading(field: Field | undefined, scanned: typeof burst) {
+function finishReading(scanned: Burst | undefined) {
+  const field = fieldInFront()
   if (scanned?.field !== field) scanned?.field?.clear()
-  if (!field) return refuseReading(scanned?.text ?? '', adviceInFront())
+  if (!field) return takeOrRefuse(scanned?.text ?? '')
   const typed = field.input()?.value ?? ''
   field.submit(scanned?.text.endsWith(typed) ? scanned.text : typed)
+}
+
+function finishReadingInText(text: HTMLElement, { text: codigo, putTextBack }: Burst) {
+  putTextBack?.()
+  const detail: ReadingInText = { codigo, isWantedElsewhere: !!fieldInFront() || !!takerInFront() }
+  const offer = new CustomEvent('reading', { detail, bubbles: true, cancelable: true })
+  if (text.dispatchEvent(offer)) finishReading({ text: codigo })
+}
+
+function stop(event: Event) {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
+function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | undefined) {
+  if (event.key !== 'Enter')
+    burst = { text: (scanned?.text ?? '') + event.key, putTextBack: scanned?.putTextBack ?? holdText(text) }
+  else if (scanned && scanned.text.length >= SHORTEST_CODE) {
+    stop(event)
+    finishReadingInText(text, scanned)
+  }
 }
 
 function onKey(event: KeyboardEvent) {
@@ -64,17 +97,18 @@ function onKey(event: KeyboardEvent) {
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
   if (!isCharacter(event) && key !== 'Enter') return
 
-  if (!scanned && isTypingElsewhere()) return
+  const text = textInUse()
+  if (text && (!scanned || scanned.putTextBack)) return onKeyInText(event, text, scanned)
   // Enter and the space bar by themselves belong to the button that has the focus.
   if (!scanned && !fieldOf(event.target) && (key === 'Enter' || key === ' ')) return
 
-  const field = fieldInFront()
   if (key === 'Enter') {
-    event.preventDefault()
-    event.stopPropagation()
-    return finishReading(field, scanned)
+    stop(event)
+    scanned?.putTextBack?.()
+    return finishReading(scanned)
   }
-  burst = { text: (scanned?.text ?? '') + key, field: scanned ? scanned.field : field }
+  const field = fieldInFront()
+  burst = scanned ? { ...scanned, text: scanned.text + key } : { text: key, field }
   if (field) field.takeFocus()
   else event.preventDefault()
 }
@@ -93,32 +127,20 @@ f7ready(f7 => {
     f7.on(event, chooseSoon)
 })
 
-let hearers = 0
-
-/** While the component lives, a reading goes to the field in front, or is refused aloud when there is none. */
+/** While the component lives, a reading is taken by what is in front, or refused aloud. */
 export function useScannerKeys() {
   onMounted(() => {
-    hearers++
     document.addEventListener('keydown', onKey, true)
     window.addEventListener('input', keepFromKit, true)
     document.addEventListener('focusin', onFocus)
     document.addEventListener('focusout', chooseSoon)
   })
   onBeforeUnmount(() => {
-    if (--hearers) return
     document.removeEventListener('keydown', onKey, true)
     window.removeEventListener('input', keepFromKit, true)
     document.removeEventListener('focusin', onFocus)
     document.removeEventListener('focusout', chooseSoon)
   })
-}
-
-/** For a page without a reading field, where reading again would not help: says what to do first. */
-export function useScanAdvice(element: Adviser['element'], advice: Adviser['advice']) {
-  const adviser = { element, advice }
-  useScannerKeys()
-  onMounted(() => advisers.add(adviser))
-  onBeforeUnmount(() => advisers.delete(adviser))
 }
 
 /**
@@ -129,7 +151,6 @@ export function useListeningField(field: Field) {
   const shownOrHidden = new ResizeObserver(chooseSoon)
   watch([usePage().isActive, field.isDisabled], chooseSoon)
 
-  useScannerKeys()
   onMounted(() => {
     fields.push(field)
     shownOrHidden.observe(field.input()!)

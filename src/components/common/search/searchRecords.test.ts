@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { displayText, filterTextOf, subtitlesOf } from './searchRecords'
+import { displayText, filterTextOf, recordsContaining, subtitlesOf } from './searchRecords'
 import type { SearchListProps } from './searchTypes'
 
 const line = { Codigo: 7, Bultos: 0, Tramo: 'A - B', Sujeto: { Nombre: 'Ana' }, Marca: null }
@@ -29,4 +29,11 @@ it.each([
 it('filters only by the parts that are named', () => {
   expect(filterTextOf(line, list)).toBe('7\nA - B')
   expect(filterTextOf(line, { ...list, searchIn: ['.subtitle2', '.subtitle9'] })).toBe('ANA\n')
+})
+
+it('takes a scanned code only whole', () => {
+  const [cam1, cam10] = [{ Codigo: 'CAM-1' }, { Codigo: 'CAM-10' }]
+  expect(recordsContaining([cam1, cam10], ['Codigo'], 'cam-1')).toEqual([cam1, cam10])
+  expect(recordsContaining([cam1, cam10], ['Codigo'], 'CAM-1', true)).toEqual([cam1])
+  expect(recordsContaining([cam10], ['Codigo'], 'CAM-1', true)).toEqual([])
 })

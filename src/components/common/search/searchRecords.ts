@@ -17,16 +17,13 @@ export const displayText = (entity: unknown, paths: Paths, separators: readonly 
     .map((path, index) => (index ? separators[index - 1] || ' ' : '') + textOf(valueAt(entity, path)))
     .join('')
 
-/** The search of a list on the device. */
-export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string) {
+/** The search of a list on the device. A scanned code means one record, so a part of it matches nothing. */
+export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string, isScanned = false) {
   const fields = listOf(paths).slice(0, 2)
   const wanted = text.toUpperCase()
+  const matches = (value: string) => (isScanned ? value === wanted : value.includes(wanted))
   return list.filter(entity =>
-    fields.some(field =>
-      textOf((entity as Fields)?.[field])
-        .toUpperCase()
-        .includes(wanted),
-    ),
+    fields.some(field => matches(textOf((entity as Fields)?.[field]).toUpperCase())),
   )
 }
 

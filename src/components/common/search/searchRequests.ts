@@ -37,7 +37,7 @@ export async function requestMatches<T>(source: SearchSource<T>, text: string, i
   if (source.procedureForSearch) return orNothing(await runProcedure(source.procedureForSearch, text))
   if (!source.endPointForCodeSearch) {
     const list = await requestList(source)
-    return list && orNothing(recordsContaining(list, source.propertyEntityShownInput, text))
+    return list && orNothing(recordsContaining(list, source.propertyEntityShownInput, text, isScanned))
   }
 
   const reply = await source.endPointForCodeSearch(text, isScanned)

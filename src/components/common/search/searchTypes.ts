@@ -13,6 +13,8 @@ export interface QrSearchParams extends CodeScannerOptions {
   showInputButton?: boolean
   /** Goes before a scanned code, so that the ERP can tell it from a typed text. */
   barcodeSearchPrefix?: string
+  /** A serial number can be typed into the scanner too: it is searched as a typed text. */
+  takesSerialNumber?: boolean
 }
 
 /** The first of the three sources that is given is used. */

@@ -57,7 +57,12 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
       return ask(() => requestMatches(props, wanted, isScanned))
     }
     erp.forget(SEARCH)
-    const matches = recordsContaining(props.defaultEtitiesList, props.propertyEntityShownInput, wanted)
+    const matches = recordsContaining(
+      props.defaultEtitiesList,
+      props.propertyEntityShownInput,
+      wanted,
+      isScanned,
+    )
     return matches.length ? matches : null
   }
 

@@ -1,0 +1,60 @@
+import { onBeforeUnmount, onMounted } from 'vue'
+import { t } from '@/js/i18n'
+import { refuseReading } from './refuseReading'
+
+/** A part of the screen that has no reading field, but takes codes or knows what to do first. */
+interface Place {
+  element: () => Element | null
+  take?: (codigo: string) => unknown
+  advice?: () => string | undefined
+  /** A scanner that opens by its icon. */
+  isScanner?: true
+}
+
+/** The one built last comes first: what was added to a page before the page. */
+let places: Place[] = []
+
+const topOverlay = () => [...document.querySelectorAll(':is(.popup, .actions-modal).modal-in')].at(-1)
+
+/** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
+export function isInFront(element: Element | null) {
+  if (!element || element.closest('[inert], .modal-out') || !element.getClientRects().length) return false
+  const top = topOverlay()
+  return !top || !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
+}
+
+const placesInFront = () => places.filter(({ element }) => isInFront(element()))
+
+const adviceInFront = () =>
+  placesInFront()
+    .map(({ advice }) => advice?.())
+    .find(advice => advice)
+
+function usualAdvice() {
+  if (placesInFront().some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
+  return t(topOverlay() ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
+}
+
+/** For a field that is locked: unless the screen knows better, reading again will help. */
+export const refuseForNow = (codigo: string) => refuseReading(codigo, adviceInFront())
+
+export const takerInFront = () => placesInFront().find(({ take }) => take)
+
+export function takeOrRefuse(codigo: string) {
+  const taker = takerInFront()
+  if (taker) taker.take!(codigo)
+  else refuseReading(codigo, adviceInFront() ?? usualAdvice())
+}
+
+export function usePlace(place: Place) {
+  onMounted(() => void (places = [place, ...places]))
+  onBeforeUnmount(() => void (places = places.filter(other => other !== place)))
+}
+
+/** What is scanned while this is in front goes to `take`, unless a reading field is in front too. */
+export const useReadings = (element: Place['element'], take: (codigo: string) => unknown) =>
+  usePlace({ element, take })
+
+/** While no code can be taken here: says what to do first. */
+export const useScanAdvice = (element: Place['element'], advice: () => string | undefined) =>
+  usePlace({ element, advice })
