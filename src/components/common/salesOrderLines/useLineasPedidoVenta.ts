@@ -22,16 +22,19 @@ export const GetSalesOrderItemTitle = ({
 }: LineaPedidoVenta) => `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}`
 
 /** The sales-order lines of a day. The two filters do not combine: the one used last holds, until the next load. */
-export function useLineasPedidoVenta() {
+export function useLineasPedidoVenta(estado: () => number) {
   const erp = useErpCall()
   const loaded = ref<LineaPedidoVentaPicking[]>([])
   /** The very records that were loaded, so that a mark survives a filter. */
   const rows = ref<LineaPedidoVentaPicking[]>([])
   const openLoads = ref(0)
   const isLoaded = ref(false)
+  let day = new Date()
 
-  async function load(day: Date, EstadoLineaPedido: number) {
-    const filtros = [{ FechaConsulta: formatDate(day, 'YYYY/M/D'), EstadoLineaPedido }]
+  async function load() {
+    rows.value = loaded.value = []
+    isLoaded.value = false
+    const filtros = [{ FechaConsulta: formatDate(day, 'YYYY/M/D'), EstadoLineaPedido: estado() }]
     openLoads.value++
     const found = await erp.readAction(() => callObtenerLineasPedidoVentaParaPicking(filtros), {
       preloader: false,
@@ -45,9 +48,9 @@ export function useLineasPedidoVenta() {
     isLoaded.value = true
   }
 
-  function clear() {
-    rows.value = loaded.value = []
-    isLoaded.value = false
+  function chooseDay(chosen: Date | null) {
+    day = chosen ?? new Date()
+    return load()
   }
 
   /** What has been reserved for a line since it was loaded. */
@@ -62,12 +65,13 @@ export function useLineasPedidoVenta() {
     )
   }
 
+  void load()
   return {
     rows,
-    isLoading: computed(() => openLoads.value > 0),
     isLoaded,
+    list: computed(() => (isLoaded.value ? rows.value : openLoads.value ? 'loading' : 'failed')),
     load,
-    clear,
+    chooseDay,
     setReservados,
     filterByCliente: filterBy(pedido => pedido.Cliente?.Nombre),
     filterByReferencia: filterBy(pedido => pedido.Referencia),
