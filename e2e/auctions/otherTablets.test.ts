@@ -8,6 +8,10 @@ const sellElsewhere = ({ datos }: Erp, numero: number, partida: number, bultos: 
     .find(({ Numero }) => Numero === numero)!
     .lineas.push(...repartir(datos, 0, partida - 1000, bultos))
 
+/** The line of Bernal's order, which takes 16 packages. */
+const idLineaOf5001 = ({ datos }: Erp) =>
+  datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 5001)!.Id
+
 test('a save keeps what another tablet has done to the listing, and does not open it again', async ({
   page,
   app,
@@ -102,7 +106,7 @@ test('what another tablet sells during a question is not sold again', async ({ p
 
   await test.step('nor more than the order line has left by then', async () => {
     listin.lineas = listin.lineas.filter(({ idPartida }) => idPartida === 4001)
-    listin.idLineaPedido = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 5001)!.Id
+    listin.idLineaPedido = idLineaOf5001(erp)
     await app.scan(labelOf(5003))
     await expect(app.dialog).toContainText('dejarla en 4 envases')
     sellElsewhere(erp, 101, 5004, 1)
@@ -112,4 +116,24 @@ test('what another tablet sells during a question is not sold again', async ({ p
     await expect(row(5003)).toBeVisible()
     expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 3, 5004: 1 })
   })
+})
+
+test('a label that was refused, as the order line was full, is taken when it is read again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { openPartidas, row } = auction({ page, app })
+  const listin = listinOf(erp, 101)!
+  const sold = { ...listin.lineas[0]!, bultos: 16 }
+  listin.lineas = [sold]
+  listin.idLineaPedido = idLineaOf5001(erp)
+  await openPartidas()
+  await app.scan(labelOf(5003))
+  await expect(app.dialog).toContainText('cerrar el listín')
+  await app.pressBack()
+  sold.bultos = 6
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 6, 5003: 10 })
 })
