@@ -1,12 +1,16 @@
 import { repartir } from '@tillora/demo-erp/areas/auctions/listines'
 import { expect, test, type Erp } from '../fixtures'
-import { auction, BERNAL, labelOf, listinOf, ORTEGA, soldIn, VENTA } from './auctionPage'
+import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn, VENTA } from './auctionPage'
 
 /** As another tablet does it. */
 const sellElsewhere = ({ datos }: Erp, numero: number, partida: number, bultos: number) =>
   datos.listines
     .find(({ Numero }) => Numero === numero)!
     .lineas.push(...repartir(datos, 0, partida - 1000, bultos))
+
+/** The line of Bernal's order, which takes 16 packages. */
+const idLineaOf5001 = ({ datos }: Erp) =>
+  datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 5001)!.Id
 
 test('a save keeps what another tablet has done to the listing, and does not open it again', async ({
   page,
@@ -17,7 +21,7 @@ test('a save keeps what another tablet has done to the listing, and does not ope
   await openPartidas()
   sellElsewhere(erp, 101, 5003, 10)
   await app.scan(labelOf(5004))
-  await expect(row(5003)).toBeVisible()
+  await expect(row(5004)).toBeVisible()
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10, 5004: 48 })
 
   const listin = listinOf(erp, 101)!
@@ -26,7 +30,7 @@ test('a save keeps what another tablet has done to the listing, and does not ope
   await showTab('Datos generales')
   await button('Bajar al precio siguiente').click()
   await expect(corte.input).toHaveValue('Destrío')
-  expect(listin).toMatchObject({ Precio: 0.5, Corte: 'Destrío' })
+  await expect.poll(() => listin).toMatchObject({ Precio: 0.5, Corte: 'Destrío' })
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
 
   listin.EstadoListin = 1
@@ -87,4 +91,49 @@ test('a batch read for a new listing goes to the open one with the same values',
   await expect(row(5003)).toBeVisible()
   expect(erp.datos.listines.filter(({ idCliente }) => idCliente === BERNAL)).toHaveLength(2)
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+})
+
+test('what another tablet sells during a question is not sold again', async ({ page, app, erp }) => {
+  const { openPartidas, row } = auction({ page, app })
+  const listin = listinOf(erp, 101)!
+  await openPartidas()
+  await app.scan(labelOf(5002))
+  await expect(app.dialog).toContainText('Precio distinto')
+  sellElsewhere(erp, 101, 5002, 10)
+  await app.answer('Continuar')
+  await expect(row(5002)).toBeVisible()
+  expect(erp.sent(SAVE)).toEqual([])
+
+  await test.step('nor more than the order line has left by then', async () => {
+    listin.lineas = listin.lineas.filter(({ idPartida }) => idPartida === 4001)
+    listin.idLineaPedido = idLineaOf5001(erp)
+    await app.scan(labelOf(5003))
+    await expect(app.dialog).toContainText('dejarla en 4 envases')
+    sellElsewhere(erp, 101, 5004, 1)
+    await app.answer('Continuar')
+    await expect(app.dialog).toContainText('dejarla en 3 envases')
+    await app.answer('Continuar')
+    await expect(row(5003)).toBeVisible()
+    expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 3, 5004: 1 })
+  })
+})
+
+test('a label that was refused, as the order line was full, is taken when it is read again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { openPartidas, row } = auction({ page, app })
+  const listin = listinOf(erp, 101)!
+  const sold = { ...listin.lineas[0]!, bultos: 16 }
+  listin.lineas = [sold]
+  listin.idLineaPedido = idLineaOf5001(erp)
+  await openPartidas()
+  await app.scan(labelOf(5003))
+  await expect(app.dialog).toContainText('cerrar el listín')
+  await app.pressBack()
+  sold.bultos = 6
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 6, 5003: 10 })
 })

@@ -109,6 +109,10 @@ test('a refused reopening is told, and a transport document needs its own addres
   await at.button('Finalizar e imprimir').click()
   await expectAlert(app, 'el lugar de entrega')
   expect(erp.sent('/ImprimirDocumentoExpedicionCMR')).toEqual([])
+
+  await searchField(app.screen, 'Lugar de entrega *').pick('Gandia')
+  await at.button('Finalizar e imprimir').click()
+  await expect.poll(() => erp.sent('/ImprimirDocumentoExpedicionCMR')).toHaveLength(1)
 })
 
 test('a signature that was wiped is not sent, and a stored one keeps its id', async ({ page, app, erp }) => {

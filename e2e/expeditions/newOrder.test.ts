@@ -98,3 +98,49 @@ test('more ticked pallets than the count says are refused as such', async ({ pag
   await expect(app.toasts).toContainText('ha marcado más palés')
   await expect(app.screen).toContainText('1 / 3')
 })
+
+test('the way back to the lines asks before it drops a changed quantity', async ({ page, app }) => {
+  const at = expeditionPages({ page, app })
+  const linea = app.screen.getByText('A/4603-1 Halles du Midi')
+  const count = app.screen.getByRole('textbox', { name: 'Cantidad' })
+  await app.open(`${LIST}EditLines`)
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await linea.click()
+  await count.fill('2')
+  await at.button('Continuar').click()
+  await expect(at.title).toContainText('Datos del transporte')
+  await at.button('Volver').click()
+  await app.answer('Cancelar')
+  await expect(app.dialog).toBeHidden()
+  await expect(at.title).toContainText('Datos del transporte')
+
+  await at.button('Volver').click()
+  await app.answer('Volver')
+  await linea.click()
+  await expect(count).toHaveValue('3')
+  await at.button('Continuar').click()
+  await expect(at.title).toContainText('Datos del transporte')
+  await at.button('Volver').click()
+  await expect(linea).toBeVisible()
+})
+
+test('transport data of an order that repeats one of a vehicle outlast the way back', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const driver = app.screen.getByLabel('Conductor', { exact: true })
+  cargaOf(erp, 123).Matricula = '4821KLM'
+  await app.open(`${LIST}DocumentNew`)
+  await searchField(app.screen, 'Matrícula').search('4821KLM')
+  await app.popup.getByText('OC/123').click()
+  await at.button('Siguiente').click()
+  await driver.fill('Vicent Marí')
+  await at.button('Volver').click()
+  await at.button('Siguiente').click()
+  await expect(driver).toHaveValue('Vicent Marí')
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
+  expect(cargaOf(erp, 124).Conductor).toBe('Vicent Marí')
+})

@@ -1,3 +1,4 @@
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta, PartidaSubasta } from '@tillora/common/sales/subasta'
 import { useParamRef } from '@tillora/params'
 import { refuseReading } from '@/components/common/reading/refuseReading'
@@ -61,14 +62,6 @@ export function usePartidasDeListin(
     return !partida.Articulo?.PeticionNumeroSerie
   }
 
-  async function add(listin: ListinVenta, partida: PartidaSubasta) {
-    const fits = (now: ListinVenta) =>
-      hasRightEnvase(now, partida) ||
-      void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
-    if (fits(listin) && (await mayHavePrecio(partida, listin.Precio)))
-      await saveChange(stored => (fits(stored) ? { row: readRow(partida, stored.Lineas) } : undefined))
-  }
-
   function tellReadingFailed() {
     if (isContinuous.value)
       notice.tellReading('failed', t('alhondiga.auctions.info.batchOperations.batchLoadedError2'))
@@ -79,6 +72,30 @@ export function usePartidasDeListin(
     const text = t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
     if (isContinuous.value) notice.tellReading('unavailable', text)
     else BkNotification.Alert(text)
+  }
+
+  /** Nothing is wrong when the listing has it by now: from another tablet, or from a save whose reply was lost. */
+  const tellUnlessHeld = ({ Lineas }: ListinVenta, partida: PartidaSubasta) =>
+    Lineas?.some(({ Partida }) => sameRecord(Partida, partida)) || tellUnavailable()
+
+  /** `codigo` has found the batch. */
+  async function add(listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
+    const fits = (now: ListinVenta) =>
+      hasRightEnvase(now, partida) ||
+      void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
+    if (!fits(listin) || !(await mayHavePrecio(partida, listin.Precio))) return
+
+    await saveChange(async (stored, steps) => {
+      if (!fits(stored)) return
+      // Another tablet may have sold it since it was found, even in this listing.
+      const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
+        preloader: false,
+        tellFailure: tellReadingFailed,
+      })
+      const left = findRecord(found, partida)
+      if (left) return { row: readRow(left, stored.Lineas) }
+      if (found) tellUnlessHeld(stored, partida)
+    })
   }
 
   const readPartida = (codigo: string, tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable) =>
@@ -92,15 +109,12 @@ export function usePartidasDeListin(
       if (!found[0]) return tellNoneLeft(listin)
       if (isContinuous.value)
         notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
-      await add(listin, found[0])
+      await add(listin, found[0], codigo)
     }, codigo)
 
-  /** For a batch read before the listing was there; a save whose reply was lost may have brought it in. */
+  /** For a batch read before the listing was there. */
   const readAgain = (partida: PartidaSubasta) =>
-    readPartida(
-      barcodeOf(partida),
-      ({ Lineas }) => Lineas?.some(({ Partida }) => Partida.Id === partida.Id) || tellUnavailable(),
-    )
+    readPartida(barcodeOf(partida), listin => tellUnlessHeld(listin, partida))
 
   function changeBultos(partida: PartidaSubasta, bultos: number) {
     lastModifiedBatch = barcodeOf(partida)

@@ -9,7 +9,7 @@ import {
   callGetSalesListingValidation,
 } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
-import { findVentas } from '../auctionLookups'
+import { findVentas, hasToCheckAuthorized } from '../auctionLookups'
 import { isVentaUsable } from '../rules/bloqueos'
 import { addedBultos, bultosThatFit, numberOf, withBultos } from '../rules/lineas'
 import type { Head } from '../rules/listin'
@@ -56,28 +56,26 @@ export const changeEstado = (steps: ErpSteps, IdsListines: number[], NuevoEstado
     preloader: t('alhondiga.auctions.info.changingState'),
   })
 
-/** The row as far as the order line has room for it; or what the clerk wants instead. */
+/** The row as far as the order line has room for it, or none when that is full; and the question that this needs. */
 export async function fitToOrderLine(
   steps: ErpSteps,
-  ask: Ask,
   listin: ListinVenta,
-  row: ListinVentaLineaCustom,
-) {
+  row?: ListinVentaLineaCustom,
+): Promise<{ row?: ListinVentaLineaCustom; question?: string }> {
+  if (!row || !listin.LineaPedidoVenta || !hasToCheckAuthorized()) return { row }
   const status = await steps.read(() => callFetchStatusOfOrderedGoods(listin), {
     ...UNSEEN,
     tellFailure: () =>
       BkNotification.Alert(t('common.checkYourConnection'), t('alhondiga.auctions.info.errorStatusOfGoods')),
   })
-  if (!status || !(status.BultosPedido > 0) || addedBultos(row) <= 0) return row
+  if (!status || !(status.BultosPedido > 0) || addedBultos(row) <= 0) return { row }
 
   const pending = status.BultosPedidoPendiente
-  const title = t('alhondiga.auctions.info.orderLineComplete')
-  if (pending < 1)
-    return (await ask(title, t('alhondiga.auctions.info.orderLineCompleteMessage'))) ? 'close' : 'cancel'
-  if (addedBultos(row) <= pending) return row
+  if (pending < 1) return { question: t('alhondiga.auctions.info.orderLineCompleteMessage') }
+  if (addedBultos(row) <= pending) return { row }
 
   const fit = bultosThatFit(row, pending)
-  const text = [
+  const question = [
     t('alhondiga.auctions.info.orderLineCompletePart1'),
     row.BultosVendidos,
     t('alhondiga.auctions.info.orderLineCompletePart2'),
@@ -86,5 +84,5 @@ export async function fitToOrderLine(
     fit,
     t('alhondiga.auctions.info.orderLineCompletePart4'),
   ].join(' ')
-  return (await ask(title, text)) ? withBultos(row, fit) : 'cancel'
+  return { row: withBultos(row, fit), question }
 }

@@ -36,6 +36,12 @@ interface Page {
   clearEntry: () => void
 }
 
+/** Gets the listing as it is stored by then, and may give up. */
+type ChangeOf = (
+  stored: ListinVenta,
+  steps: ErpSteps,
+) => ListinChange | undefined | Promise<ListinChange | undefined>
+
 /** The save of a listing with its checks. Each is called in its turn of the queue. */
 export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: Page) {
   const { erp, list, shown, head, firstRow, show, watchShown, put, reloadQuietly } = listines
@@ -173,20 +179,27 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       await create(steps, { head: sent, row: firstRow.value })
     })
 
-  /** All but the head. `changeOf` gets the listing as it is stored by then, and may give up. */
-  const saveChange = (changeOf: (stored: ListinVenta) => ListinChange | undefined) =>
-    erp.operation(async steps => {
-      const stored = (await isVentaOpen(steps)) && (await readShown())
-      const change = stored && changeOf(stored)
-      if (!change) return
+  async function closeFull(steps: ErpSteps, { Id }: ListinVenta) {
+    const isClosed = await changeEstado(steps, [Id], 1)
+    if (!isClosed) await reloadQuietly()
+    if (isClosed || listines.position.value < 0) await goBack() // Closed, though the reply was lost.
+  }
 
-      const isTied = hasToCheckAuthorized() && stored.LineaPedidoVenta
-      const row = isTied && change.row ? await fitToOrderLine(steps, ask, stored, change.row) : change.row
-      if (row === 'close' && (await changeEstado(steps, [stored.Id], 1))) return goBack()
-      if (typeof row === 'string') await reloadQuietly()
-      // Another tablet may have saved the listing while the clerk was asked.
-      else if (row === change.row || (await readShown())) await send(steps, { ...change, row })
-      if (row === 'close' && listines.position.value < 0) return goBack() // Closed, though the reply was lost.
+  /** Another tablet may sell while the clerk is asked, and then what they have `agreed` to is worked out anew. */
+  async function sendFitting(steps: ErpSteps, changeOf: ChangeOf, agreed?: string): Promise<unknown> {
+    const stored = await readShown()
+    const change = stored && (await changeOf(stored, steps))
+    if (!change) return
+    const { row, question } = await fitToOrderLine(steps, stored, change.row)
+    if (!question || question === agreed) return send(steps, { ...change, row })
+    if (!(await ask(t('alhondiga.auctions.info.orderLineComplete'), question))) return reloadQuietly()
+    return row ? sendFitting(steps, changeOf, question) : closeFull(steps, stored)
+  }
+
+  /** All but the head. */
+  const saveChange = (changeOf: ChangeOf) =>
+    erp.operation(async steps => {
+      if (await isVentaOpen(steps)) await sendFitting(steps, changeOf)
       Object.assign(head, headOf(shown.value))
     })
 

@@ -56,11 +56,17 @@ export const hasSameBuyer = agreeIn('Article', 'Client')
 /** No two listings of a sale and seller have all of these in common. */
 export const isSameListin = agreeIn('Article', 'Client', 'Price', 'Cut')
 
-/** The stored values, but for those that the clerk has changed since `sent` went out. */
-export const mergeHead = (onScreen: Head, sent: Head, stored: Head): Head => ({
-  ...stored,
-  ...Object.fromEntries(differingFields(onScreen, sent).map(field => [field, onScreen[field]])),
-})
+/** Broker and authorised person come with the customer, and what is unsold has none of them, and no price. */
+const BUYER = ['Client', 'Broker', 'Authorized'] as const
+const SALE = [...BUYER, 'Price', 'Cause'] as const
+
+/** The stored values, but for those that the clerk has changed since `sent` went out, with what belongs to them. */
+export function mergeHead(onScreen: Head, sent: Head, stored: Head): Head {
+  const changed = differingFields(onScreen, sent)
+  const together: readonly (keyof Head)[] = !onScreen.Cause === !stored.Cause ? BUYER : SALE
+  const taken = changed.some(field => together.includes(field)) ? [...changed, ...together] : changed
+  return { ...stored, ...Object.fromEntries(taken.map(field => [field, onScreen[field]])) }
+}
 
 export function missingFields(head: Head, needsBroker: boolean) {
   const ofSale = needsBroker ? (['Client', 'Broker', 'Price'] as const) : (['Client', 'Price'] as const)

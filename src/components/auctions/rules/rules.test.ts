@@ -154,6 +154,14 @@ describe('a save', () => {
     })
   })
 
+  it('mixes no unsold cause with a buyer or a price that was changed meanwhile', () => {
+    const sold = headOf(stored)
+    const unsold = { ...headOf(null), Article: sold.Article, Cause: { Id: 3 } }
+    expect(mergeHead({ ...sold, Price: 33 }, sold, unsold)).toEqual({ ...sold, Price: 33 })
+    expect(mergeHead(unsold, sold, { ...sold, Authorized: { Id: 4 } })).toEqual(unsold)
+    expect(mergeHead({ ...sold, Cut: 'Extra' }, sold, unsold)).toEqual({ ...unsold, Cut: 'Extra' })
+  })
+
   it('needs only the article of what is unsold', () => {
     expect(missingFields(headOf(null), true)).toEqual(['Article', 'Client', 'Broker', 'Price'])
     expect(missingFields({ ...headOf(null), Cause: { Id: 1 } }, true)).toEqual(['Article'])

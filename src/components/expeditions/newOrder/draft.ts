@@ -51,6 +51,11 @@ export const canSharePale = (linea: LineaExpedicion, other: LineaExpedicion) =>
 const countOf = ({ CantidadPales, CantidadTotalPales }: LineaExpedicion) =>
   CantidadPales ?? CantidadTotalPales
 
+/** Whether the user has said how many pallets of the sales order this load takes, or which. */
+export const hasChosenPales = (linea: LineaExpedicion) =>
+  countOf(linea) !== linea.CantidadTotalPales ||
+  linea.Desglose.some(({ UnidadContenedora }) => UnidadContenedora)
+
 /** A copy of the line, with free slots up to that count. */
 export function filledUp(linea: LineaExpedicion, count = countOf(linea)): LineaExpedicion {
   const free = Array.from({ length: count - linea.Desglose.length }, () => newPosicion())

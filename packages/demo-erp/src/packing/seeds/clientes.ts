@@ -87,6 +87,15 @@ export const CLIENTES = {
   }),
 }
 
+// Not for shipping, so that nothing proposes it.
+CLIENTES.zumos.Sujeto.Direcciones.push({
+  Id: 51,
+  Nombre: 'Oficina',
+  Direccion: 'Passeig de les Germanies 8, Gandia',
+  UsoDireccion: 'Fiscal',
+  UsoDefecto: false,
+})
+
 const transportista = (Id: number, NombreSujeto: string): Transportista & { Codigo: string } => ({
   Id,
   Codigo: `${Id}`,
