@@ -188,12 +188,15 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await expect(day!).toHaveValue(midnight.format('DD/MM/YYYY'))
   expect(await end('Carmen')).toContain(midnight.format('YYYY-MM-DDT00:10'))
 
+  const mark = app.screen.getByText('Hora elegida, no la del reloj')
+  await expect(mark).toBeHidden()
   await line.tickOnly('Pau')
   await time!.click()
   await page.locator('.popover .picker-items').nth(1).getByText('12', { exact: true }).click()
   await expect(time!).toHaveValue(/^0:12/)
   await page.locator('.popover-backdrop').click()
   await page.clock.fastForward('02:00:00')
+  await expect(mark).toBeVisible()
   expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
 })
 

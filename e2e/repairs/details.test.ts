@@ -108,7 +108,10 @@ test('observations, start and machine are changed, and the history is that of th
   await expect(app.popup).toBeHidden()
 })
 
-test('both observations are saved, the second while the first is on its way', async ({ app, erp }) => {
+test('both observations are saved, one while the other is on its way, and valuing waits for them', async ({
+  app,
+  erp,
+}) => {
   setStarted(erp, 5603)
   await openDetails(app, 5603)
   const release = erp.hold({ path: '/ModifyPartObservations' })
@@ -118,6 +121,8 @@ test('both observations are saved, the second while the first is on its way', as
     await app.answer()
   }
   await expect(app.toasts).toContainText('correctamente las observaciones de la orden')
+  await button(app.screen, 'Valorar').click()
+  await expect(app.toasts).toContainText('La operación anterior sigue en curso')
   release()
   await expect(app.toasts).toContainText('correctamente las observaciones del parte')
   expect(parteOf(erp, 5603)).toMatchObject({ observacionesParte: 'Eje roto', observacionesOrden: 'Eje roto' })

@@ -414,6 +414,44 @@ test('what the ERP holds is deleted there too; a field does not strand its unsen
   await expect(Crops.updateById(2, { name: 'x' })).rejects.toThrow('ya no está')
 })
 
+test('what waits to be saved goes with its field, or comes back as entered when the ERP keeps that', async () => {
+  const planting = {
+    name: 'Plantel',
+    surface: 900,
+    variety: 'NAV',
+    plantationDate: '2020-05-01',
+    sync_status: 1,
+  }
+  await Crops.updateById(1, { name: 'Otro', sync_status: 1 })
+  for (const code of ['F001', 'F002']) {
+    const { id } = await fieldOf(code)
+    await Database.crops.add({ ...planting, field: id })
+    await Fields.deleteById(id)
+  }
+  network = (send, path) => (path.endsWith('FincaBorrar/') ? lost() : send())
+  await sync()
+  expect(sent('CultivoGuardar/')).toEqual([])
+
+  network = send => send()
+  await sync()
+  expect(await messages()).toEqual({ fields: 'No se puede borrar una finca con cultivos o contratos.' })
+  const [first, ...others] = erp.datos.cultivosDeFinca
+  expect([first!.name, others.length]).toEqual(['Otro', 4])
+  expect(others.at(-1)).toMatchObject({ name: 'Plantel', surface: 900, field: 'F001' })
+  expect(await Database.crops.count()).toBe(5)
+})
+
+test('a crop takes the room of one that is deleted in the same synchronisation', async () => {
+  const { field, name, surface, variety, plantationDate } = (await Crops.getById(2))!
+  await Database.crops.add({ field, name, surface, variety, plantationDate, sync_status: 1 })
+  await Crops.deleteById(2)
+  await sync()
+  expect(client.requests.flatMap(({ path }) => path.match(/Cultivo\w+/) ?? [])).toEqual([
+    'CultivoBorrar',
+    'CultivoGuardar',
+  ])
+})
+
 test('every field is listed once, whatever its key', async () => {
   const field = (await Fields.getById(1))!
   await Database.table('fields').bulkAdd([999, 1000, 1001, 3000].map(id => ({ ...field, id })))

@@ -1,6 +1,6 @@
 import type { LineaPedidoDisponible, MuelleCarga, OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { SearchKind } from '@/components/common/search/searchKind'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callGetExpeditions } from '@/js/services/expeditions/loadingOrders'
 import {
   callGetDock,
@@ -45,7 +45,7 @@ export const lineaPedidoKind = (): SearchKind<LineaPedidoDisponible> => ({
     'common.departureDateShort',
     'common.reference',
     'common.carrierName',
-  ].map(key => `${t(key)}:`),
+  ].map(key => withColon(t(key))),
 })
 
 export const ordenCargaKind = (): SearchKind<OrdenCarga> => ({

@@ -5,7 +5,7 @@ import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
 import { reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import {
   callDeleteCount,
   callRegularizeCount,
@@ -105,7 +105,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
       ...savingOptions(texts),
       counts: {
         as: 'recuento',
-        what: `${namesOf(line)}: ${formatNumber(line.CantidadRecontada, 6)}`,
+        what: `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`,
         sent: [line],
         onDone: refresh,
         shownByReload: true,

@@ -7,7 +7,7 @@ import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useParamRef } from '@tillora/params'
 import { filtroOf, type SearchKind } from '@/components/common/search/searchKind'
 import { clienteKind, envaseKind, productoKind, tipoPaleKind } from '@/components/common/search/sharedKinds'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import {
   callConfeccionXIdClienteXIdEmpresa,
   callLineasPedidoVentaAPPPedidos,
@@ -46,9 +46,7 @@ export const lineaDePedidoKind = (): SearchKind<LineaPedidoVenta> => ({
     'InfoEnvase.Nombre',
     'InfoPale.Nombre',
   ],
-  labels: [t('common.order'), t('common.product'), t('common.package'), t('common.pallet')].map(
-    label => `${label}:`,
-  ),
+  labels: [t('common.order'), t('common.product'), t('common.package'), t('common.pallet')].map(withColon),
 })
 
 const ofTipo = (tipo: TipoArticulo): SearchKind<Articulo> => ({
@@ -86,7 +84,7 @@ export const confeccionKind = (idCliente: number | '', idArticulo: number): Sear
   shown: NAME_AND_CODE,
   row: ['Nombre', 'Producto.Nombre', 'Envase.Nombre', 'Palet.Nombre', 'EnvasesPorPalet'],
   labels: [t('common.product'), t('common.package'), t('common.pallet'), t('common.packagesSlashPallet')].map(
-    label => `${label}:`,
+    withColon,
   ),
 })
 

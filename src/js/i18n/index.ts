@@ -27,6 +27,9 @@ export const i18n = createI18nInstance()
 /** Reactive, and the same in templates, composables and plain modules. */
 export const { t, locale } = i18n.global
 
+/** French wants a blank before the colon. */
+export const withColon = (name: unknown) => t('common.withColon', { name })
+
 const wholeLanguages = new Set<string>()
 let wanted = FALLBACK
 /** Until then a language has only the texts that came with the views. */

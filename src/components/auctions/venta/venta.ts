@@ -1,13 +1,13 @@
 import type { Venta } from '@tillora/common/entorno'
 import { useParamRef } from '@tillora/params'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 
 export function ventaTitle() {
-  const annotator = `${t('common.annotator').toUpperCase()}: ${entorno()?.Vendedor?.Codigo ?? ''}`
+  const annotator = `${withColon(t('common.annotator').toUpperCase())} ${entorno()?.Vendedor?.Codigo ?? ''}`
   const numero = entorno()?.Venta?.NumeroVenta ?? t('alhondiga.auctions.labels.noSale')
-  return `${annotator}  ${t('common.sale').toUpperCase()}: ${numero}`
+  return `${annotator}  ${withColon(t('common.sale').toUpperCase())} ${numero}`
 }
 
 /** The ERP is not told: the choice lasts until the environment is loaded again. */

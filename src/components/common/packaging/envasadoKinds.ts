@@ -7,7 +7,7 @@ import {
   productoKind,
   tipoPaleKind,
 } from '@/components/common/search/sharedKinds'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import type { EnvasadoSources } from './envasadoSources'
 
 export type EnvasadoField = keyof EnvasadoSources
@@ -15,7 +15,7 @@ export type EnvasadoField = keyof EnvasadoSources
 const described = (kind: SearchKind<Articulo>): SearchKind<Articulo> => ({
   ...kind,
   row: ['Codigo', 'Nombre', 'Descripcion'],
-  labels: [`${t('common.name')}: `, `${t('common.description')}: `],
+  labels: [`${withColon(t('common.name'))} `, `${withColon(t('common.description'))} `],
 })
 
 /** Families and brands have the fields that an article requires. */

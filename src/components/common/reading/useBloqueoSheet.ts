@@ -1,7 +1,7 @@
 import type { InfoSheetState } from '@tillora/common/infoSheetState'
 import type { Bloqueo } from '@tillora/common/sujetos'
 import { reactive } from 'vue'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { decidingBloqueo } from '@/js/utils/bloqueos'
 
 /** Tells what stands against a customer or an article. `sheet` holds the props of an `InfoSheet`. */
@@ -18,7 +18,7 @@ export function useBloqueoSheet() {
   function admit<Item extends { Bloqueos?: Bloqueo[] | null }>(item: Item | null | undefined, kind?: string) {
     const bloqueo = item && decidingBloqueo(item)
     if (!bloqueo) return item ?? null
-    sheet.title = [kind, t(bloqueo.nameKey)].filter(Boolean).join(': ')
+    sheet.title = kind ? `${withColon(kind)} ${t(bloqueo.nameKey)}` : t(bloqueo.nameKey)
     sheet.subtitle1 = bloqueo.motivo
     sheet.state = bloqueo.refuses ? 'ERROR' : 'CAUTION'
     sheet.opened = true

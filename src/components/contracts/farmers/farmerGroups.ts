@@ -1,4 +1,4 @@
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import type { FullFarmer, FullField } from '@/js/repositories/contracts/rows'
 
 export interface FarmerGroup {
@@ -9,11 +9,11 @@ export interface FarmerGroup {
 }
 
 const headerOf = ({ id, name, code, CompanyProvider }: FullFarmer, labels: string[]) =>
-  `${id} - ${labels[0]}: ${name} - ${labels[1]}: ${code} - ${labels[2]}: ${CompanyProvider?.business ?? ''}`
+  `${id} - ${labels[0]} ${name} - ${labels[1]} ${code} - ${labels[2]} ${CompanyProvider?.business ?? ''}`
 
 /** The farmers that `query` finds, each with only the fields and crops through which it does. */
 export function filterFarmersData(farmers: FullFarmer[], query: string): FarmerGroup[] {
-  const labels = [t('common.name'), t('common.code'), t('common.company')]
+  const labels = [t('common.name'), t('common.code'), t('common.company')].map(withColon)
   const matches = (text?: string) => !!text?.toLowerCase().includes(query)
 
   function matching(field: FullField) {

@@ -1,5 +1,5 @@
 import type { FiltroExpediciones } from '@tillora/common/sales/expedicion'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import type { ExpeditionFilters } from '@/js/stores/expeditions'
 import { numberOf } from '../ordenCarga'
 
@@ -45,5 +45,5 @@ export function summaryOf(filters: ExpeditionFilters, nationality: string) {
     [t('common.carrier'), filters.Transportista?.Sujeto.NombreSujeto],
     [t('common.nationality'), nationality !== TODOS && nationality],
   ]
-  return parts.flatMap(([name, value]) => (value ? `${name}: ${value}` : [])).join(', ')
+  return parts.flatMap(([name, value]) => (value ? `${withColon(name)} ${value}` : [])).join(', ')
 }

@@ -4,7 +4,7 @@ import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
 import type { ErpSteps, WriteOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import {
   callChangeStatusPale,
   callInfoStatusXSerialNumberForExpedition,
@@ -79,7 +79,10 @@ export function useLoading(state: LineaState) {
         ...noReload,
         preloader: text('commercialization.info.loadingPalletText', { pallet }),
         tellFailure: () =>
-          BkNotification.Alert(`${pallet}: ${t('common.checkYourConnection')}`, text('common.warning')),
+          BkNotification.Alert(
+            `${withColon(pallet)} ${t('common.checkYourConnection')}`,
+            text('common.warning'),
+          ),
       },
     )
     if (!reply?.Valor) return { pallet, refusal: reply }

@@ -5,7 +5,7 @@ import { askIfDone, openWrites, useErpCall, type ErpCall, type Open } from '@/co
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { alerted } from '../erpFailure'
 import type { ExpeditionKind } from '../expeditionKind'
 import { isForSame } from '../loading/posiciones'
@@ -96,7 +96,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
       preloader: kind.text('commercialization.info.editingLoadingOrder'),
       counts: {
         as: 'lineasCarga',
-        what: `${numberOf(orden)}:\n${summaryOf(ready)}`,
+        what: `${withColon(numberOf(orden))}\n${summaryOf(ready)}`,
         sent: withLines(),
         onDone: goOnWith,
         shownByReload: true,

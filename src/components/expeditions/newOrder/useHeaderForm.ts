@@ -3,7 +3,7 @@ import { computed, reactive, shallowReactive, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { formatDate, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { alerted } from '../erpFailure'
@@ -76,7 +76,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     }
     const counts = {
       as: 'ordenCarga',
-      what: `${t('commercialization.common.newExpedition')}:\n${summaryOf(Lineas ?? [])}`,
+      what: `${withColon(t('commercialization.common.newExpedition'))}\n${summaryOf(Lineas ?? [])}`,
       sent,
       onDone: finishNew,
     } as const

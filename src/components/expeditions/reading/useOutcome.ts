@@ -3,7 +3,7 @@ import { nextTick, onScopeDispose, reactive } from 'vue'
 import { useSound } from '@/composables/useSound'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { Sounds } from '@/js/device/sound'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { sleep } from '@/js/utils/sleep'
 import type { Text } from '../expeditionKind'
 import { loadResultOf, type LoadReply } from './loadResult'
@@ -58,7 +58,7 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
 
   /** Always with a sound: the pallet may be on the lorry already. */
   const noReply = (codigo: string) =>
-    show(false, `${codigo}: ${t('common.checkYourConnection')}`, true, SHOWN_MS)
+    show(false, `${withColon(codigo)} ${t('common.checkYourConnection')}`, true, SHOWN_MS)
 
   return { sheet, success, failure, ofLoad, noReply }
 }

@@ -1,7 +1,7 @@
 import type { DatoOrigen } from '@tillora/common/traceability/partida'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 
 export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero?: number }) =>
   `${Serie ?? ''}/${Numero ?? ''}`
@@ -23,7 +23,7 @@ export function ObtenerCadenaNumerosPartidas(origenes: DatoOrigen[]) {
 export function origenesLine(origenes: DatoOrigen[] | null | undefined, maxLength = Infinity) {
   if (!origenes?.length) return ''
   const text = TextoLogitudMaxima(ObtenerCadenaNumerosPartidas(origenes), maxLength)
-  return `${t('common.originBatch')}: ${text}`
+  return `${withColon(t('common.originBatch'))} ${text}`
 }
 
 /** "A/10-1, A/11-2" */

@@ -1,5 +1,5 @@
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 
 /** Planning all pallets of an order line at a point. The planner names the same work and place. */
 export const planningWrite = (
@@ -10,9 +10,11 @@ export const planningWrite = (
   subject: `planificacion:${pedido.IdLineaPedidoVenta}` as const,
   planning: {
     as: 'planificar' as const,
-    what: [pedido.Pedido, pedido.Producto?.Nombre, `${t('common.pallets')}: ${pedido.CantidadPalet}`].join(
-      ' · ',
-    ),
+    what: [
+      pedido.Pedido,
+      pedido.Producto?.Nombre,
+      `${withColon(t('common.pallets'))} ${pedido.CantidadPalet}`,
+    ].join(' · '),
     sent: {
       salesOrderLineId: pedido.IdLineaPedidoVenta,
       palletizingPointId,

@@ -4,6 +4,12 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 export const subjectOf = (idParte: number | 'new'): Subject => `parte:${idParte}`
 
+export const OBSERVATIONS = ['ObservacionesParte', 'ObservacionesOrden'] as const
+
+/** Each of the two is saved by itself, also while the other one is on its way. */
+export const observationsSubjectOf = (field: (typeof OBSERVATIONS)[number], idParte: number): Subject =>
+  `${field}:${idParte}`
+
 /** For a read that toasts one text of its own, whatever has gone wrong. */
 export function failsWith(text: string) {
   const tell = () => BkNotification.Failure(text)

@@ -9,7 +9,7 @@ import { ref, type Ref } from 'vue'
 import { openWrites, toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import {
   callCreateReturnableItemMovementFromOrder,
   callDeleteReturnableMovement,
@@ -43,14 +43,12 @@ interface Sent {
 
 const asNew = (linea: LineaRetornable) => ({ ...linea, Id: 0 })
 
-const summaryOf = (record: Retornable) =>
-  [
-    getAccountLabel(record),
-    lineasOf(record)
-      .filter(cantidadOf)
-      .map(linea => `${cantidadOf(linea)} ${linea.Articulo?.Codigo}`)
-      .join(', '),
-  ].join(': ')
+function summaryOf(record: Retornable) {
+  const goods = lineasOf(record)
+    .filter(cantidadOf)
+    .map(linea => `${cantidadOf(linea)} ${linea.Articulo?.Codigo}`)
+  return `${withColon(getAccountLabel(record))} ${goods.join(', ')}`
+}
 
 const store = ({ record, salida, llegada }: Sent) =>
   isReturnableOrder(record)

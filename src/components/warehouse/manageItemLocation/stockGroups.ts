@@ -1,6 +1,6 @@
 import { groupBy } from '@tillora/common/objects'
 import type { ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { unitOf } from './stockChoice'
 
 export interface StockGroup {
@@ -22,13 +22,13 @@ export function groupsOf(lineas: ExistenciaAMover[], grouping: Grouping): StockG
 export const byUnit: Grouping = linea => ({
   Id: unitOf(linea),
   name: linea.UnidadContenedora
-    ? `${t('common.logisticsUnit')}: ${linea.UnidadContenedora.NumeroSerie}`
-    : `${t('common.serialNumberShort')}: ${linea.NumeroSerie ?? ''}`,
+    ? `${withColon(t('common.logisticsUnit'))} ${linea.UnidadContenedora.NumeroSerie}`
+    : `${withColon(t('common.serialNumberShort'))} ${linea.NumeroSerie ?? ''}`,
 })
 
 /** Batches are told apart as the user does: by their label. */
 export const byPartida: Grouping = ({ Partida }) => {
-  const name = Partida && `${t('common.batch')}: ${Partida.Serie}/${Partida.Numero}`
+  const name = Partida && `${withColon(t('common.batch'))} ${Partida.Serie}/${Partida.Numero}`
   return name ? { Id: name, name } : undefined
 }
 

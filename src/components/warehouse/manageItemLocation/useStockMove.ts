@@ -5,7 +5,7 @@ import { onScopeDispose, ref } from 'vue'
 import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callMovimientoMercanciaCambioUbicacion } from '@/js/services/traceability/ubicaciones'
 import { useWarehouseStore } from '@/js/stores/warehouse'
 import { formatNumber } from '@/js/utils/number'
@@ -22,7 +22,7 @@ const placeOf = (linea: ExistenciaAMover): Subject =>
 function describe(lineas: ExistenciaAMover[], destino: Ubicacion) {
   const serials = new Set(lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? []))
   const goods = groupsOf(lineas, byArticulo).map(
-    ({ name, items }) => `${name}: ${formatNumber(chosenOf(items), 6)}`,
+    ({ name, items }) => `${withColon(name)} ${formatNumber(chosenOf(items), 6)}`,
   )
   return `${[...serials, ...goods].join(', ')} → ${destino.Nombre}`
 }

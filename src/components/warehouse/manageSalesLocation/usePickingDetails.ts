@@ -3,7 +3,7 @@ import type { ExistenciasUbicacionParaRecoleccion as Entry } from '@tillora/comm
 import { storeToRefs } from 'pinia'
 import { computed } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callUpdateQuantityPickingList } from '@/js/services/warehouse/locationLists'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
 import { formatNumber } from '@/js/utils/number'
@@ -91,7 +91,7 @@ export function usePickingDetails(props: DetailsProps) {
       {
         preloader: t('salesPicking.updating'),
         reload: () => reload(true),
-        counts: countsMove(`${goods}: ${quantity} → ${destino.Nombre}`, elementos, close),
+        counts: countsMove(`${withColon(goods)} ${quantity} → ${destino.Nombre}`, elementos, close),
       },
     )
     if (!reply) return

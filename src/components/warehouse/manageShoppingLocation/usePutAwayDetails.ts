@@ -7,7 +7,7 @@ import { storeToRefs } from 'pinia'
 import { computed, ref } from 'vue'
 import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callUpdateQuantityLocationList } from '@/js/services/warehouse/locationLists'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
 import { formatNumber } from '@/js/utils/number'
@@ -85,7 +85,11 @@ export function usePutAwayDetails(props: DetailsProps) {
         preloader: t('putAway.updating'),
         tellFailure: toastConnectionFailed,
         reload,
-        counts: countsMove(`${goods}: ${formatNumber(cantidad, 6)} → ${destino.Nombre}`, values, close),
+        counts: countsMove(
+          `${withColon(goods)} ${formatNumber(cantidad, 6)} → ${destino.Nombre}`,
+          values,
+          close,
+        ),
       },
     )
     if (reply && !reply.Valor) BkNotification.Failure(reply.Mensaje || t('putAway.notUpdated'))

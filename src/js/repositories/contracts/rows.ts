@@ -1,8 +1,17 @@
 import type { Outline } from '@tillora/common/contracts/entities'
 import type { DcValue } from '@tillora/common/contracts/masterData'
 
-/** What the ERP would not delete is `Kept`: it shows again, with the reason, until the next synchronisation. */
-export const SyncStatus = { Kept: -1, Synced: 0, PendingSave: 1, PendingDelete: 2 } as const
+/**
+ * What the ERP would not delete is `Kept`: it shows again, with the reason, until the next synchronisation. What was
+ * still to be saved of a deleted field is `DeletedWithField`, until the ERP has deleted or kept that.
+ */
+export const SyncStatus = {
+  Kept: -1,
+  Synced: 0,
+  PendingSave: 1,
+  PendingDelete: 2,
+  DeletedWithField: 3,
+} as const
 
 /** Complementary data, by the code of their definition. */
 export type Dcs = Record<string, DcValue>
@@ -101,7 +110,7 @@ export type FullField = Field & { crops: Crop[]; contracts: Contract[] }
 export type FullFarmer = Farmer & { fields: FullField[] }
 
 export const isPending = (row: Pick<Row, 'sync_status'>) => row.sync_status > SyncStatus.Synced
-export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status !== SyncStatus.PendingDelete
+export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status < SyncStatus.PendingDelete
 export const whyKept = (row: Row) => (row.sync_status === SyncStatus.Kept ? row.sync_error_msg : undefined)
 export const hasErpId = (row: { id_external?: number }) => (row.id_external ?? 0) > 0
 export const farmersOf = (field: Pick<Field, 'farmer' | 'farmers'>) => field.farmers ?? [field.farmer]

@@ -1,6 +1,7 @@
 import { cropRepository } from '@/js/repositories/contracts/cropRepository'
+import { Database } from '@/js/repositories/contracts/Database'
 import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
-import { SyncStatus, type Crop, type CropWithField } from '@/js/repositories/contracts/rows'
+import { isLive, SyncStatus, type Crop, type CropWithField } from '@/js/repositories/contracts/rows'
 import { entityService } from './entityService'
 
 /** Between its upload and the next download a crop has only the first of the two. */
@@ -21,4 +22,14 @@ export const Crops = {
     (await crops.getAll()).flatMap(({ sync_status, code }) =>
       sync_status === SyncStatus.Kept ? [] : [code],
     ),
+
+  /** They are gone with their field, or wait again to be saved if the ERP has kept it. */
+  async settleDeletedWithField() {
+    const waiting = await Database.crops.where('sync_status').equals(SyncStatus.DeletedWithField).toArray()
+    for (const { id, field } of waiting) {
+      const kept = await Database.fields.get(field)
+      if (!kept) await Database.crops.delete(id)
+      else if (isLive(kept)) await Database.crops.update(id, { sync_status: SyncStatus.PendingSave })
+    }
+  },
 }

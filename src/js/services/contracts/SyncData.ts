@@ -46,27 +46,32 @@ const isAnyRequestUnanswered = async () =>
 
 const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(hasErpId).count()
 
-/** Parents are saved first, since the ERP links by the codes that it gives them, and deleted last. */
+/**
+ * Deletions go first, as a new crop may need the room of a deleted one. Parents are deleted last, and saved first,
+ * since the ERP links by the codes that it gives them.
+ */
 async function synchronise() {
   const { PendingSave, PendingDelete } = SyncStatus
   const isWanted = watchRun()
   holdBackWhatIsUnderWay()
   const erpWasAsked = (await isAnyRequestUnanswered()) && (await syncEntitiesData())
   for (const step of [
+    () => syncPendingContracts(PendingDelete, erpWasAsked),
+    () => syncPendingCrops(PendingDelete, erpWasAsked),
+    () => syncPendingFields(PendingDelete, erpWasAsked),
+    () => syncPendingFarmers(PendingDelete, erpWasAsked),
+    Crops.settleDeletedWithField,
     () => syncPendingFarmers(PendingSave, erpWasAsked),
     () => syncPendingFields(PendingSave, erpWasAsked),
     async () => (await isAnyFieldUnnumbered()) && syncEntitiesData(),
     () => syncPendingCrops(PendingSave, erpWasAsked),
     () => syncPendingContracts(PendingSave, erpWasAsked),
-    () => syncPendingContracts(PendingDelete, erpWasAsked),
-    () => syncPendingCrops(PendingDelete, erpWasAsked),
-    () => syncPendingFields(PendingDelete, erpWasAsked),
-    () => syncPendingFarmers(PendingDelete, erpWasAsked),
     async () => useContractsStore().missing.includes('configuration') && getInitialConfig(false),
     syncMasterData,
     syncEntitiesData,
   ])
     if (isWanted()) await step()
+  await Crops.settleDeletedWithField()
 }
 
 let running: Promise<void> | undefined

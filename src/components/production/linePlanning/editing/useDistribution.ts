@@ -4,7 +4,7 @@ import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability
 import { computed, ref, shallowRef } from 'vue'
 import { reasonOf, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import type { Card } from '../board/boardCards'
 
@@ -88,7 +88,7 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
         as: 'distribuir',
         what: [
           `${card.Pedido}-${card.Orden}`,
-          ...rows.value.map(row => `${row.LineaProduccionDestino.Nombre}: ${row.Cantidad}`),
+          ...rows.value.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
         ].join(' · '),
         sent: rows.value,
         onDone: takeOff,

@@ -3,7 +3,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { GetSalesOrderItemTitle } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callCrearOrdenYPartePorLineaPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callLineasPedidoVentaParaParteYOrdenProduccion } from '@/js/services/traceability/procedimientos/planificacion'
 import { formatDate } from '@/js/utils/date'
@@ -108,7 +108,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         subject: ids.map(id => `ordenProduccion:${id}` as const),
         counts: {
           as: 'ordenProduccion',
-          what: `${on.Nombre}: ${chosen.map(entry => GetSalesOrderItemTitle(entry.LineaPedidoVenta)).join(', ')}`,
+          what: `${withColon(on.Nombre)} ${chosen.map(entry => GetSalesOrderItemTitle(entry.LineaPedidoVenta)).join(', ')}`,
           sent: { idLinea: on.Id, ids },
           onDone: takeOff,
           shownByReload: true,

@@ -1,7 +1,7 @@
 import type { Planification } from '@tillora/common/production/planificador'
 import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
 import { callFetchPlanificationsBySalesOrderLine } from '@/js/services/production/planner/planifications'
 import {
@@ -40,7 +40,7 @@ function knownRefusal(planification: Planification, to: PointPlace, quantity: nu
 export const placeOfOrderLine = (planification: Planification, pallets: number) =>
   ({
     subject: `planificacion:${planification.LineaPedidoVenta!.Id}`,
-    what: `${getPlanificationTitle(planification)} · ${t('common.pallets')}: ${pallets}`,
+    what: `${getPlanificationTitle(planification)} · ${withColon(t('common.pallets'))} ${pallets}`,
     shownByReload: true,
   }) as const
 

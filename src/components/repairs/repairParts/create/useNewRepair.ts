@@ -12,7 +12,7 @@ import { openWrites, useErpCall } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { ProductionLocations } from '@/js/enums/externalRepairParts'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callFetchClients, callFetchProductionActivities } from '@/js/services/repairs/lookups'
 import { callCreateOrderAndPartForClient } from '@/js/services/repairs/parts'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
@@ -115,7 +115,7 @@ export function useNewRepair(focusSerial: () => void) {
       ...refusedWith(t('newRepair.failed')),
       counts: {
         as: 'parte',
-        what: `${t('newRepair.title')}: ${form.client.Sujeto.NombreCompleto}, ${machine.serialNumber?.NumeroSerie}`,
+        what: `${withColon(t('newRepair.title'))} ${form.client.Sujeto.NombreCompleto}, ${machine.serialNumber?.NumeroSerie}`,
         sent: datosOf(worker),
         onDone: leaveIfStill,
       },

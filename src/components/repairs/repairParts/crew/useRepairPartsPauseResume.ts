@@ -41,11 +41,13 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     crew.selectWorkersData =
       (await steps.read(() => candidates.load(now.part.Id_ParteProduccion), options)) ?? []
     tellWhatFor(now)
+    crew.isSelectWorkPositionPopupOpened = false
     crew.isSelectWorkersPopupOpened = isActive.value
   }
 
   function askForPosition(now: Begun, workers: Trabajador[]) {
     tellWhatFor(now, workers)
+    crew.canChooseOthers = selectedWorkers.length > 0
     crew.isSelectWorkersPopupOpened = false
     crew.isSelectWorkPositionPopupOpened = true
   }
@@ -96,6 +98,8 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     selectWorkersData: [] as Trabajador[],
     /** The part, the action and its workers, for the popups. */
     askedFor: '',
+    /** The workers that a position is asked for were chosen, maybe wrongly. */
+    canChooseOthers: false,
 
     begin(action: CrewAction, part: Part, onDone: () => unknown) {
       const next = { action, part, onDone }
@@ -106,6 +110,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     },
     applyWorkers: (workers: Trabajador[]) =>
       nextStep(begun, worker => (selectedWorkers = moveItemToFrontByProp(workers, worker.Id, 'Id'))),
+    chooseOthers: () => nextStep(begun, () => (selectedWorkers = [])),
     applyPosition: (position: PuestoTrabajo) => nextStep(begun, () => (selectedWorkPosition = position)),
   })
   return crew

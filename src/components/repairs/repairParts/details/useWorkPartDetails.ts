@@ -7,7 +7,7 @@ import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
 import { hasState } from '../partStates'
-import { refusedWith, subjectOf } from '../repairCalls'
+import { OBSERVATIONS, observationsSubjectOf, refusedWith, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
 
@@ -33,6 +33,10 @@ export function useWorkPartDetails(workPartId: number) {
     if (!--openReads && !store.workPartDetails) await leave()
   }
 
+  /** Observations that are still on their way must not reach a part that is valued already. */
+  const afterObservations = {
+    subject: [subjectOf(workPartId), ...OBSERVATIONS.map(field => observationsSubjectOf(field, workPartId))],
+  }
   const value = (part: WorkPartDetails) =>
     erp.operation(async steps => {
       if (part.NumeroTrabajadoresActivos > 0)
@@ -50,7 +54,7 @@ export function useWorkPartDetails(workPartId: number) {
       if (!done || !isActive.value) return
       void reload()
       await stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
-    })
+    }, afterObservations)
 
   store.workPartDetails = null
   onPageShown(reload)
