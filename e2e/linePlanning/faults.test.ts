@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
-import { boardOf, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
+import { boardOf, choosePedido, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
 
 /** What was planned whole is pending again. */
 const orderMore = ({ erp }: Scene, idLineaPedido: number, pales: number) =>
@@ -152,6 +152,8 @@ testFaults('creating production orders', {
 test('after a lost reply, what the ERP has done is not offered again', async ({ page, app, erp }) => {
   const board = boardOf({ page, app, erp })
   const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
+  // It has no production order, and so its incident has no part.
+  erp.datos.lineasPedido.find(({ Id }) => Id === 43042)!.idOrdenProduccion = 0
   await board.open()
 
   const path = '/GestionarIncidenciasPlanificacionLineaPedidoVenta'
@@ -178,19 +180,13 @@ test('after a lost reply, what the ERP has done is not offered again', async ({ 
   await expect(board.pending.filter({ hasText: 'A-4306' })).toHaveText([/4 palés/, /2 palés/])
 })
 
-async function choosePedido({ app }: Scene) {
-  await app.screen.getByRole('button', { name: 'Paletizador de apoyo' }).click()
-  await app.screen.getByRole('button', { name: 'Planificar un pedido' }).click()
-  await app.popup.getByText('A-4303').first().click() // Once planned, the order stands there twice.
-  return app.popup.getByRole('button', { name: 'Confirmar' })
-}
-
 testFaults('planning from the outputs', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
   prepare: scene => openOutputs(scene).then(() => choosePedido(scene)),
   retry: choosePedido,
   counts: {
     what: 'A-4303 · Naranja',
+    readsFirst: true,
     enterAgain: choosePedido,
     elsewhere(scene) {
       orderMore(scene, 43031, 2)

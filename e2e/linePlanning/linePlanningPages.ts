@@ -100,3 +100,11 @@ export async function openOutputs({ app, erp }: Scene) {
     button: (name: string) => app.screen.getByRole('button', { name, exact: true }),
   }
 }
+
+/** At the outputs' spare point, up to the button that plans it. */
+export async function choosePedido({ app }: Scene) {
+  await app.screen.getByRole('button', { name: 'Paletizador de apoyo' }).click()
+  await app.screen.getByRole('button', { name: 'Planificar un pedido' }).click()
+  await app.popup.getByText('A-4303').first().click() // Once planned, the order stands there twice.
+  return app.popup.getByRole('button', { name: 'Confirmar' })
+}

@@ -88,6 +88,43 @@ test('a proposal whose pallets are planned elsewhere while it waits is dropped',
   await expect(toPlan).toContainText('2')
 })
 
+test('after a lost reply nothing is planned that the ERP no longer has, or may have', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/PlanificarPedidoEnPuntoPaletizado'
+  const { region, pending, tick, action } = await openPlanner({ page, app, erp })
+  await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+  async function proposeAndConfirm() {
+    await action('Proponer planificación').click()
+    await action('Confirmar planificación').click()
+    await button(app.dialog, 'Confirmar').click()
+  }
+
+  await tick('A/5703-1')
+  await tick('A/5703-3')
+  const release = erp.hold({ path, status: 500, afterWork: true, times: 1 })
+  await proposeAndConfirm()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  const other = erp.sent(path)[0]!.query.idLineaPedido === '57031' ? 57033 : 57031
+  const { pales } = erp.datos.lineasPedido.find(({ Id }) => Id === other)!
+  planificar(erp.datos, 571, other, pales)
+  release()
+  await expect(app.toasts).toContainText('Se han descartado las propuestas')
+  await expect(pending.getByRole('article')).toHaveText([/5703-2/])
+  expect(plannedAt(erp, other)).toEqual({ 571: pales })
+
+  // Its twelve pallets are proposed at two points: a question about the first six would be taken for the others.
+  await tick('A/5703-2')
+  erp.fail({ path, afterWork: true, times: 1 })
+  erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
+  await proposeAndConfirm()
+  await expect(app.toasts).toContainText('Pedidos planificados: 0/2')
+  await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('6')
+  expect(Object.values(plannedAt(erp, 57032))).toEqual([6])
+})
+
 test('criteria, their order, weights and priorities steer the proposal', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
   const criteria = planner.region('Criterios de planificación')

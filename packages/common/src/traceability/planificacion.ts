@@ -18,7 +18,7 @@ export interface InfoDistribucionPlanificacion {
 export interface IncidenciaPlanificacion {
   Tipo: TipoIncidenciaPlanificacionLineaPedidoVenta
   LineaPedidoVenta: LineaPedidoVenta
-  ParteProduccion: ConId
+  ParteProduccion: ConId | null
   Mensaje: string
   /** Those on which an increase or a decrease may be settled. */
   LineasProduccion: LineaProduccion[] | null
@@ -54,7 +54,7 @@ export interface LineaPedidoParaProduccion extends Pick<
 
 export interface GestionIncidenciaPlanificacionLineaPedidoVenta {
   LineaPedidoVenta: LineaPedidoVenta
-  ParteProduccion: ConId
+  ParteProduccion: ConId | null
   TipoIncidencia: TipoIncidenciaPlanificacionLineaPedidoVenta
   CantidadPales: number
   LineaProduccion: LineaProduccion

@@ -1,5 +1,11 @@
+import type { Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
+
+// It belongs to no page: a card that was dropped is planned also when its page is left at once.
+const { readAction } = useErpCall()
 
 /** Planning all pallets of an order line at a point. The planner names the same work and place. */
 export const planningWrite = (
@@ -25,3 +31,34 @@ export const planningWrite = (
     },
   },
 })
+
+type Pedidos = PedidoPlanificadoParaPaletizado[]
+
+/** Of all cards of its order line together. */
+export const palesIn = (pedidos: Pedidos, { IdLineaPedidoVenta }: PedidoPlanificadoParaPaletizado) =>
+  pedidos.reduce(
+    (sum, pedido) => sum + (pedido.IdLineaPedidoVenta === IdLineaPedidoVenta ? pedido.CantidadPalet : 0),
+    0,
+  )
+
+/**
+ * The floor and other tablets go on working while an order line is shown. Unless this gives true, nothing may be
+ * planned, and the user has been told why: it has changed, or (undefined) the ERP has not said.
+ */
+export async function isStillAsShown(
+  pedido: PedidoPlanificadoParaPaletizado,
+  shown: Pedidos,
+  callCurrent: () => Promise<Respuesta<Pedidos>>,
+  preloader: string | false,
+) {
+  const current = await readAction(callCurrent, {
+    preloader,
+    isAwaited: true,
+    tellFailure: toastConnectionFailed,
+    onRefused: toastRefusal,
+  })
+  if (current === undefined) return
+  const isSame = palesIn(current ?? [], pedido) === palesIn(shown, pedido)
+  if (!isSame) BkNotification.Failure(t('planner.plan.changed'))
+  return isSame
+}

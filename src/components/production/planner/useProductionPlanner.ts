@@ -106,10 +106,12 @@ export function useProductionPlanner() {
 
   /** Proposals outlive the page, and meanwhile their pallets may have been planned on another screen. */
   function dropOvertakenProposals(pending: Planification[]) {
-    const valid = store.proposedPlanifications.filter(
-      proposal => !isOvertaken(proposal, store.allPendingPlanifications, pending),
+    const { proposedPlanifications: proposals, allPendingPlanifications: shown } = store
+    // While they are confirmed, the first of an order line leave enough for its others.
+    const valid = proposals.filter(
+      proposal => !isOvertaken(proposal, shown, pending) || !isOvertaken(proposal, proposals, pending),
     )
-    if (valid.length === store.proposedPlanifications.length) return
+    if (valid.length === proposals.length) return
     store.proposedPlanifications = valid
     BkNotification.Failure(t('planner.proposal.overtaken'))
   }

@@ -25,7 +25,7 @@ export const rutasIncidencias = below('/api/Produccion/GestionPedidos', [
             Tipo,
             Mensaje,
             LineaPedidoVenta: comoLineaPedidoVenta(datos, linea),
-            ParteProduccion: { Id: idParteDe(linea, idLinea) },
+            ParteProduccion: linea.idOrdenProduccion ? { Id: idParteDe(linea, idLinea) } : null,
             LineasProduccion: datos.lineas.filter(({ PuntosDePaletizado }) => PuntosDePaletizado?.length),
             CantidadPalesPendientesAsignar: pales,
           }

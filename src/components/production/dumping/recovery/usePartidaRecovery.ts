@@ -3,7 +3,13 @@ import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { useParamRef } from '@tillora/params'
 import { ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, useErpCall, type ErpCall, type Subject } from '@/composables/useErpCall'
+import {
+  alertConnectionFailed,
+  alertRefusal,
+  useErpCall,
+  type ErpCall,
+  type Subject,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -49,19 +55,30 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   const erp: ErpCall = useErpCall({ subject: subjects, reload: load })
   const printing = useErpCall()
 
+  /** Gives whether it shows what the ERP has now. */
   async function load() {
-    if (!idPartida || !punto) return
+    if (!idPartida || !punto) return false
     const elementos = await erp.readAction(
       () => callObtenerElementosRecuperablesDeUnaPartida(punto.Id, idPartida, unidad?.NumeroSerie),
       {
         preloader: t('production.dump.retrieve.view.batch.get.preloaderText'),
         latest: 'elementos',
+        // Not for each undefined: a newer load may be under way, or have ended well.
+        onRefused(refusal) {
+          hasFailed.value = true
+          alertRefusal(refusal)
+        },
+        tellFailure(error) {
+          hasFailed.value = true
+          alertConnectionFailed(error)
+        },
       },
     )
-    hasFailed.value = elementos === undefined
-    if (elementos === undefined) return
+    if (elementos === undefined) return false
+    hasFailed.value = false
     elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado, unidad)
     shown ??= elemento.value ?? undefined
+    return true
   }
 
   async function ImprimirEtiquetaRecuperado(idUnidad: number, idPunto: number) {
@@ -99,10 +116,6 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
         (args: typeof sent) => callRecuperarMercanciaVolcada(...args).finally(announceRecovery),
         {
           preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
-          reload: async () => {
-            await load()
-            return !hasFailed.value
-          },
           counts: {
             as: 'recuperacion',
             what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {

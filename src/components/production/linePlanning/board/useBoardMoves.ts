@@ -2,12 +2,13 @@ import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import {
   callEliminarPedidoPlanificadoEnPuntoPaletizado,
   callPlanificarPedidoEnPuntoPaletizado,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callCambiarOrdenPedidosPlanificados } from '@/js/services/traceability/paletizado/pedidos'
-import { planningWrite } from '../planningWrite'
+import { isStillAsShown, palesIn, planningWrite } from '../planningWrite'
 import {
   divided,
   NO_FILTER,
@@ -66,16 +67,20 @@ export function useBoardMoves({
     return erp.operation(async steps => {
       const quantity = card.CantidadPalet
       const { subject, planning } = planningWrite(card, productionLineId, palletizingPointId)
+      const shown = pending.cards
       pending.cards = without(pending.cards, card)
       planned.cards = placed(planned.cards, card, position)
-      const accepted = await steps.writeAction(callPlanificarPedidoEnPuntoPaletizado, {
-        ...BEHIND_THE_CARD,
-        onRefused: toastRefusal,
-        reload: reloadLists,
-        subject,
-        // Without a verdict in time the lists are reloaded anyway.
-        counts: { ...planning, onDone: () => {}, shownByReload: true },
-      })
+      const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(productionLineId)
+      const accepted =
+        (await isStillAsShown(card, shown, callCurrent, false)) &&
+        (await steps.writeAction(callPlanificarPedidoEnPuntoPaletizado, {
+          ...BEHIND_THE_CARD,
+          onRefused: toastRefusal,
+          reload: reloadLists,
+          subject,
+          // Without a verdict in time the lists are reloaded anyway.
+          counts: { ...planning, onDone: () => {}, shownByReload: true },
+        }))
       if (!accepted) return planned.cards.includes(card) && reloadLists()
       if (quantity <= 0) {
         BkNotification.Toast(
@@ -133,14 +138,9 @@ export function useBoardMoves({
     pending.cards = divided(pending.cards, card, pales)
   }
 
-  /** Of all its cards together; undefined when the ERP has not said. */
-  const pendingPalesOf = ({ IdLineaPedidoVenta }: Card) =>
-    pending.state === 'loaded'
-      ? pending.cards.reduce(
-          (sum, card) => sum + (card.IdLineaPedidoVenta === IdLineaPedidoVenta ? card.CantidadPalet : 0),
-          0,
-        )
-      : undefined
+  /** Undefined when the ERP has not said. */
+  const pendingPalesOf = (card: Card) =>
+    pending.state === 'loaded' ? palesIn(pending.cards, card) : undefined
 
   return { plan, unplan, reorder, reorderPending, divide, pendingPalesOf }
 }

@@ -32,7 +32,7 @@ export const changesQuantity = ({ Tipo: tipo }: Incidencia) =>
 const isSettledBy = (sent: Resolution) => (incidencia: Incidencia) =>
   incidencia.Tipo === sent.TipoIncidencia &&
   sameRecord(incidencia.LineaPedidoVenta, sent.LineaPedidoVenta) &&
-  sameRecord(incidencia.ParteProduccion, sent.ParteProduccion)
+  incidencia.ParteProduccion?.Id === sent.ParteProduccion?.Id
 
 export function useIncidencias(
   props: IncidenciasProps,

@@ -1,13 +1,15 @@
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
 import { reasonOf, toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
+import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
 import { callUpdateProductionStatusXProductionOutputs } from '@/js/services/traceability/paletizado/salidas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { planningWrite } from '../planningWrite'
+import { isStillAsShown, planningWrite } from '../planningWrite'
 import { envasadoOf } from './salidaEnvasado'
 import type { Salidas } from './useSalidas'
 
@@ -54,27 +56,37 @@ export function useSalidaOperations(
     return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'))
   }
 
-  async function planChosenPedido() {
+  /** `shown` are the orders among which it was chosen. */
+  async function planChosenPedido(shown: PedidoPlanificadoParaPaletizado[]) {
     const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
     const productionLineId = linea.value?.Id
     if (!pedido || !punto || !productionLineId) return
     const { subject, planning } = planningWrite(pedido, productionLineId, punto.Id)
-    const reply = await erp.writeReply(callPlanificarPedidoEnPuntoPaletizado, {
-      preloader: t('AsinLineaPedPuntoPal'),
-      subject,
-      counts: {
-        ...planning,
-        onDone() {
-          closePedidos()
-          return refresh()
-        },
+    const preloader = t('AsinLineaPedPuntoPal')
+    const callCurrent = () => callObtenerPedidosPlanificadosLineaDeProduccion(productionLineId)
+    return erp.operation(
+      async steps => {
+        const isSame = await isStillAsShown(pedido, shown, callCurrent, preloader)
+        if (!isSame) return isSame === false && refresh()
+        const reply = await steps.writeReply(callPlanificarPedidoEnPuntoPaletizado, {
+          preloader,
+          subject,
+          counts: {
+            ...planning,
+            onDone() {
+              closePedidos()
+              return refresh()
+            },
+          },
+        })
+        if (!reply) return
+        if (reply.Valor)
+          return BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
+        toastRefusal(reply)
+        await refresh()
       },
-    })
-    if (!reply) return
-    if (reply.Valor)
-      return BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
-    toastRefusal(reply)
-    await refresh()
+      { subject },
+    )
   }
 
   /** Hands the packaging form its start; false when the output has none. */

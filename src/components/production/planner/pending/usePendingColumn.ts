@@ -42,11 +42,11 @@ export function usePendingColumn() {
   ])
   const filteredDataTabbed = computed(() => tabsData.value[selectedTab.value] ?? [])
 
-  // After a load only: a proposal that is being confirmed empties its tab, and fills it again when it is refused.
+  // Proposals empty their tab while they wait, and fill it again when they are refused.
   watch(
     () => store.isLoadingPendingPlanifications || store.isRefreshingPlanifications,
     isLoading => {
-      if (isLoading) return
+      if (isLoading || store.hasProposals) return
       const filled = tabsData.value.flatMap((tab, id) => (tab.length ? id : []))
       if (filled.length === 1) selectedTab.value = filled[0]!
     },

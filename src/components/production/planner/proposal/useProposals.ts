@@ -1,5 +1,5 @@
 import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
-import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
@@ -63,9 +63,20 @@ export function useProposals() {
       store.failedProposedPlanifications = frozen(FailedPlans)
     })
 
-  function takeOutOfPending({ Id }: Planification) {
-    store.unfilteredPendingPlanifications = store.unfilteredPendingPlanifications.filter(one => one.Id !== Id)
-    store.dividedPendingPlanifications = store.dividedPendingPlanifications.filter(one => one.Id !== Id)
+  /** Before it is sent: what a reload then finds is meant for the others. */
+  function takeOff(proposal: Planification) {
+    const isOther = ({ Id }: Planification) => Id !== proposal.Id
+    store.proposedPlanifications = store.proposedPlanifications.filter(one => one !== proposal)
+    store.unfilteredPendingPlanifications = store.unfilteredPendingPlanifications.filter(isOther)
+    store.dividedPendingPlanifications = store.dividedPendingPlanifications.filter(isOther)
+  }
+
+  /** A planning without an answer would be asked about as if it were the next one of its order line. */
+  function dropOthersInDoubt({ LineaPedidoVenta: orderLine }: Planification) {
+    if (orderLine && openWrites('planificar', `planificacion:${orderLine.Id}`).length)
+      store.proposedPlanifications = store.proposedPlanifications.filter(
+        ({ LineaPedidoVenta }) => LineaPedidoVenta?.Id !== orderLine.Id,
+      )
   }
 
   const confirmProposals = () =>
@@ -79,22 +90,24 @@ export function useProposals() {
       dropOvertakenProposals(pending)
       const proposals = store.proposedPlanifications
       const total = proposals.length
-      const failed: Planification[] = []
+      let planned = 0
       let isUnsure = false
       for (const [index, proposal] of proposals.entries()) {
+        // Dropped after a lost reply.
+        if (!store.proposedPlanifications.includes(proposal)) continue
+        takeOff(proposal)
         const outcome = await planProposal(steps, proposal, index + 1, total)
-        // A lost token keeps the store, where those that are planned by now could be confirmed again.
+        // A lost token keeps the store, but not what is left of the confirmation.
         if (!isSameSession()) return void (store.proposedPlanifications = [])
-        if (outcome === 'done') takeOutOfPending(proposal)
-        else failed.push(proposal)
+        if (outcome === 'done') planned++
+        else dropOthersInDoubt(proposal)
         isUnsure ||= outcome === 'unknown'
       }
 
-      const counts = { planned: total - failed.length, total }
+      const counts = { planned, total }
       if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', counts))
-      else if (failed.length) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
+      else if (planned < total) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
       else if (total) BkNotification.Toast(t('planner.proposal.allPlanned', counts))
-      store.proposedPlanifications = failed
       await refreshPlanifications()
     })
 
