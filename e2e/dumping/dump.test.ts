@@ -145,6 +145,60 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   expect(envasesOn(erp, '41501')).toBe(26)
 })
 
+test('an empty pallet holds up no reading: the next one takes its notice away', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar')
+  await app.scan('41511')
+  await expect(at.sheet).toContainText('41511')
+  await app.scan(pale(erp, '41501').CodigoBarrasPale!)
+  await expect(app.dialog).toContainText(/No existe.*elija antes «Código de barras»/s)
+  await expect(at.sheet).toBeHidden()
+  await app.answer()
+
+  await app.scan('41511')
+  await expect(at.sheet).toContainText('41511')
+  await at.read('41501', UNIT)
+  await expect(at.sheet).toBeHidden()
+})
+
+test('each advice for a code that is not taken leads to where it is', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const expectAdvice = async (codigo: string, advice: string) => {
+    await app.scan(codigo)
+    await expect(app.toasts).toContainText(`Lectura no atendida: ${codigo}. ${advice}`)
+  }
+  await at.openHome()
+  await expectAdvice('41501', 'Pulse antes «Volcar».')
+  await at.enter('Volcar')
+  await at.button('Finalizar el volcado').click()
+  await expectAdvice('41502', 'Cierre antes esta ventana.')
+  await app.pressBack()
+  await at.read('41503', UNIT)
+  await at.tapCard('Limón', BATCH)
+  await at.button('Volcar una parte').click()
+  await at.type('Envases', '3')
+  await page.getByRole('textbox', { name: 'Envases' }).filter({ visible: true }).focus()
+  await expectAdvice('41504', 'Cierre antes esta ventana.')
+  await expect(at.sheet.getByRole('textbox', { name: 'Envases' })).toHaveValue('3')
+  await app.pressBack()
+  await expectAdvice('41505', 'Termine aquí o vuelva atrás')
+  await at.back(UNIT)
+  await at.back(READING)
+  await at.back('Volcado')
+
+  await at.enter('Recuperar')
+  await at.button('Buscar').click()
+  await at.sheet.getByRole('textbox').fill('415')
+  await expectAdvice('41533', 'Cierre antes esta ventana.')
+  await expect(at.sheet.getByRole('textbox')).toHaveValue('415')
+  await app.pressBack()
+  await at.read('41533', UNIT_RECOVERY)
+})
+
 test.describe('without the confirmation', () => {
   test.use({
     reducedMotion: 'no-preference',

@@ -45,3 +45,31 @@ test('a pallet is filled box by box, and no reading waits for another', async ({
   await app.screen.getByRole('button', { name: 'Volver' }).click()
   expect(await app.deviceCalls('orientation')).toContain('unlocked')
 })
+
+test('boxes that are read while their pallet is checked wait, and are told when it is refused', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const status = app.screen.getByRole('status')
+  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+  async function readAtOnce(...codes: string[]) {
+    const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
+    for (const code of codes) await app.scan(code)
+    await expect(status).toContainText(/4500000005.*Esperando/)
+    release()
+  }
+
+  await readAtOnce('20001', '4500000003', '4500000005')
+  await expect(app.dialog).toContainText('no está en existencias')
+  await expect(app.toasts).toContainText('Lea primero un palé : 4500000003')
+  await expect(app.toasts).toContainText('Lea primero un palé : 4500000005')
+  await app.answer()
+
+  await page.getByRole('radio', { name: 'caja' }).click()
+  await app.scan('45500')
+  await expect(status).toContainText('Lea primero un palé')
+  await readAtOnce('45500', '4500000003', '4500000005')
+  await expect(app.screen).toContainText('4 / 6')
+  expect(erp.sent('/PalePorNumeroDeSerie')).toHaveLength(2)
+})

@@ -88,6 +88,8 @@ test('a reopened pallet cannot be deleted', async ({ page, app, erp }) => {
   const multi = await openMultipoint({ page, app, erp })
   await multi.p10.reopen('38412')
   await multi.p10.expectTotals(40, '490,00')
+  await app.scan('38412')
+  await expect(app.toasts).toContainText('38412. Toque antes «Buscar Palé».')
   await multi.tool('Buscar Palé').click()
   await multi.inPopup('Eliminar').click()
   await expect(app.toasts).toContainText('reabierto')

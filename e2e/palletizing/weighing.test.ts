@@ -136,6 +136,25 @@ test('a read that fails is told and leaves the pallet shown', async ({ page, app
   await expect(summary).toContainText('38405')
 })
 
+test('a number typed as a barcode names the switch, and the label after it is read as one', async ({
+  page,
+  app,
+}) => {
+  const { summary, read } = weighing({ page, app })
+  await app.open(PAGE)
+  const type = async (name: string) => {
+    await page.getByRole('textbox', { name }).fill('38404')
+    await page.getByRole('textbox', { name }).press('Enter')
+  }
+  await type('Código de barras')
+  await expect(app.dialog).toContainText(/No existe.*elija antes «Número de serie»/s)
+  await app.answer()
+  await page.getByRole('radio', { name: 'Número de serie' }).click()
+  await type('Número de serie')
+  await expect(summary).toContainText('38404')
+  await read('38405')
+})
+
 testFaults('weighing', {
   path: SAVE,
   async prepare(scene) {

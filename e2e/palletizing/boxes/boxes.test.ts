@@ -205,6 +205,7 @@ test('the labels of one box are listed, added to and deleted', async ({ page, ap
   await scanAll(app, box(2), ANA)
   await expect(app.toasts).toContainText('Se esperaba una etiqueta')
   await expect(app.toasts).toContainText('ya tiene esa etiqueta')
+  await expect(app.popup.getByRole('status')).toContainText(new RegExp(`${ANA}.*Rechazada`))
   await app.popup.getByRole('button', { name: 'ESCANEAR' }).click()
   await app.showToCamera(CRIS)
   await rows.filter({ hasText: 'Amparo' }).getByRole('button', { name: 'Eliminar' }).click()

@@ -134,6 +134,8 @@ test('boxes and worker labels are read into the pallet, and the card counts them
   await app.scan('4201000001')
   await expect(app.toasts).toContainText('4201000001. Para leer cajas, toque la tarjeta')
   await home.select(0)
+  await app.scan('4201000002')
+  await expect(app.toasts).toContainText('4201000002. Toque antes «Cajas».')
   await home.tool('Cajas').click()
   await expect(app.popup.locator('.reading-field.selected')).toBeVisible()
   for (const code of ['4201000001', '800010000101', '800020000102', '4201000002']) await app.scan(code)

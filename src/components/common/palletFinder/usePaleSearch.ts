@@ -1,4 +1,5 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -29,23 +30,26 @@ export function usePaleSearch(withExistencias: boolean, conPedido: boolean) {
     Codigo: {
       read: (codigo: string) => callObtenePalePorCodigoDeBarras(codigo, withExistencias, conPedido, false),
       validating: 'production.palletMaking.code.validation.preloader.title',
+      otherKind: 'common.serialNumber',
       notInStock: 'production.palletMaking.code.validation.alert.notFound.text',
       failure: 'production.palletMaking.code.validation.alert.error.text',
     },
     ns: {
       read: (codigo: string) => callObtenePalePorNumeroDeSerie(codigo, withExistencias, conPedido),
       validating: 'codeScanner.info.validatingSerialNumber',
+      otherKind: 'common.barcode',
       notInStock: 'production.palletMaking.serialNumber.validation.alert.notFound.text',
       failure: 'production.palletMaking.serialNumber.validation.alert.error.text',
     },
   }
 
   async function findPale(modo: ReadingMode, codigo: string, latestOnly = false) {
-    const { read, validating, notInStock, failure } = SEARCHES[modo]
+    const { read, validating, otherKind, notInStock, failure } = SEARCHES[modo]
     const tellFailure = () => alertError(t(failure))
     const pale = await readAction(() => read(codigo), {
       preloader: t(validating),
       tellFailure,
+      onRefused: alertRefusedKind(t(otherKind)),
       latest: latestOnly ? 'pale' : undefined,
     })
     if (pale === undefined) return

@@ -2,6 +2,7 @@ import { cargaDe } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import type { RespuestaElementoProduccion } from '@tillora/common/traceability/volcado'
+import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { alertRefusal, toastConnectionFailed, useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { EliminarFocoElementoActivo } from '@/js/common/BKCommonSupport'
 import eventBus from '@/js/event-bus'
@@ -42,14 +43,14 @@ function elementOf(reply: RespuestaElementoProduccion, tipo = reply.TipoBusqueda
   if (Valor && tipo === 1 && Partida) return { Tipo: 'p', ElementoProduccion: Partida, Existencias } as const
 }
 
-/** The ways from a code to a pallet or batch, which is announced on the bus. */
-export function useProductionElement(restablecerControl: () => void) {
+/** The ways from a code to a pallet or batch, which is announced on the bus. `unidad` is what the screen calls a pallet. */
+export function useProductionElement(restablecerControl: () => void, unidad: () => string) {
   const erp = useErpCall()
 
   async function resolve<Reply extends { Mensaje: string | null }>(
     call: () => Promise<Reply>,
     open: (reply: Reply) => FoundElement | undefined,
-    texts?: ReadOptions,
+    { onRefused = alertRefusal, ...texts }: ReadOptions & { onRefused?: typeof alertRefusal } = {},
   ) {
     EliminarFocoElementoActivo()
     let isCancelled = false
@@ -61,7 +62,7 @@ export function useProductionElement(restablecerControl: () => void) {
     })
     if (!found) return // The code stays in the field, for another try.
     if (found.element) eventBus.emit('elementoDeProduccionEstablecido', { ...found.element, isCancelled })
-    else alertRefusal(found.reply)
+    else onRefused(found.reply)
     restablecerControl()
   }
 
@@ -72,7 +73,10 @@ export function useProductionElement(restablecerControl: () => void) {
 
   return {
     validarCodigo: (codigo: string) =>
-      resolve(() => callObteneElementoDeProduccionPorCodigoDeBarras(codigo), elementOf, codeTexts()),
+      resolve(() => callObteneElementoDeProduccionPorCodigoDeBarras(codigo), elementOf, {
+        ...codeTexts(),
+        onRefused: alertRefusedKind(unidad()),
+      }),
 
     validarCodigoTag: (tag: number | string) =>
       resolve(() => callObteneElementoDeProduccionPorCodigoTag(tag), elementOf, codeTexts()),
@@ -82,6 +86,7 @@ export function useProductionElement(restablecerControl: () => void) {
         () => callObteneElementoDeProduccionPorIdentificadorNumeroSerie(numeroSerie),
         reply => elementOf(reply, 0),
         {
+          onRefused: alertRefusedKind(t('common.barcode')),
           preloader: t('codeScanner.info.validatingSerialNumber'),
           backText: t('production.productionElement.validation.code.serialNumber.cancellationText'),
         },
@@ -98,6 +103,7 @@ export function useProductionElement(restablecerControl: () => void) {
           const ElementoProduccion = { Id, IdentificadorUnicoCodigoDeBarras: codigo }
           return { Tipo: 'p', ElementoProduccion, Existencias: false }
         },
+        { onRefused: alertRefusedKind(t('common.barcode')) },
       ),
   }
 }

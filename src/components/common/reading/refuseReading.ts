@@ -1,3 +1,4 @@
+import { alertRefusal, reasonOf } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
@@ -10,3 +11,7 @@ export function refuseReading(codigo: string, advice?: string) {
       : t('codeScanner.info.readingNotTaken', { codigo }),
   )
 }
+
+/** For a field with a switch: the code may be right, and only be looked up as the wrong kind. */
+export const alertRefusedKind = (otherKind: string) => (refusal: Parameters<typeof reasonOf>[0]) =>
+  alertRefusal({ Mensaje: `${reasonOf(refusal)}\n\n${t('codeScanner.info.otherKind', { kind: otherKind })}` })

@@ -2,7 +2,7 @@ import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import { computed, ref } from 'vue'
 import type { FoundElement } from '@/components/common/productionElement/useProductionElement'
-import { refuseReading } from '@/components/common/reading/refuseReading'
+import { refuseForNow } from '@/components/common/reading/readingPlaces'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -23,7 +23,7 @@ export function useElementoReadings(take: (elemento: FoundElement) => unknown, i
 
   useBusEvent('elementoDeProduccionEstablecido', async elemento => {
     if (!stack.front.value?.path.startsWith(DUMPING_ROOT)) return // It comes from another area's reader.
-    if (!isActive.value || isTaking.value || isBlocked()) return refuseReading(codigoOf(elemento))
+    if (!isActive.value || isTaking.value || isBlocked()) return refuseForNow(codigoOf(elemento))
     isTaking.value = true
     await Promise.resolve(take(elemento)).finally(() => (isTaking.value = false))
   })

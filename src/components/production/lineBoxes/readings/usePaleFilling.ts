@@ -21,12 +21,13 @@ import { callPartidasXArticuloNumeroSerie } from '@/js/services/traceability/pro
 import { origenOf } from './cajaTexts'
 
 interface Options {
-  onPale: () => void
+  /** The reader is to take boxes from now on, or a pallet. */
+  expect: (next: 'caja' | 'pale') => void
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
 /** A pallet that is filled box by box. The list is always the ERP's view of it. */
-export function usePaleFilling({ onPale, ask }: Options) {
+export function usePaleFilling({ expect, ask }: Options) {
   const pale = shallowRef<UnidadContenedora | null>(null)
   const erp: ErpCall = useErpCall({ subject: () => pale.value && `pale:${pale.value.Id}`, reload })
   const { lastReading, beginReading } = useLastReading()
@@ -34,6 +35,8 @@ export function usePaleFilling({ onPale, ask }: Options) {
   const cajas = shallowRef<ArticuloElaborado[] | null>([])
   const origen = ref('')
   const openCalls = ref(0)
+  /** What is read while a pallet is being checked waits for the verdict. */
+  let checking: Promise<UnidadContenedora | undefined> | undefined
 
   async function whileLoading(work: () => Promise<unknown>) {
     openCalls.value++
@@ -70,27 +73,37 @@ export function usePaleFilling({ onPale, ask }: Options) {
     if (partidas) origen.value = origenOf(partidas)
   }
 
+  async function findPale(codigo: string) {
+    const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, true, true), {
+      preloader: t('codeScanner.info.validatingSerialNumber'),
+    })
+    if (found === undefined) return
+    if (!Array.isArray(found?.Existencias)) return void alertConnectionFailed()
+    if (!found.Existencias.length)
+      return void BkNotification.Alert(t('production.boxReadings.notInStock'), t('common.error'))
+    pale.value = found
+    expect('caja')
+    return found
+  }
+
   async function readPale(codigo: string) {
+    if (checking) return readCaja(codigo)
     pale.value = lastReading.value = null
     cajas.value = []
     origen.value = ''
-    const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, true, true), {
-      preloader: t('codeScanner.info.validatingSerialNumber'),
-      latest: 'pale',
-    })
-    if (found === undefined) return
-    if (!Array.isArray(found?.Existencias)) return alertConnectionFailed()
-    if (!found.Existencias.length)
-      return BkNotification.Alert(t('production.boxReadings.notInStock'), t('common.error'))
-    pale.value = found
-    onPale()
-    await Promise.all([loadOrigen(found), reload()])
+    checking = findPale(codigo).finally(() => (checking = undefined))
+    const found = await checking
+    if (found) await Promise.all([loadOrigen(found), reload()])
   }
 
   async function readCaja(codigo: string) {
     const reading = beginReading(codigo)
+    await checking
     const idPale = pale.value?.Id
-    if (!idPale) return reading.refuse(t('production.boxReadings.readPalletFirst'))
+    if (!idPale) {
+      expect('pale')
+      return reading.refuse(t('production.boxReadings.readPalletFirst'))
+    }
     await whileLoading(async () => {
       // Calls of its own, without the page's lock: no box waits for another, and the ERP judges a repeated one.
       const done = await useErpCall().writeAction(

@@ -1,6 +1,6 @@
 import type { ArticuloElaborado, RegistroActividad } from '@tillora/common/traceability/caja'
 import { computed, ref } from 'vue'
-import { createReading, tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
+import type { Reading } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { t } from '@/js/i18n'
 import { lookupCodigo, isActividadEtiqueta } from './cajaCodes'
@@ -41,12 +41,12 @@ export function useCajasReading({ idPale, modo, etiquetasPerCaja, confeccionCodi
   const load = () => enqueue(pale.load)
 
   /** With the box as it is when its turn comes. */
-  const withCaja = (cajaCodigo: string, task: (caja: ArticuloElaborado) => unknown, codigo?: string) =>
+  const withCaja = (cajaCodigo: string, task: (caja: ArticuloElaborado) => unknown, reading?: Reading) =>
     enqueue(() => {
       const caja = findCaja(cajas.value, cajaCodigo)
       if (caja) return task(caja)
-      if (codigo) tellRefusedCode(codigo, t('production.assignBoxesPallet.labelWithoutBox'))
-    }, codigo)
+      reading?.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
+    }, reading?.codigo)
 
   function refusalReason(codigo: string) {
     if (!idPale) return t('production.palletizing.assigningTag.noPalletStarted')
@@ -96,9 +96,9 @@ export function useCajasReading({ idPale, modo, etiquetasPerCaja, confeccionCodi
     })
   }
 
-  function noteEtiqueta(cajaCodigo: string, etiqueta: string) {
-    const reading = createReading(etiqueta)
-    if (isActividadEtiqueta(etiqueta)) withCaja(cajaCodigo, caja => registros.note(caja, reading), etiqueta)
+  function noteEtiqueta(cajaCodigo: string, reading: Reading) {
+    if (isActividadEtiqueta(reading.codigo))
+      withCaja(cajaCodigo, caja => registros.note(caja, reading), reading)
     else reading.refuse(t('production.info.errorExpectedRegistrationLabel'))
   }
 

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
-import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { alertRefusedKind } from '@/components/common/reading/refuseReading'
+import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -29,16 +30,19 @@ export function useWeighing() {
     reload: (): unknown => UpdateData(),
   })
 
-  async function read({ call, preloader }: Lookup, options: ReadOptions = { latest: 'pale' }) {
+  async function read({ call, preloader }: Lookup, options: Parameters<typeof readAction>[1]) {
     const pale = await readAction(call, {
       ...options,
       preloader,
       backText: t('codeScanner.info.validationCanceled'),
     })
     if (pale === undefined) return
-    if (pale?.Existencias?.length) paleAPesar.value = toPaleAPesar(pale)
-    else BkNotification.Alert(t('production.weighingSystem.readSerialNumber.notInStock'), t('common.error'))
+    if (pale?.Existencias?.length) return (paleAPesar.value = toPaleAPesar(pale))
+    BkNotification.Alert(t('production.weighingSystem.readSerialNumber.notInStock'), t('common.error'))
   }
+
+  const readNew = (lookup: Lookup, otherKind: string) =>
+    read(lookup, { latest: 'pale', onRefused: alertRefusedKind(otherKind) })
 
   /** Reads the weighed pallet again, without getting in the way of the next one's reading. */
   async function UpdateData() {
@@ -58,8 +62,9 @@ export function useWeighing() {
   return {
     paleAPesar,
     operation,
-    BarCodeReadingEvent: (codigo: string) => codigo && read(byBarcode(codigo)),
-    EventNumeroSerieReading: (numeroSerie: string) => numeroSerie && read(byNumeroSerie(numeroSerie)),
+    BarCodeReadingEvent: (codigo: string) => codigo && readNew(byBarcode(codigo), t('common.serialNumber')),
+    EventNumeroSerieReading: (numeroSerie: string) =>
+      numeroSerie && readNew(byNumeroSerie(numeroSerie), t('common.barcode')),
     UpdateData,
     PrintPalletLabel,
   }
