@@ -1,6 +1,9 @@
 import type { ListinVenta, PartidaSubasta } from '@tillora/common/sales/subasta'
 import { useParamRef } from '@tillora/params'
+import { shallowReactive, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
+import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
+import { tellStillWaiting } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchListinsByBatch } from '@/js/services/auctions/lookups'
@@ -27,7 +30,15 @@ export function usePartidasDeListin(
   { ask, notice, saveChange }: Page,
 ) {
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
+  /** Of the listing on screen. */
+  const lastReading = shallowRef<ReadingOutcome | null>(null)
   let lastModifiedBatch = ''
+
+  watch(
+    () => shown.value?.Id,
+    () => (lastReading.value = null),
+    { flush: 'sync' },
+  )
 
   /** Only ever for the listing that the clerk saw: never for one that has come up meanwhile. */
   function forShown(work: (listin: ListinVenta) => unknown, codigo = '') {
@@ -61,12 +72,18 @@ export function usePartidasDeListin(
     return !partida.Articulo?.PeticionNumeroSerie
   }
 
+  const bultosOf = ({ Id }: PartidaSubasta) =>
+    rowsOf(shown.value?.Lineas).find(({ Partida }) => Partida.Id === Id)?.BultosVendidos ?? 0
+
+  /** Whether the listing has more of the batch than before. */
   async function add(listin: ListinVenta, partida: PartidaSubasta) {
+    const before = bultosOf(partida)
     const fits = (now: ListinVenta) =>
       hasRightEnvase(now, partida) ||
       void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
     if (fits(listin) && (await mayHavePrecio(partida, listin.Precio)))
       await saveChange(stored => (fits(stored) ? { row: readRow(partida, stored.Lineas) } : undefined))
+    return bultosOf(partida) > before
   }
 
   function tellReadingFailed() {
@@ -81,26 +98,34 @@ export function usePartidasDeListin(
     else BkNotification.Alert(text)
   }
 
-  const readPartida = (codigo: string, tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable) =>
-    forShown(async listin => {
-      const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
-        preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
-        isAwaited: true,
-        tellFailure: tellReadingFailed,
-      })
-      if (!found) return
-      if (!found[0]) return tellNoneLeft(listin)
-      if (isContinuous.value)
-        notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
-      await add(listin, found[0])
+  /** Whether the listing has the batch by then. */
+  async function takePartida(listin: ListinVenta, codigo: string, isThere: (listin: ListinVenta) => unknown) {
+    const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
+      preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
+      isAwaited: true,
+      tellFailure: tellReadingFailed,
+    })
+    if (!found) return false
+    if (!found[0]) return isThere(listin) || tellUnavailable()
+    if (isContinuous.value)
+      notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
+    return add(listin, found[0])
+  }
+
+  async function readPartida(codigo: string, isThere: (listin: ListinVenta) => unknown = () => false) {
+    const last = lastReading.value
+    if (last?.codigo === codigo && last.state === 'waiting') return tellStillWaiting()
+    const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
+    lastReading.value = reading
+    await forShown(async listin => {
+      if (await takePartida(listin, codigo, isThere)) reading.state = 'accepted'
     }, codigo)
+    if (reading.state === 'waiting') reading.state = 'refused'
+  }
 
   /** For a batch read before the listing was there; a save whose reply was lost may have brought it in. */
   const readAgain = (partida: PartidaSubasta) =>
-    readPartida(
-      barcodeOf(partida),
-      ({ Lineas }) => Lineas?.some(({ Partida }) => Partida.Id === partida.Id) || tellUnavailable(),
-    )
+    readPartida(barcodeOf(partida), ({ Lineas }) => Lineas?.some(({ Partida }) => Partida.Id === partida.Id))
 
   function changeBultos(partida: PartidaSubasta, bultos: number) {
     lastModifiedBatch = barcodeOf(partida)
@@ -124,6 +149,7 @@ export function usePartidasDeListin(
     })
 
   return {
+    lastReading,
     readPartida,
     readAgain,
     changeBultos,
