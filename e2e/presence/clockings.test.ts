@@ -85,6 +85,32 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
     ])
 })
 
+test('a card is read for its worker wherever the focus is', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  const release = erp.hold({ path: '/EjecutarSPERP', times: 1 })
+  await app.scan('54005')
+  await app.scan('54008')
+  release()
+  await expect(mass.rows).toHaveText([/54005/, /54008/])
+  for (const name of ['Buscar trabajador', 'Selecciona la línea de producción']) {
+    await mass.rows.first().getByRole('button', { name: 'Eliminar' }).click()
+    await page.getByRole('textbox', { name }).click()
+    await app.scan('54009')
+    await expect(mass.rows.last()).toContainText('54009')
+    await expect(page.getByRole('textbox', { name })).toHaveValue('')
+  }
+
+  await app.open('/presence/workerRecords/workerRecords')
+  await app.scan('54008')
+  await expect(app.screen.locator('.worker-card')).toContainText('Karim')
+  await app.scan('54009')
+  await expect(app.toasts).toContainText('54009. Quite antes lo elegido.')
+  await searchField(app.screen, 'Trabajador').press('Quitar')
+  await app.scan('54009')
+  await expect(app.screen.locator('.worker-card')).toContainText('Elena')
+})
+
 test("the times in an activity lead to a worker's clockings", async ({ page, app, erp }) => {
   const path = '/ObtenerTrabajadoresTiemposActividad'
   const body = [90, 50, 0].map((TotalTiempo, Id) => ({

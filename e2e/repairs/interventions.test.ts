@@ -1,7 +1,7 @@
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { HASSAN, IRENE, parteOf, QUIM, workingOn } from './repairs'
+import { HASSAN, IRENE, MARTA, parteOf, QUIM, workingOn } from './repairs'
 
 test('work on a part is started and ended, always for the worker on the screen', async ({ app, erp }) => {
   await app.open('/repairs/repairsInterventions')
@@ -51,4 +51,19 @@ test('work on a part is started and ended, always for the worker on the screen',
     await expect(part.input).toBeDisabled()
     await expect(finish).toBeEnabled()
   })
+})
+
+test('cards and parts are read without a tap, also after an intervention', async ({ app, erp }) => {
+  const worker = searchField(app.screen, 'Trabajador').input
+  await app.open('/repairs/repairsInterventions')
+  for (const id of [QUIM, MARTA]) {
+    await expect(worker).toBeFocused()
+    await app.scan(erp.datos.trabajadores.find(({ Id }) => Id === id)!.Codigo!)
+    await expect(searchField(app.screen, 'Búsqueda de parte de reparación').input).toBeEnabled()
+    await expect(app.preloader).toBeHidden()
+    await app.scan('5603')
+    await button(app.screen, 'Iniciar parte').click()
+  }
+  await expect(worker).toBeFocused()
+  expect(workingOn(erp, 5603)).toEqual([QUIM, MARTA])
 })

@@ -1,7 +1,10 @@
 import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta, PartidaSubasta } from '@tillora/common/sales/subasta'
 import { useParamRef } from '@tillora/params'
+import { shallowReactive, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
+import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
+import { tellStillWaiting } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchListinsByBatch } from '@/js/services/auctions/lookups'
@@ -28,7 +31,15 @@ export function usePartidasDeListin(
   { ask, notice, saveChange }: Page,
 ) {
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
+  /** Of the listing on screen. */
+  const lastReading = shallowRef<ReadingOutcome | null>(null)
   let lastModifiedBatch = ''
+
+  watch(
+    () => shown.value?.Id,
+    () => (lastReading.value = null),
+    { flush: 'sync' },
+  )
 
   /** Only ever for the listing that the clerk saw: never for one that has come up meanwhile. */
   function forShown(work: (listin: ListinVenta) => unknown, codigo = '') {
@@ -74,16 +85,20 @@ export function usePartidasDeListin(
     else BkNotification.Alert(text)
   }
 
+  const bultosOf = (partida: PartidaSubasta) =>
+    rowsOf(shown.value?.Lineas).find(({ Partida }) => sameRecord(Partida, partida))?.BultosVendidos ?? 0
+
   /** Nothing is wrong when the listing has it by now: from another tablet, or from a save whose reply was lost. */
   const tellUnlessHeld = ({ Lineas }: ListinVenta, partida: PartidaSubasta) =>
     Lineas?.some(({ Partida }) => sameRecord(Partida, partida)) || tellUnavailable()
 
-  /** `codigo` has found the batch. */
+  /** `codigo` has found the batch. Gives whether the listing has more of it than before. */
   async function add(listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
+    const before = bultosOf(partida)
     const fits = (now: ListinVenta) =>
       hasRightEnvase(now, partida) ||
       void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
-    if (!fits(listin) || !(await mayHavePrecio(partida, listin.Precio))) return
+    if (!fits(listin) || !(await mayHavePrecio(partida, listin.Precio))) return false
 
     await saveChange(async (stored, steps) => {
       if (!fits(stored)) return
@@ -96,21 +111,40 @@ export function usePartidasDeListin(
       if (left) return { row: readRow(left, stored.Lineas) }
       if (found) tellUnlessHeld(stored, partida)
     })
+    return bultosOf(partida) > before
   }
 
-  const readPartida = (codigo: string, tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable) =>
-    forShown(async listin => {
-      const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
-        preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
-        isAwaited: true,
-        tellFailure: tellReadingFailed,
-      })
-      if (!found) return
-      if (!found[0]) return tellNoneLeft(listin)
-      if (isContinuous.value)
-        notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
-      await add(listin, found[0], codigo)
+  /** Whether the listing has the batch by then. */
+  async function takePartida(
+    listin: ListinVenta,
+    codigo: string,
+    tellNoneLeft: (listin: ListinVenta) => unknown,
+  ) {
+    const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
+      preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
+      isAwaited: true,
+      tellFailure: tellReadingFailed,
+    })
+    if (!found) return false
+    if (!found[0]) return tellNoneLeft(listin)
+    if (isContinuous.value)
+      notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
+    return add(listin, found[0], codigo)
+  }
+
+  async function readPartida(
+    codigo: string,
+    tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable,
+  ) {
+    const last = lastReading.value
+    if (last?.codigo === codigo && last.state === 'waiting') return tellStillWaiting()
+    const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
+    lastReading.value = reading
+    await forShown(async listin => {
+      if (await takePartida(listin, codigo, tellNoneLeft)) reading.state = 'accepted'
     }, codigo)
+    if (reading.state === 'waiting') reading.state = 'refused'
+  }
 
   /** For a batch read before the listing was there. */
   const readAgain = (partida: PartidaSubasta) =>
@@ -138,6 +172,7 @@ export function usePartidasDeListin(
     })
 
   return {
+    lastReading,
     readPartida,
     readAgain,
     changeBultos,

@@ -7,6 +7,7 @@ import type {
   ListinVenta,
 } from '@tillora/common/sales/subasta'
 import { computed, shallowRef } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
 import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -92,12 +93,14 @@ export function useListinHead(
     })
   }
 
-  async function readArticle(barcode: string) {
+  const readArticle = (barcode: string) => inTurn(() => takeBarcode(barcode), barcode)
+
+  async function takeBarcode(barcode: string) {
+    if (head.Article) return refuseReading(barcode, t('codeScanner.info.clearChoiceFirst'))
     const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
       preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
       tellFailure: () =>
         BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
-      latest: 'article',
       stillWanted: () => !shown.value,
     })
     if (found?.length === 0)

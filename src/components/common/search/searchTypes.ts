@@ -79,6 +79,8 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   /** A scanned code goes to the screen as `qrValue` and is not searched. */
   dontQrSelect?: boolean
   disabledQr?: boolean
+  /** Also of a hardware scanner while the focus is elsewhere, unless a reading field is in front. */
+  takesReadings?: boolean
 }
 
 export interface SearchEvents<T> {

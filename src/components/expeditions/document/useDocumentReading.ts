@@ -40,11 +40,12 @@ export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: 
         tellFailure,
       },
     )
-    if (reply) outcome.ofLoad(reply)
+    const loaded = reply ? outcome.ofLoad(reply) : []
     if (!isContinuous.value && isActive.value) void reload()
+    return loaded.length > 0
   }
 
-  const { read, afterReadings, pending } = usePaleReadings(erp, loadPale)
+  const { read, afterReadings, pending } = usePaleReadings(erp, outcome, loadPale)
   const closeScanner = () => isContinuous.value && afterReadings(reload)
 
   return { outcome, read, closeScanner, pending, wereLoaded }

@@ -25,11 +25,12 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
 
   async function loadAtOnce(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
     const pale = isBarcode ? { Id: 0, CodigoBarrasPale: codigo } : { Id: 0, NumeroSerie: codigo }
-    await loading.reserveAndLoad(steps, [pale], {
+    const isLoaded = await loading.reserveAndLoad(steps, [pale], {
       preloader: false,
       tellFailure: () => outcome.noReply(codigo),
     })
     void reloadDelPedido()
+    return isLoaded
   }
 
   async function askFirst(steps: ErpSteps, reading: PaleReading) {
@@ -51,7 +52,7 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     void reloadDelPedido()
   }
 
-  const readings = usePaleReadings(erp, (steps, reading) =>
+  const readings = usePaleReadings(erp, outcome, (steps, reading) =>
     (isContinuous.value ? loadAtOnce : askFirst)(steps, reading),
   )
 

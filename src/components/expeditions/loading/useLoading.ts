@@ -118,9 +118,9 @@ export function useLoading(state: LineaState) {
         ...options,
       },
     )
-    if (reply)
-      for (const posicion of outcome.ofLoad(reply))
-        changePosicion({ ...posicion, Estado: EstadoPosicion.Cargada })
+    const loaded = reply ? outcome.ofLoad(reply) : []
+    for (const posicion of loaded) changePosicion({ ...posicion, Estado: EstadoPosicion.Cargada })
+    return loaded.length > 0
   }
 
   const withTotals = (pale: UnidadContenedora) => ({

@@ -84,6 +84,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     })
     if (linea.Desglose.length > linea.CantidadTotalPales) linea.CantidadTotalPales++
     outcome.success(t('commercialization.expeditionsNoSalesOrder.newCard.info.palletLoaded', names))
+    return true
   }
 
   async function take(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
@@ -104,10 +105,10 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
       isQuiet,
       tell: isQuiet ? noReply : BkNotification.Alert,
     })
-    if (estado && (await mayTake(pale.NumeroSerie, estado))) add(pale, estado)
+    if (estado && (await mayTake(pale.NumeroSerie, estado))) return add(pale, estado)
   }
 
-  const { read, afterReadings } = usePaleReadings(useErpCall(), take)
+  const { read, afterReadings } = usePaleReadings(useErpCall(), outcome, take)
   /** The line must not go on to be saved without the pallets that are still being checked. */
   const scannerClosed = () => isContinuous.value && afterReadings(() => {})
 

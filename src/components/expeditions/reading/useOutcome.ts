@@ -1,5 +1,6 @@
 import type { InfoSheetState } from '@tillora/common/infoSheetState'
-import { nextTick, onScopeDispose, reactive } from 'vue'
+import { nextTick, onScopeDispose, reactive, shallowRef } from 'vue'
+import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { useSound } from '@/composables/useSound'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { Sounds } from '@/js/device/sound'
@@ -20,6 +21,7 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
     subtitle1: '',
     state: 'CAUTION' as InfoSheetState,
   })
+  const lastReading = shallowRef<ReadingOutcome | null>(null)
   const loadedSound = useSound(Sounds.CargaCorrecta)
   const errorSound = useSound(Sounds.ErrorCarga)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -60,5 +62,5 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   const noReply = (codigo: string) =>
     show(false, `${withColon(codigo)} ${t('common.checkYourConnection')}`, true, SHOWN_MS)
 
-  return { sheet, success, failure, ofLoad, noReply }
+  return { sheet, lastReading, success, failure, ofLoad, noReply }
 }

@@ -25,8 +25,10 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
 
   function add(worker: LocalTrabajador) {
     if (findRecord(workersList.value, worker))
-      BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
-    else workersList.value.push({ ...worker, checked: true })
+      return BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
+    workersList.value.push({ ...worker, checked: true })
+    // Read right after a card that has opened the choice, which would drop whoever is not in it.
+    if (isPicking.value && completeList.value.length) completeList.value.push({ ...worker, checked: true })
   }
 
   function offer(found: LocalTrabajador[]) {

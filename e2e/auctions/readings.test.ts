@@ -1,0 +1,58 @@
+import { expect, test } from '../fixtures'
+import { auction, labelOf, soldIn, VENTA } from './auctionPage'
+
+test('a label opens a new listing wherever the focus is, and no other field keeps it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, articulo, cliente, corte } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  for (const isFocused of [true, false]) {
+    if (isFocused) await articulo.input.click()
+    else await articulo.input.blur()
+    erp.requests = []
+    await app.scan(labelOf(5003))
+    await expect(articulo.input).toHaveValue(/Tomate/)
+    expect(JSON.stringify(erp.sent('APPTILLORA_ArticulosVentaPDA')[0]?.body)).toContain(`cb:${labelOf(5003)}`)
+    for (const { input } of [cliente, corte]) {
+      await input.click()
+      await app.scan(labelOf(5004))
+      await expect(app.toasts).toContainText(`${labelOf(5004)}. Quite antes lo elegido.`)
+      await expect(input).toHaveValue('')
+    }
+    await articulo.press('Quitar')
+  }
+})
+
+test('an open listing tells where its batches are read, and shows how each reading fares', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { corte, openListin, showTab, row } = auction({ page, app })
+  await openListin('Bernal')
+  await app.scan(labelOf(5004))
+  await expect(app.toasts).toContainText(`${labelOf(5004)}. Abra antes «Partidas».`)
+  await corte.input.fill('Extra')
+  await app.scan(labelOf(5004))
+  await expect(corte.input).toHaveValue('Extra')
+  await showTab('Partidas')
+
+  const last = app.screen.getByRole('status').filter({ hasText: 'Última lectura' })
+  const sold = soldIn(erp, 101)
+  const release = erp.hold({ path: '/SalesListing' })
+  await app.scan(labelOf(5004))
+  await expect(last).toContainText(/1002000050041.*Esperando/)
+  await app.scan(labelOf(5004))
+  release()
+  await expect(last).toContainText(/1002000050041.*Leída/)
+  await expect(row(5004)).toBeVisible()
+  expect(soldIn(erp, 101)).not.toEqual(sold)
+  await expect(app.dialog).toBeHidden()
+
+  await app.scan(labelOf(5999))
+  await expect(last).toContainText(/1002000059991.*Rechazada/)
+  await expect(app.dialog).toContainText('No hay mercancía disponible')
+})

@@ -1,0 +1,92 @@
+import { expect, test } from '../fixtures'
+import { scanAtPace } from '../support/scan'
+import { searchField } from '../support/searchField'
+import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf } from './expeditionPages'
+
+test('the labels of order lines are read one after another into a new order', async ({ app, erp }) => {
+  const idOf = (numero: number) =>
+    erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === numero)!.Id
+  const path = '/LineasPedidoVentaDisponiblesParaExpedicion'
+  await app.open(`${LIST}EditLines`)
+  await app.scan('99999999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
+  await expect(searchField(app.screen, 'Línea de pedido').input).toHaveValue('')
+  const release = erp.hold({ path })
+  for (const pedido of [4601, 4603]) await app.scan(`${idOf(pedido)}`)
+  release()
+  await expect(app.screen).toContainText('A/4601-1')
+  await expect(app.screen).toContainText('A/4603-1')
+  expect(
+    erp
+      .sent(path)
+      .slice(1)
+      .map(({ query }) => query.filtro),
+  ).toEqual([`Id:${idOf(4601)}`, `Id:${idOf(4603)}`])
+})
+
+test('no temperature and no plate is a code, read fast or slowly, long or short', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.act('Palés cargados', [46001], 'Cambiar temperatura')
+  const temperature = at.sheet.getByRole('textbox')
+  await temperature.fill('4,5')
+  await app.scan(barcodeOf(46002))
+  await expect(app.toasts).toContainText('Cierre antes esta ventana')
+  await expect(temperature).toHaveValue('4,5')
+  for (const [ms, code] of [
+    [4, '4600'],
+    [200, barcodeOf(46002)],
+  ] as const) {
+    await temperature.fill('')
+    await scanAtPace(page, ms, `${code}\r`)
+    await at.choose('Guardar')
+    await expect(app.toasts).toContainText('Escriba la temperatura en grados')
+  }
+  await temperature.fill('4,5')
+  await at.choose('Guardar')
+  await expect(at.list('Palés cargados')).toContainText('Temperatura 4,5°C')
+
+  await at.button('Volver').click()
+  await expect(at.button('Finalizar expedición')).toBeVisible()
+  await at.option('Editar orden')
+  const plate = searchField(app.screen, 'Matrícula').input
+  const before = await plate.inputValue()
+  for (const field of [app.screen.getByLabel('Temperatura'), plate]) {
+    await field.click()
+    await app.scan(barcodeOf(46002))
+    await expect(app.toasts).toContainText('Aquí no se leen códigos')
+  }
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 121')
+  expect(cargaOf(erp, 121)).toMatchObject({ Matricula: before, Temperatura: null })
+})
+
+test('with continuous reading each pallet shows as waiting, accepted or refused; a serial number is typed once', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(123, 'Cargas pendientes')
+  await at.openLinea(1)
+  await at.openScanner()
+  const last = app.popup.getByRole('status').filter({ hasText: 'Última lectura' })
+
+  await app.popup.getByRole('radio', { name: 'Número de serie' }).check()
+  const release = erp.hold({ path: '/ReservarYCargarPaleXOrdenCarga', times: 1 })
+  await app.scan('46010')
+  await expect(last).toContainText(/46010.*Esperando/)
+  release()
+  await expect(last).toContainText(/46010.*Leída/)
+  await app.scan(barcodeOf(46033))
+  await expect(last).toContainText(/46033.*Rechazada/)
+  await app.scan(barcodeOf(46011))
+  await expect(last).toContainText(/46011.*Leída/)
+  expect(palesOf(erp, 123)).toEqual([[], ['46010:2', '46011:2'], []])
+})
