@@ -452,6 +452,23 @@ test('a crop takes the room of one that is deleted in the same synchronisation',
   ])
 })
 
+test('a new crop never takes the code of one whose deletion got no reply, or it would be deleted next', async () => {
+  const { field, name, surface, variety, plantationDate } = (await Crops.getById(4))!
+  await Database.crops.add({ field, name, surface, variety, plantationDate, sync_status: 1 })
+  await Crops.deleteById(4)
+  let downloads = 0
+  network = (send, path) => {
+    if (path.endsWith('CultivoBorrar/')) return send().then(lost)
+    return path.endsWith('Maestros') && !downloads++ ? lost() : send()
+  }
+  await sync()
+  network = send => send()
+  await sync()
+  await sync()
+  expect(erp.datos.cultivosDeFinca.map(crop => crop.name)).toContain(name)
+  expect([erp.datos.cultivosDeFinca.length, await Database.crops.count()]).toEqual([4, 4])
+})
+
 test('every field is listed once, whatever its key', async () => {
   const field = (await Fields.getById(1))!
   await Database.table('fields').bulkAdd([999, 1000, 1001, 3000].map(id => ({ ...field, id })))

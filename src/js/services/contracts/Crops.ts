@@ -23,6 +23,13 @@ export const Crops = {
       sync_status === SyncStatus.Kept ? [] : [code],
     ),
 
+  isAnyDeletionUnanswered: async () =>
+    (await Database.crops
+      .where('sync_status')
+      .equals(SyncStatus.PendingDelete)
+      .and(({ unanswered }) => !!unanswered)
+      .count()) > 0,
+
   /** They are gone with their field, or wait again to be saved if the ERP has kept it. */
   async settleDeletedWithField() {
     const waiting = await Database.crops.where('sync_status').equals(SyncStatus.DeletedWithField).toArray()
