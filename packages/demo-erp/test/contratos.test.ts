@@ -469,6 +469,17 @@ test('a new crop never takes the code of one whose deletion got no reply, or it 
   expect([erp.datos.cultivosDeFinca.length, await Database.crops.count()]).toEqual([4, 4])
 })
 
+test('what the ERP would not delete is as the ERP has it, also when the download comes only later', async () => {
+  const { id, surface } = await fieldOf('F001')
+  await Fields.updateById(id, { surface: 1, sync_status: 1 })
+  await Fields.deleteById(id)
+  network = (send, path) => (path.endsWith('Maestros') ? lost() : send())
+  await sync()
+  network = send => send()
+  await sync()
+  expect(await Fields.getById(id)).toMatchObject({ surface, sync_status: 0 })
+})
+
 test('every field is listed once, whatever its key', async () => {
   const field = (await Fields.getById(1))!
   await Database.table('fields').bulkAdd([999, 1000, 1001, 3000].map(id => ({ ...field, id })))
