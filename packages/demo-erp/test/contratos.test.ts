@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { createDemoErp } from '@tillora/demo-erp/server'
 import { Dexie } from 'dexie'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { stateTextOf } from '@/components/contracts/sync/useSyncTasks'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { Database } from '@/js/repositories/contracts/Database'
 import { ApiContracts } from '@/js/services/contracts/ApiContracts'
@@ -428,6 +429,9 @@ test('what waits to be saved goes with its field, or comes back as entered when 
     await Database.crops.add({ ...planting, field: id })
     await Fields.deleteById(id)
   }
+  expect((await Crops.getAllSyncPending()).map(stateTextOf)).toEqual(
+    Array(3).fill('Eliminado; falta enviarlo'),
+  )
   network = (send, path) => (path.endsWith('FincaBorrar/') ? lost() : send())
   await sync()
   expect(sent('CultivoGuardar/')).toEqual([])
