@@ -188,7 +188,7 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await expect(day!).toHaveValue(midnight.format('DD/MM/YYYY'))
   expect(await end('Carmen')).toContain(midnight.format('YYYY-MM-DDT00:10'))
 
-  const mark = app.screen.getByText('Hora elegida, no la del reloj')
+  const mark = page.getByText('Hora elegida, no la del reloj')
   await expect(mark).toBeHidden()
   await line.tickOnly('Pau')
   await time!.click()
@@ -197,6 +197,10 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await page.locator('.popover-backdrop').click()
   await page.clock.fastForward('02:00:00')
   await expect(mark).toBeVisible()
+  await page.setViewportSize({ width: 800, height: 1280 })
+  await line.button('Generar Marcajes').click()
+  await expect(mark).toBeVisible()
+  await page.setViewportSize({ width: 1280, height: 800 })
   expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
 })
 

@@ -123,11 +123,16 @@ test('the bars of a line page report their taps, and the quick one replaces the 
 })
 
 test('a page that is open follows the language', async ({ app }) => {
-  await app.open('/commercialisation/expedition/frmExpedition')
-  await expect(app.screen).toContainText('CARGAS EN CURSO')
+  await app.open('/production/productionLines/productiveActivityLine')
+  await expect(app.screen.getByRole('checkbox', { name: 'Todas' })).toBeVisible()
   await app.setSettings({ 'App.Idioma': { Name: 'English', Code: 'en-GB' } })
+  await expect(app.screen.getByRole('checkbox', { name: 'All', exact: true })).toBeVisible()
+
+  await app.open('/commercialisation/expedition/frmExpedition')
   await expect(app.screen).toContainText('LOADS IN PROCESS')
-  await expect(app.screen).not.toContainText('CARGAS')
+  await app.setSettings({ 'App.Idioma': { Name: 'Español', Code: 'es-ES' } })
+  await expect(app.screen).toContainText('CARGAS EN CURSO')
+  await expect(app.screen).not.toContainText('LOADS')
 })
 
 test('a page of the newer design switches the style sheets, and going back restores them', async ({

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { createDemoErp } from '@tillora/demo-erp/server'
 import { Dexie } from 'dexie'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { stateTextOf } from '@/components/contracts/sync/useSyncTasks'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { Database } from '@/js/repositories/contracts/Database'
 import { ApiContracts } from '@/js/services/contracts/ApiContracts'
@@ -428,6 +429,9 @@ test('what waits to be saved goes with its field, or comes back as entered when 
     await Database.crops.add({ ...planting, field: id })
     await Fields.deleteById(id)
   }
+  expect((await Crops.getAllSyncPending()).map(stateTextOf)).toEqual(
+    Array(3).fill('Eliminado; falta enviarlo'),
+  )
   network = (send, path) => (path.endsWith('FincaBorrar/') ? lost() : send())
   await sync()
   expect(sent('CultivoGuardar/')).toEqual([])
@@ -450,6 +454,34 @@ test('a crop takes the room of one that is deleted in the same synchronisation',
     'CultivoBorrar',
     'CultivoGuardar',
   ])
+})
+
+test('a new crop never takes the code of one whose deletion got no reply, or it would be deleted next', async () => {
+  const { field, name, surface, variety, plantationDate } = (await Crops.getById(4))!
+  await Database.crops.add({ field, name, surface, variety, plantationDate, sync_status: 1 })
+  await Crops.deleteById(4)
+  let downloads = 0
+  network = (send, path) => {
+    if (path.endsWith('CultivoBorrar/')) return send().then(lost)
+    return path.endsWith('Maestros') && !downloads++ ? lost() : send()
+  }
+  await sync()
+  network = send => send()
+  await sync()
+  await sync()
+  expect(erp.datos.cultivosDeFinca.map(crop => crop.name)).toContain(name)
+  expect([erp.datos.cultivosDeFinca.length, await Database.crops.count()]).toEqual([4, 4])
+})
+
+test('what the ERP would not delete is as the ERP has it, also when the download comes only later', async () => {
+  const { id, surface } = await fieldOf('F001')
+  await Fields.updateById(id, { surface: 1, sync_status: 1 })
+  await Fields.deleteById(id)
+  network = (send, path) => (path.endsWith('Maestros') ? lost() : send())
+  await sync()
+  network = send => send()
+  await sync()
+  expect(await Fields.getById(id)).toMatchObject({ surface, sync_status: 0 })
 })
 
 test('every field is listed once, whatever its key', async () => {

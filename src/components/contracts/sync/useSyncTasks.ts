@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { isLive, type Row } from '@/js/repositories/contracts/rows'
+import { isLive, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
 import { SyncData, type SyncTask } from '@/js/services/contracts/SyncData'
 import { useContractsStore } from '@/js/stores/contracts'
 import { formatDate } from '@/js/utils/date'
@@ -40,6 +40,8 @@ function linesOf(task: SyncTask): PendingLine[] {
 }
 
 export function stateTextOf(row: Row) {
+  if (row.sync_status === SyncStatus.DeletedWithField)
+    return t('userConfiguration.contracts.sync.page.contract.status.deleted')
   if (row.sync_error_msg) return row.sync_error_msg
   if (row.sync_error_msg === undefined)
     return t('userConfiguration.contracts.sync.page.contract.status.pending')

@@ -12,8 +12,11 @@ export interface Moment {
   time: string
   /** The day was reported after the time. */
   isDayNewer?: boolean
-  /** What nobody has chosen yet, and so is the clock's. A chosen time keeps the day that stood beside it. */
-  running?: 'dayAndTime' | 'time'
+  /**
+   * What nobody has chosen yet, and so is the clock's; false once that is nothing. A chosen time keeps the day that
+   * stood beside it. Missing in a form that never follows the clock.
+   */
+  running?: 'dayAndTime' | 'time' | false
 }
 
 export const currentMoment = (withSeconds = true): Moment => ({

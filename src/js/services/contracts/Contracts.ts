@@ -15,5 +15,5 @@ export const Contracts = {
   getContractsByField: contractRepository.getContractsByField,
   getContractsByFarmer: contractRepository.getContractsByFarmer,
   getAllSyncPending: async () => Promise.all((await contracts.getAllSyncPending()).map(contractWithField)),
-  getAllPrimaryKeys: async () => (await contracts.getAll()).map(({ id_external }) => id_external ?? 0),
+  getAllPrimaryKeys: async () => (await contracts.getAllListed()).map(({ id_external }) => id_external ?? 0),
 }

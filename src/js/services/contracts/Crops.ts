@@ -17,11 +17,14 @@ const crops = entityService(cropRepository, isCropInErp)
 export const Crops = {
   ...crops,
   getAllSyncPending: async () => Promise.all((await crops.getAllSyncPending()).map(cropWithField)),
-  /** Without what the ERP would not delete, so that it comes again as the ERP has it. */
-  getAllPrimaryKeys: async () =>
-    (await crops.getAll()).flatMap(({ sync_status, code }) =>
-      sync_status === SyncStatus.Kept ? [] : [code],
-    ),
+  getAllPrimaryKeys: async () => (await crops.getAllListed()).map(({ code }) => code),
+
+  isAnyDeletionUnanswered: async () =>
+    (await Database.crops
+      .where('sync_status')
+      .equals(SyncStatus.PendingDelete)
+      .and(({ unanswered }) => !!unanswered)
+      .count()) > 0,
 
   /** They are gone with their field, or wait again to be saved if the ERP has kept it. */
   async settleDeletedWithField() {

@@ -9,5 +9,5 @@ export const Farmers = {
   add: (farmer: Omit<New<Farmer>, 'sync_status'>) =>
     farmers.add({ ...farmer, sync_status: SyncStatus.PendingSave }),
   getFarmersFullInfo: farmerRepository.getFarmersFullInfo,
-  getAllPrimaryKeys: async () => (await farmers.getAll()).map(({ code }) => code),
+  getAllPrimaryKeys: async () => (await farmers.getAllListed()).map(({ code }) => code),
 }

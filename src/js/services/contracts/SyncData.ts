@@ -46,6 +46,10 @@ const isAnyRequestUnanswered = async () =>
 
 const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(hasErpId).count()
 
+/** What a new crop needs to know: the codes of the ERP's fields, and which crops it has deleted. */
+const isNewsNeededForCrops = async () =>
+  (await isAnyFieldUnnumbered()) || (await Crops.isAnyDeletionUnanswered())
+
 /**
  * Deletions go first, as a new crop may need the room of a deleted one. Parents are deleted last, and saved first,
  * since the ERP links by the codes that it gives them.
@@ -63,7 +67,7 @@ async function synchronise() {
     Crops.settleDeletedWithField,
     () => syncPendingFarmers(PendingSave, erpWasAsked),
     () => syncPendingFields(PendingSave, erpWasAsked),
-    async () => (await isAnyFieldUnnumbered()) && syncEntitiesData(),
+    async () => (await isNewsNeededForCrops()) && syncEntitiesData(),
     () => syncPendingCrops(PendingSave, erpWasAsked),
     () => syncPendingContracts(PendingSave, erpWasAsked),
     async () => useContractsStore().missing.includes('configuration') && getInitialConfig(false),

@@ -12,7 +12,7 @@ export function entityService<Stored extends Row>(
   repository: EntityRepository<Stored>,
   isInErp: (row: Stored) => unknown,
 ) {
-  const { getAll, getById, getAllSyncPending, countSyncPending } = repository
+  const { getAll, getAllListed, getById, getAllSyncPending, countSyncPending } = repository
 
   async function updateById(id: number, record: Partial<Stored>) {
     if (!(await repository.updateById(id, record))) throw gone()
@@ -20,6 +20,7 @@ export function entityService<Stored extends Row>(
 
   return {
     getAll,
+    getAllListed,
     getById,
     getAllSyncPending,
     countSyncPending,

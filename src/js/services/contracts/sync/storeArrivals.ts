@@ -51,9 +51,9 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
   }
 
   function merged({ unanswered: lastSave, ...row }: Stored, record: New<Stored>) {
+    if (!isPending(row)) return { ...row, ...record, sync_status: row.sync_status }
     if (lastSave && isLive(row) && lastSave.revision === row.revision)
       return { ...row, ...record, sync_error_msg: '' }
-    if (!isPending(row)) return { ...row, ...record, sync_status: row.sync_status }
     const missing = kind.identity.filter(name => !(row as Stored)[name])
     return { ...row, ...Object.fromEntries(missing.map(name => [name, record[name]])) }
   }
@@ -77,11 +77,12 @@ export const storeArrivals = <Stored extends Row>(
   onStored?: (count: number) => void,
 ) =>
   Database.transaction('rw', kind.table.name, async () => {
-    // A deletion without an answer. The request does not list its row, so the ERP sends the record while it has it.
+    // A deletion without an answer, or a refused one. The request does not list its row, so the ERP sends the record
+    // while it has it.
     const keys = new Set(records.map(record => kind.keys(record)[0]))
     await kind.table
       .where('sync_status')
-      .equals(SyncStatus.PendingDelete)
+      .anyOf(SyncStatus.PendingDelete, SyncStatus.Kept)
       .and(row => !!row.unanswered && kind.isInErp(row) && !keys.has(kind.keys(row)[0]))
       .delete()
     if (!records.length) return

@@ -109,17 +109,20 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
       if (isRemoval && upload.removesSilently && !isRefused) return
       await change(id, failed => {
         failed.sync_error_msg = reasonOf(error)
-        if (isRefused) delete failed.unanswered
         if (isRefused && isRemoval) failed.sync_status = SyncStatus.Kept
+        else if (isRefused) delete failed.unanswered
       })
     }
   }
 
+  // What a download has not brought since may still have changes that were made before its deletion.
   if (isRemoval)
-    await withStatus(SyncStatus.Kept).modify((row: Row) => {
-      row.sync_status = SyncStatus.Synced
-      row.sync_error_msg = ''
-    })
+    await withStatus(SyncStatus.Kept)
+      .and(row => !row.unanswered)
+      .modify((row: Row) => {
+        row.sync_status = SyncStatus.Synced
+        row.sync_error_msg = ''
+      })
   const ids = await withStatus(status).primaryKeys()
   if (upload.atOnce) await Promise.all(ids.map(id => send(id).catch(logError)))
   else for (const id of ids) await send(id)

@@ -8,7 +8,7 @@ import { withFarmer } from '@/js/repositories/contracts/fieldRepository'
 import { erpCodeOf, hasErpId, type Farmer, type Field } from '@/js/repositories/contracts/rows'
 import { ApiContractsWs } from '../ApiContractsWs'
 import { contractWithField } from '../Contracts'
-import { cropWithField } from '../Crops'
+import { Crops, cropWithField } from '../Crops'
 import { LocalRefusal } from '../entityService'
 import * as kinds from './kinds'
 import { sweep, type Waiting } from './sweep'
@@ -68,6 +68,9 @@ export const syncPendingCrops = (status: Waiting, erpWasAsked: boolean) =>
       async toBody(row) {
         const crop = await cropWithField(row)
         needField(crop.field)
+        // It could get the code of the deleted one, and the next try of that deletion would take it.
+        if (!kinds.crops.isInErp(row) && (await Crops.isAnyDeletionUnanswered()))
+          throw new LocalRefusal(t('common.checkYourConnection'))
         return mapCropToERP(crop)
       },
       save: ApiContractsWs.saveCrop,
