@@ -32,7 +32,30 @@ export function plannerPage({ page, app }: Scene) {
     await expect(page.locator('.feedback-shield, .feedback-backdrop')).toHaveCount(0)
   }
 
+  async function pickUp(grip: Locator) {
+    await settled()
+    await grip.hover()
+    await page.mouse.down()
+    const from = (await grip.boundingBox())!
+    await page.mouse.move(from.x + 5, from.y + 5, { steps: 3 })
+    await expect(page.locator('.sortable-drag')).toBeAttached()
+  }
+
+  async function holdOver(target: Locator) {
+    const to = (await target.boundingBox())!
+    await page.mouse.move(to.x + 12, to.y + 12)
+    await page.evaluate(DRAG_TICK)
+  }
+
+  async function letGo() {
+    await page.mouse.up()
+    await page.evaluate(DRAG_TICK)
+  }
+
   return {
+    pickUp,
+    holdOver,
+    letGo,
     region,
     pending,
     popup,
@@ -64,20 +87,10 @@ export function plannerPage({ page, app }: Scene) {
 
     /** To the top of each of the targets in turn. */
     async drag(grip: Locator, ...targets: Locator[]) {
-      await settled()
-      await grip.hover()
-      await page.mouse.down()
-      const from = (await grip.boundingBox())!
-      await page.mouse.move(from.x + 5, from.y + 5, { steps: 3 })
-      await expect(page.locator('.sortable-drag')).toBeAttached()
+      await pickUp(grip)
       // Twice: the card's placeholder moves what stands below it.
-      for (const target of targets.flatMap(one => [one, one])) {
-        const to = (await target.boundingBox())!
-        await page.mouse.move(to.x + 12, to.y + 12)
-        await page.evaluate(DRAG_TICK)
-      }
-      await page.mouse.up()
-      await page.evaluate(DRAG_TICK)
+      for (const target of targets.flatMap(one => [one, one])) await holdOver(target)
+      await letGo()
     },
   }
 }

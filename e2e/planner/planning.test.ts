@@ -89,6 +89,18 @@ test.describe('on a screen high enough for a whole line', () => {
     await drag(handleOf(cardIn(spare, 'A/5702-1')), pending.getByText('No hay pedidos pendientes'))
     await expect(cardIn(pending, 'A/5702-1')).toBeVisible()
   })
+
+  test('the last point takes a card that it is drawn away from', async ({ page, app, erp }) => {
+    const { region, pending, pickUp, holdOver, letGo, openLine } = await openPlanner({ page, app, erp })
+    await openLine(ESTUCHADO)
+    const spare = region('Salida auxiliar')
+    await pickUp(handleOf(cardIn(pending, 'A/5703-1')))
+    // The point above makes room for the card, and gives it up again.
+    await holdOver(region('Salida sur').getByRole('article').first())
+    await holdOver(listOf(spare))
+    await letGo()
+    await expect(cardIn(spare, 'A/5703-1')).toBeVisible()
+  })
 })
 
 test('a long day fills a large screen, and stays where it is scrolled to', async ({ page, app, erp }) => {
