@@ -118,6 +118,25 @@ test('what another tablet sells during a question is not sold again', async ({ p
   })
 })
 
+test('observations are edited as another tablet has left them', async ({ page, app, erp }) => {
+  const { openPartidas, button, option, row } = auction({ page, app })
+  const text = page.getByPlaceholder('Texto')
+  async function edit() {
+    await button('Opciones').click()
+    await option('Observaciones').click()
+  }
+  await openPartidas()
+  await edit()
+  await text.fill('Sin tapa')
+  await option('Aceptar').click()
+  await expect.poll(() => listinOf(erp, 101)!.Observaciones).toBe('Sin tapa')
+  listinOf(erp, 101)!.Observaciones = 'Con tapa'
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  await edit()
+  await expect(text).toHaveValue('Con tapa')
+})
+
 test('a label that was refused, as the order line was full, is taken when it is read again', async ({
   page,
   app,
