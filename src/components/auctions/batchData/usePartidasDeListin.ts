@@ -121,7 +121,8 @@ export function usePartidasDeListin(
     return forShown(() =>
       saveChange(({ Lineas }) => {
         const row = rowsOf(Lineas).find(({ Partida }) => Partida.Id === partida.Id)
-        return row && { row: withBultos(row, bultos) }
+        if (row) return { row: withBultos(row, bultos) }
+        BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchGone'))
       }),
     )
   }
