@@ -23,7 +23,7 @@ interface Page {
 
 /** What the batch tab does to the listing on screen. */
 export function usePartidasDeListin(
-  { erp, shown }: Listines,
+  { erp, shown, reloadQuietly }: Listines,
   { inTurn }: ListinQueue,
   { ask, notice, saveChange }: Page,
 ) {
@@ -98,6 +98,13 @@ export function usePartidasDeListin(
     })
   }
 
+  /** Whether the listing has it after all, from a save whose reply and reload were lost. */
+  async function hasCome(codigo: string, before: ListinVenta) {
+    const holds = (listin: ListinVenta | null) =>
+      !!listin?.Lineas?.some(({ Partida }) => barcodeOf(Partida) === codigo)
+    return !holds(before) && (await reloadQuietly()) && holds(shown.value)
+  }
+
   const readPartida = (codigo: string, tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable) =>
     forShown(async listin => {
       const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
@@ -106,10 +113,10 @@ export function usePartidasDeListin(
         tellFailure: tellReadingFailed,
       })
       if (!found) return
-      if (!found[0]) return tellNoneLeft(listin)
+      if (!found[0] && !(await hasCome(codigo, listin))) return tellNoneLeft(listin)
       if (isContinuous.value)
         notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
-      await add(listin, found[0], codigo)
+      if (found[0]) await add(listin, found[0], codigo)
     }, codigo)
 
   /** For a batch read before the listing was there. */
