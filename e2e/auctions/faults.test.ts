@@ -14,6 +14,22 @@ testFaults('selling a batch', {
   expectShown: scene => expect(auction(scene).row(5003)).toBeVisible(),
 })
 
+test('a batch whose sale got no answer shows once its label is read again', async ({ page, app, erp }) => {
+  const { openPartidas, row } = auction({ page, app })
+  await openPartidas()
+  const release = erp.hold({ path: SAVE, afterWork: true, status: 500, times: 1 })
+  await app.scan(labelOf(5003))
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+  release()
+  await app.answer()
+  await expect(row(5003)).toBeHidden()
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+})
+
 async function askToClose(scene: Scene) {
   await auction(scene).button('Cerrar listines').click()
   await auction(scene).option('Este listín').click()

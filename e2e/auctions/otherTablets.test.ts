@@ -118,6 +118,39 @@ test('what another tablet sells during a question is not sold again', async ({ p
   })
 })
 
+test('observations are edited as another tablet has left them', async ({ page, app, erp }) => {
+  const { openPartidas, button, option, row } = auction({ page, app })
+  const text = page.getByPlaceholder('Texto')
+  async function edit() {
+    await button('Opciones').click()
+    await option('Observaciones').click()
+  }
+  await openPartidas()
+  await edit()
+  await text.fill('Sin tapa')
+  await option('Aceptar').click()
+  await expect.poll(() => listinOf(erp, 101)!.Observaciones).toBe('Sin tapa')
+  listinOf(erp, 101)!.Observaciones = 'Con tapa'
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  await edit()
+  await expect(text).toHaveValue('Con tapa')
+})
+
+test('a cut batch that another tablet has taken off is told', async ({ page, app, erp }) => {
+  const { openPartidas, row } = auction({ page, app })
+  const listin = listinOf(erp, 101)!
+  sellElsewhere(erp, 101, 5003, 10)
+  await openPartidas()
+  await row(5003).getByRole('textbox').fill('6')
+  await row(5003).getByRole('textbox').blur()
+  listin.lineas = listin.lineas.filter(({ idPartida }) => idPartida === 4001)
+  await row(5003).getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.toasts).toContainText('ya no está en este listín')
+  await expect(row(5003)).toBeHidden()
+  expect(erp.sent(SAVE)).toEqual([])
+})
+
 test('a label that was refused, as the order line was full, is taken when it is read again', async ({
   page,
   app,

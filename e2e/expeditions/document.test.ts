@@ -1,7 +1,21 @@
+import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
+import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf } from './expeditionPages'
+
+/** Nor can the order be read after it. */
+async function addWithoutReply(scene: Scene, fault?: Fault) {
+  const { erp } = scene
+  const [saves, reads] = ['/Guardar', '/Detalle'].map(path => erp.sent(path).length) as [number, number]
+  const release = erp.hold({ path: '/Guardar', status: 500, times: 1, ...fault })
+  await expeditionPages(scene).button('Añadir líneas').click()
+  await expect.poll(() => erp.sent('/Guardar')).toHaveLength(saves + 1)
+  erp.fail({ path: '/Detalle', status: 502, times: 1 })
+  release()
+  await expect.poll(() => erp.sent('/Detalle')).toHaveLength(reads + 2)
+}
 
 test('the header takes a plate typed over the stored one, and added lines go in once', async ({
   page,
@@ -25,10 +39,9 @@ test('the header takes a plate typed over the stored one, and added lines go in 
 
   await at.option('Añadir línea')
   await searchField(app.screen, 'Línea de pedido').search('A/4603')
-  erp.fail({ path: '/Guardar', afterWork: true, times: 1 })
-  erp.fail({ path: '/Detalle', status: 502, times: 1 })
-  await at.button('Añadir líneas').click()
-  await expectAlert(app, 'Compruebe la conexión')
+  await addWithoutReply({ page, app, erp }, { afterWork: true })
+  await expectAlert(app, 'Error')
+  await expectAlert(app, 'Error')
   await searchField(app.screen, 'Línea de pedido').search('A/4604')
   await at.button('Añadir líneas').click()
   await expect(app.screen.getByText('A/4603-1'), 'saved by the first press').toBeHidden()
@@ -40,6 +53,30 @@ test('the header takes a plate typed over the stored one, and added lines go in 
 
   await app.pressBack()
   await expect(at.rows.filter({ hasText: 'OC/122' }), 'the back key leads to a fresh list').toHaveCount(4)
+})
+
+test('an added line and a changed temperature leave alone what another tablet has changed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(122, 'Cargas pendientes')
+  await at.option('Añadir línea')
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await expect(app.screen).toContainText('Halles du Midi')
+  cargaOf(erp, 122).Conductor = 'Ana Gil'
+  await at.button('Añadir líneas').click()
+  await expect(at.title).toHaveText('OC / 122')
+  expect(cargaOf(erp, 122)).toMatchObject({ Conductor: 'Ana Gil', lineas: { length: 3 } })
+
+  await at.option('Editar orden')
+  await expect(at.title).toContainText('Datos del transporte')
+  await app.screen.getByLabel('Temperatura').fill('4,5')
+  cargaOf(erp, 122).Conductor = 'Vicent Marí'
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 122')
+  expect(cargaOf(erp, 122)).toMatchObject({ Conductor: 'Vicent Marí', Temperatura: 4.5 })
 })
 
 test('after a pallet read onto the order, back leads to a list with its new count', async ({
@@ -147,14 +184,6 @@ test('lines whose save is in doubt are looked for among those of the order, and 
     await app.screen.getByText('A/4603-1 Halles du Midi').click()
     await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
   }
-  async function loseReply(fault: object) {
-    await addLinea()
-    const reads = erp.sent('/Detalle').length
-    erp.fail({ path: '/Guardar', times: 1, ...fault })
-    erp.fail({ path: '/Detalle', status: 502, times: 1 })
-    await at.button('Añadir líneas').click()
-    await expect.poll(() => erp.sent('/Detalle')).toHaveLength(reads + 1)
-  }
   const addUntilDone = () =>
     expect(async () => {
       while (await app.dialog.isVisible()) await app.answer()
@@ -162,14 +191,16 @@ test('lines whose save is in doubt are looked for among those of the order, and 
       await expect(at.title).toHaveText('OC / 122', { timeout: 5000 })
     }).toPass()
 
-  await loseReply({ status: 500 })
+  await addLinea()
+  await addWithoutReply({ page, app, erp })
   const { lineas } = cargaOf(erp, 122)
   lineas.push({ ...cargaOf(erp, 121).lineas[0]!, Id: 99_001, posiciones: [] })
   await addUntilDone()
   expect(cargasWith(erp, 4603)).toEqual([122])
 
   lineas.pop()
-  await loseReply({ afterWork: true })
+  await addLinea()
+  await addWithoutReply({ page, app, erp }, { afterWork: true })
   await page.reload()
   await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
   await addLinea()

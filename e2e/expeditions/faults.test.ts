@@ -131,6 +131,11 @@ async function addLinea({ app }: Scene) {
   await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
 }
 
+async function goBackToLines({ app }: Scene) {
+  await app.screen.getByRole('button', { name: 'Volver', exact: true }).click()
+  await app.answer('Volver')
+}
+
 async function goOnToSave(scene: Scene) {
   const at = expeditionPages(scene)
   await at.button('Continuar').click()
@@ -148,14 +153,13 @@ testFaults('creating an order', {
   counts: {
     what: '1 × A/4603-1 Halles du Midi',
     async enterAgain(scene) {
-      const at = expeditionPages(scene)
-      await at.button('Volver').click()
-      await at.button('Eliminar').click()
+      await goBackToLines(scene)
+      await expeditionPages(scene).button('Eliminar').click()
       await addLinea(scene)
       return goOnToSave(scene)
     },
     async enterMore(scene) {
-      await expeditionPages(scene).button('Volver').click()
+      await goBackToLines(scene)
       await searchField(scene.app.screen, 'Línea de pedido').search('A/4604')
       await goOnToSave(scene)
     },

@@ -190,6 +190,7 @@ it('keeps a packaging without a product for the first product chosen', () => {
   chooseConfeccion({ Id: 9, EnvasesPorPalet: 5 } as Confeccion)
   chooseProducto(articulo('naranja'))
   expect(envasado.confeccion?.Id).toBe(9)
+  chooseProducto(null) // The field is emptied before another can be chosen.
   chooseProducto(articulo('limón', { Id: 2 }))
   expect(envasado.confeccion).toBe(null)
 })

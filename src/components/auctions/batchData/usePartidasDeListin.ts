@@ -26,7 +26,7 @@ interface Page {
 
 /** What the batch tab does to the listing on screen. */
 export function usePartidasDeListin(
-  { erp, shown }: Listines,
+  { erp, shown, reloadQuietly }: Listines,
   { inTurn }: ListinQueue,
   { ask, notice, saveChange }: Page,
 ) {
@@ -114,6 +114,13 @@ export function usePartidasDeListin(
     return bultosOf(partida) > before
   }
 
+  /** Whether the listing has it after all, from a save whose reply and reload were lost. */
+  async function hasCome(codigo: string, before: ListinVenta) {
+    const holds = (listin: ListinVenta | null) =>
+      !!listin?.Lineas?.some(({ Partida }) => barcodeOf(Partida) === codigo)
+    return !holds(before) && (await reloadQuietly()) && holds(shown.value)
+  }
+
   /** Whether the listing has the batch by then. */
   async function takePartida(
     listin: ListinVenta,
@@ -126,10 +133,10 @@ export function usePartidasDeListin(
       tellFailure: tellReadingFailed,
     })
     if (!found) return false
-    if (!found[0]) return tellNoneLeft(listin)
+    if (!found[0] && !(await hasCome(codigo, listin))) return tellNoneLeft(listin)
     if (isContinuous.value)
       notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
-    return add(listin, found[0], codigo)
+    return !found[0] || add(listin, found[0], codigo)
   }
 
   async function readPartida(
@@ -155,7 +162,8 @@ export function usePartidasDeListin(
     return forShown(() =>
       saveChange(({ Lineas }) => {
         const row = rowsOf(Lineas).find(({ Partida }) => Partida.Id === partida.Id)
-        return row && { row: withBultos(row, bultos) }
+        if (row) return { row: withBultos(row, bultos) }
+        BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchGone'))
       }),
     )
   }

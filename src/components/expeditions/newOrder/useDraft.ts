@@ -1,7 +1,14 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, type Ref } from 'vue'
-import { askIfDone, openWrites, useErpCall, type ErpCall, type Open } from '@/composables/useErpCall'
+import {
+  askIfDone,
+  openWrites,
+  useErpCall,
+  type ErpCall,
+  type ErpSteps,
+  type Open,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -54,8 +61,8 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
   }
 
   /** Null when the order is gone, undefined when it cannot be read. */
-  async function refresh() {
-    const present = await erp.read(() => fetchOrden(orden))
+  async function refresh({ read }: Pick<ErpCall, 'read'> = erp) {
+    const present = await read(() => fetchOrden(orden))
     return present && Object.assign(orden, present)
   }
 
@@ -78,7 +85,11 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     return !earlier || isDone !== undefined
   }
 
-  function addToOrden(ready: LineaExpedicion[]) {
+  async function addLines(steps: ErpSteps, ready: LineaExpedicion[]) {
+    const before = added.value
+    // The order is saved whole, and another tablet may have changed it.
+    if ((await refresh(steps)) === undefined) return
+    if (added.value !== before) return // The late reply to an earlier try has taken its lines off.
     const lines = ready.map(linea => filledUp(linea))
     const withLines = () => ({ ...orden, Lineas: [...(orden.Lineas ?? []), ...lines] })
 
@@ -91,7 +102,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
       return mayCome ? askIfDone(earlier, withLines()) : { send: withLines() }
     }
 
-    return erp.write(kind.callSave, {
+    await steps.write(kind.callSave, {
       ...alerted(kind.text('common.warning')),
       preloader: kind.text('commercialization.info.editingLoadingOrder'),
       counts: {
@@ -104,6 +115,8 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
       },
     })
   }
+
+  const addToOrden = (ready: LineaExpedicion[]) => erp.operation(steps => addLines(steps, ready))
 
   async function goBack() {
     const isSure =

@@ -1,3 +1,4 @@
+import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, shallowReactive, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
@@ -8,7 +9,7 @@ import { formatDate, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { alerted } from '../erpFailure'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
-import { numberOf, subjectOf } from '../ordenCarga'
+import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 
@@ -34,6 +35,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     ...fields,
     Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
   }))
+  const opened = entered.value
   /** The way back leads to the lines, and then here again. */
   if (isNew) watch(entered, data => Object.assign(orden, data))
 
@@ -59,12 +61,15 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   async function save() {
     const Temperatura = readTemperatura(fields.Temperatura)
     if (Temperatura === undefined) return
-    const Lineas = isNew ? orden.Lineas?.map(linea => filledUp(linea)) : orden.Lineas
+    // An existing order goes out whole: what has not been changed here, as another tablet may have left it.
+    const present = isNew ? orden : await erp.read(async () => (await fetchOrden(orden)) ?? orden)
+    if (!present) return
+    const Lineas = isNew ? present.Lineas?.map(linea => filledUp(linea)) : present.Lineas
+    const data = objectEntries({ ...entered.value, Temperatura })
     const sent: OrdenCarga = {
-      ...orden,
-      ...entered.value,
+      ...present,
+      ...Object.fromEntries(data.filter(([field]) => isNew || entered.value[field] !== opened[field])),
       Lineas,
-      Temperatura,
       EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
       FechaLlegada: toDate(fields.FechaLlegada).toISOString(),
       FechaSalida: formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss'),

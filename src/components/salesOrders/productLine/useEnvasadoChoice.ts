@@ -21,12 +21,15 @@ export function useEnvasadoChoice(source: LineaPedidoVenta | null) {
     isCountFixed: false,
   })
 
+  /** Of the packaging. Some name none: they are of the one that they were chosen for, or else of the next. */
+  let ownProducto = source?.Confeccion?.Producto ?? envasado.producto
+
   function setProducto(producto: Articulo | null) {
-    /** Some packagings name no product: they are of the one that they were chosen for, if any. */
-    const before = envasado.confeccion?.Producto ?? envasado.producto
     envasado.isCountFixed = false
     envasado.producto = admit(producto, t('common.article'))
-    if (before && envasado.producto && !sameRecord(before, envasado.producto)) envasado.confeccion = null
+    if (!envasado.producto) return
+    ownProducto ??= envasado.producto
+    if (!sameRecord(ownProducto, envasado.producto)) envasado.confeccion = null
   }
 
   function chooseEnvase(envase: Articulo | null) {
@@ -68,6 +71,7 @@ export function useEnvasadoChoice(source: LineaPedidoVenta | null) {
 
   function chooseConfeccion(confeccion: Confeccion | null) {
     envasado.confeccion = confeccion
+    ownProducto = confeccion?.Producto ?? envasado.producto
     if (confeccion) applyConfeccion(confeccion)
   }
 
