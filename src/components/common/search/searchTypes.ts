@@ -79,6 +79,8 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   /** A scanned code goes to the screen as `qrValue` and is not searched. */
   dontQrSelect?: boolean
   disabledQr?: boolean
+  /** What is scanned beside the field goes to it too, in place of what is chosen. */
+  takesReadings?: boolean
 }
 
 export interface SearchEvents<T> {
