@@ -15,7 +15,8 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
   await tab('Partidas').click()
   await expect(app.toasts).toContainText('Faltan datos: Artículo, Cliente, Corredor, Precio')
 
-  await articulo.search(labelOf(5003))
+  await articulo.input.click()
+  await app.scan(labelOf(5003))
   await expect(precio).toHaveValue('50')
   await expect(cliente.input).toBeFocused()
   await cliente.search('93001')
@@ -271,7 +272,8 @@ test('without authorised persons no broker is needed; a new entry may change the
   erp.datos.corredores = []
   await app.open(VENTA)
   await button('Nuevo listín').click()
-  await articulo.search(labelOf(5003))
+  await articulo.input.click()
+  await app.scan(labelOf(5003))
   await expect(precio).toHaveValue('58')
 
   await button('Elegir venta').click()

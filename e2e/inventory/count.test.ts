@@ -23,10 +23,6 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   await expect(notCounted).toContainText('Todos (499)')
 
   await app.scan('ET480')
-  await expect(app.toasts).toContainText('Pulse antes «Leer código»')
-  await page.getByRole('button', { name: 'Leer código' }).click()
-  await app.popup.getByRole('textbox').fill('ET480')
-  await page.keyboard.press('Enter')
   await expect(app.screen.getByRole('search').getByRole('textbox')).toHaveValue('Etiqueta modelo 480')
   await (await count.enter('modelo 480', '7')).click()
   await expect(notCounted).toContainText('Todos (498)')
@@ -124,6 +120,13 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await page.getByRole('button', { name: 'Añadir' }).click()
   await accept.click()
   await expect(app.toasts).toContainText('ya tiene un recuento')
+  await searchField(app.popup, 'Artículo').press('Quitar')
+  await expect(searchField(app.popup, 'Artículo').input).toBeFocused()
+  await app.scan('LECTOR')
+  const serial = app.popup.getByPlaceholder('número de serie')
+  await serial.click()
+  await app.scan('LM-0099')
+  await expect(serial).toHaveValue('LM-0099')
 })
 
 test('a location has to be looked up, and a stored count is corrected after its stock has changed', async ({

@@ -1,3 +1,4 @@
+import { ubicacion } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
 import { signOut } from '../support/signInForm'
@@ -144,6 +145,50 @@ test('the page follows the connection, keeps what it cannot store, and sends aft
   await expect(app.dialog.filter({ hasText: 'Error' })).toContainText('No se han podido sincronizar todos')
   await expect(app.popup).toContainText(/99999.*\d+\/\d+\/\d{4} - \d+:\d\d.*El palé no existe/)
 })
+
+test("a location's label chooses that location or none, with a connection and without", async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.datos.ubicaciones.push(
+    ubicacion(44010, 'CAM-10', 'Cámara 10'),
+    ubicacion(44011, 'PAS-10', 'Pasillo 10'),
+  )
+  const { button, destino } = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  for (const isOffline of [false, true]) {
+    if (isOffline) await button('Cambiar a: Sin conexión').click()
+    await destino.input.click()
+    await app.scan('PAS-1')
+    await expect(app.toasts).toContainText('No se han encontrado resultados')
+    await expect(destino.input).toBeFocused()
+    for (const label of ['CAM-1', '3000000002']) {
+      await app.scan(label)
+      await expect(destino.input).toHaveValue(/^CAM-1 /)
+      await destino.press('Quitar')
+      await expect(destino.input).toBeFocused()
+    }
+  }
+})
+
+for (const [width, height] of [
+  [412, 915],
+  [1280, 800],
+] as const)
+  test(`the pallet read last is in sight at ${width} x ${height}`, async ({ page, app, erp }) => {
+    await page.setViewportSize({ width, height })
+    const at = locationsPage({ page, app, erp })
+    await app.open(LOCATIONS)
+    await at.read('44001', '44002', '44003', '44004', '44005', '44006', '38408', '38402')
+    const boxOf = async (name: string) => (await at.button(name).boundingBox())!
+    await expect
+      .poll(async () => {
+        const row = await boxOf('38402')
+        return row.y + row.height < (await boxOf('Escanear')).y
+      })
+      .toBe(true)
+  })
 
 test('when the connection goes, what was read goes into the queue', async ({ page, app, erp }) => {
   const at = locationsPage({ page, app, erp })

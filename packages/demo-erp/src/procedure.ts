@@ -26,6 +26,8 @@ interface Textos {
   Codigo?: string | null
   Nombre?: string | null
   CodigoBarras?: string | null
+  /** An article may have several. */
+  CodigosBarras?: { Codigo: string }[] | null
 }
 
 const plano = (texto?: string | null) => (texto ?? '').normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
@@ -46,9 +48,12 @@ export function filtrar<Row extends { Id: number }>(
     return rows.filter(({ Id }) => ids.includes(Id))
   }
   return rows.filter(row => {
-    const { Codigo, Nombre, CodigoBarras } = textosDe(row)
+    const { Codigo, Nombre, CodigoBarras, CodigosBarras } = textosDe(row)
     if (prefijo === 'code') return plano(Codigo) === valor
-    if (prefijo === 'barcode' || prefijo === 'cb') return plano(CodigoBarras ?? Codigo) === valor
+    if (prefijo === 'barcode' || prefijo === 'cb')
+      return (
+        CodigosBarras?.some(fila => plano(fila.Codigo) === valor) ?? plano(CodigoBarras ?? Codigo) === valor
+      )
     return plano(`${Codigo ?? ''} ${Nombre ?? ''}`).includes(valor)
   })
 }

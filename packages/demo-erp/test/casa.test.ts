@@ -8,7 +8,7 @@ import {
   moverPale,
   todasLasExistencias,
 } from '@tillora/demo-erp/packing/almacen'
-import { paleConCodigo } from '@tillora/demo-erp/packing/buscar'
+import { palePor } from '@tillora/demo-erp/packing/buscar'
 import {
   envasesDe,
   kilosConfeccionados,
@@ -37,7 +37,7 @@ import { callExecuteSPERP } from '@/js/services/procedures'
 import { demoErp } from './demoErp'
 
 const erp = demoErp()
-const pale = (codigo: string) => paleConCodigo(erp.datos, codigo)
+const pale = (codigo: string) => palePor(erp.datos, 'NumeroSerie', codigo)
 
 it.each<[string, AreaModule, AreaModule?]>([
   ['route GET /a', { area: { routes: [get('/a', () => 1)] } }],

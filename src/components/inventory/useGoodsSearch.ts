@@ -1,5 +1,6 @@
 import type { FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import { ref, type Ref } from 'vue'
+import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -18,12 +19,12 @@ export function useGoodsSearch(filter: InventoryCountFilter, familia: Ref<Famili
     return articulo?.Nombre ?? (await findUnidades(code, true))[0]?.NumeroSerie ?? null
   }
 
-  async function readCode(code: string) {
+  const readCode = useReadingQueue().inTurn(async code => {
     searchText.value = null
     const text = await erp.read(() => textOf(code), { latest: 'code', tellFailure: toastConnectionFailed })
     if (text === null) BkNotification.Failure(t('warehouse.info.nothingHasThisCode', { code }))
     else if (text) searchText.value = text
-  }
+  })
 
   return { searchText, readCode }
 }

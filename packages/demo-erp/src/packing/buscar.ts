@@ -63,10 +63,9 @@ export function kilosPorEnvase(casa: Casa, idProducto: number, idEnvase: number,
 
 export const paleDe = ({ pales }: Casa, id: number) => porId(pales, id) ?? rechazar('El palé no existe.')
 
-/** By serial number or barcode. */
-export const paleConCodigo = ({ pales }: Casa, codigo = '') =>
-  pales.find(pale => pale.NumeroSerie === codigo || pale.CodigoBarrasPale === codigo) ??
-  rechazar(`No existe ningún palé con el código ${codigo}.`)
+/** A barcode is no serial number, nor the other way round. */
+export const palePor = ({ pales }: Casa, campo: 'NumeroSerie' | 'CodigoBarrasPale', codigo = '') =>
+  pales.find(pale => pale[campo] === codigo) ?? rechazar(`No existe ningún palé con el código ${codigo}.`)
 
 export const ubicacionDe = ({ ubicaciones }: Casa, id: number) =>
   porId(ubicaciones, id) ?? rechazar('La ubicación no existe.')

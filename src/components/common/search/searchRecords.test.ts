@@ -36,4 +36,8 @@ it('takes a scanned code only whole', () => {
   expect(recordsContaining([cam1, cam10], ['Codigo'], 'cam-1')).toEqual([cam1, cam10])
   expect(recordsContaining([cam1, cam10], ['Codigo'], 'CAM-1', true)).toEqual([cam1])
   expect(recordsContaining([cam10], ['Codigo'], 'CAM-1', true)).toEqual([])
+
+  const labelled = { Codigo: 'CAM-2', CodigoBarras: '3000000003' }
+  expect(recordsContaining([cam1, labelled], ['Codigo'], '3000000003', true)).toEqual([labelled])
+  expect(recordsContaining([cam1, labelled], ['Codigo'], '300000000', true)).toEqual([])
 })

@@ -17,9 +17,9 @@ export const displayText = (entity: unknown, paths: Paths, separators: readonly 
     .map((path, index) => (index ? separators[index - 1] || ' ' : '') + textOf(valueAt(entity, path)))
     .join('')
 
-/** The search of a list on the device. A scanned code means one record, so a part of it matches nothing. */
+/** The search of a list on the device. A label carries a record's whole code or barcode: a part matches nothing. */
 export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string, isScanned = false) {
-  const fields = listOf(paths).slice(0, 2)
+  const fields = [...listOf(paths).slice(0, 2), ...(isScanned ? ['CodigoBarras'] : [])]
   const wanted = text.toUpperCase()
   const matches = (value: string) => (isScanned ? value === wanted : value.includes(wanted))
   return list.filter(entity =>

@@ -79,8 +79,11 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   /** A scanned code goes to the screen as `qrValue` and is not searched. */
   dontQrSelect?: boolean
   disabledQr?: boolean
-  /** Also of a hardware scanner while the focus is elsewhere, unless a reading field is in front. */
-  takesReadings?: boolean
+  /**
+   * It gets what a hardware scanner reads elsewhere on its page, unless a reading field is in front. What is chosen
+   * has to be cleared first, or is replaced.
+   */
+  takesReadings?: boolean | 'replacing'
 }
 
 export interface SearchEvents<T> {

@@ -2,6 +2,7 @@ import type { ConId } from '@tillora/common/entidad'
 import type { TipoDocumento } from '@tillora/common/enums'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { computed, onScopeDispose, ref } from 'vue'
+import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { useErpCall, type ReadOptions, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -49,6 +50,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   const store = useCommercialisationStore()
   const { stack, isActive } = usePage()
   const erp = useErpCall({ subject: side.subject, reload: () => reload(true) })
+  const { inTurn, dropWaiting } = useReadingQueue()
   const loading = ref<symbol>()
   let current: DocumentRead | undefined
 
@@ -124,6 +126,12 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
     else if (found) BkNotification.Failure(t('locationLists.wrongLocationCode'))
   }
 
+  /** What it is depends on the outcome of the reading before. */
+  const readCode = inTurn(async codigo => {
+    await (side.subject() ? readLocation(codigo) : readDocument(codigo))
+    if (!isActive.value) dropWaiting()
+  })
+
   dropDocument()
   onScopeDispose(dropDocument)
 
@@ -133,7 +141,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
     readDocument,
     dropDocument,
     reload,
-    readLocation,
+    readCode,
     openLocation,
   }
 }

@@ -1,7 +1,10 @@
 import { useParamRef } from '@tillora/params'
 import { shallowRef, watch } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
 import type { StaleFlag } from './useDocumentIndex'
 
@@ -44,10 +47,17 @@ export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, fi
     },
   )
 
+  const { inTurn } = useReadingQueue()
+
   return {
     erp,
     selected,
     reload,
+    /** While a quantity is asked for, the next article has to wait. */
+    articleReader: (read: (codigo: string) => unknown) =>
+      inTurn(codigo =>
+        selected.value ? refuseReading(codigo, t('codeScanner.info.closeThisFirst')) : read(codigo),
+      ),
     isFresh: async () => (!store[flag] || (await reload())) && isActive.value,
     /** An article is then chosen only by reading its barcode. */
     disallowLocationAdvancement: useParamRef('NoPermitirAvanzarEnGestionUbicacionesAPP'),

@@ -72,7 +72,8 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
       },
       propertyEntityShownInput: ['NumeroSerie'],
       propertyEntityShownListTitle: 'NumeroSerie',
-      qrSearchParams: { ...SCANNER, barcodeSearchPrefix: 'barcode:' },
+      qrSearchParams: { ...SCANNER, barcodeSearchPrefix: 'barcode:', takesSerialNumber: true },
+      takesReadings: 'replacing',
     },
     {
       id: 'ARTICLE',
@@ -97,6 +98,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
       propertyEntityShownListTitle: 'Nombre',
       propertyEntityShownListSubtitle: ['Codigo'],
       qrSearchParams: SCANNER,
+      takesReadings: 'replacing',
     },
     {
       id: 'PARTIDA',
@@ -114,6 +116,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
       propertyEntityShownInput: ['Serie', 'Numero'],
       propertyEntityShownListTitle: ['Serie', 'Numero'],
       qrSearchParams: SCANNER,
+      takesReadings: 'replacing',
     },
   ]
 }

@@ -33,12 +33,15 @@ export function usePickingDetails(props: DetailsProps) {
     entries.value.filter(entry => isNamed(articuloOf(entry), filterText.value)),
   )
   const entryHere = (like: Entry) => entries.value.find(entry => articuloOf(entry).Id === articuloOf(like).Id)
-  const { erp, selected, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
-    flag: 'ResetFrmLocationSales',
-    subject: () => pickingSubjectOf(pickingList.value),
-    find: entryHere,
-    leftOf: maximumOf,
-  })
+  const { erp, selected, reload, isFresh, articleReader, disallowLocationAdvancement } = useLocationDetails(
+    props,
+    {
+      flag: 'ResetFrmLocationSales',
+      subject: () => pickingSubjectOf(pickingList.value),
+      find: entryHere,
+      leftOf: maximumOf,
+    },
+  )
 
   function select(entry: Entry) {
     if (leftToPick(entry.MercanciaListaDeUbicacionesParaRecoleccion) > 0) selected.value = entry
@@ -51,7 +54,7 @@ export function usePickingDetails(props: DetailsProps) {
     if (entry) select(entry)
   }
 
-  async function CodeScannerReaded(codigo: string) {
+  const CodeScannerReaded = articleReader(async codigo => {
     if (!(await isFresh()) || !pickingList.value) return
     const anywhere = pickingList.value.Lineas.find(entry => hasBarcode(articuloOf(entry), codigo))
     if (!anywhere)
@@ -63,7 +66,7 @@ export function usePickingDetails(props: DetailsProps) {
     if (entry) return select(entry)
     const { Codigo: code, Nombre: name } = locationSelected.value ?? {}
     BkNotification.Alert(t('salesPicking.elsewhere.text', { code, name }), t('salesPicking.elsewhere.title'))
-  }
+  })
 
   async function Confirm(portion: Portion, destino: Ubicacion | null) {
     const entry = selected.value

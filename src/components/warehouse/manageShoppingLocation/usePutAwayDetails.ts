@@ -39,12 +39,15 @@ export function usePutAwayDetails(props: DetailsProps) {
     locationList.value ? ((store.locationsArticlesSelected ?? []) as LineaUbicada[]) : [],
   )
   const isAdding = ref(false)
-  const { erp, selected, reload, isFresh, disallowLocationAdvancement } = useLocationDetails(props, {
-    flag: 'ResetFrmLocation',
-    subject: () => putAwaySubjectOf(locationList.value),
-    find: ({ Id }: LineaUbicada) => lineas.value.find(linea => linea.Id === Id),
-    leftOf: leftToPlace,
-  })
+  const { erp, selected, reload, isFresh, articleReader, disallowLocationAdvancement } = useLocationDetails(
+    props,
+    {
+      flag: 'ResetFrmLocation',
+      subject: () => putAwaySubjectOf(locationList.value),
+      find: ({ Id }: LineaUbicada) => lineas.value.find(linea => linea.Id === Id),
+      leftOf: leftToPlace,
+    },
+  )
 
   async function EventArticleQuantitySelected({ Id }: LineaUbicada) {
     if (disallowLocationAdvancement.value || !(await isFresh())) return
@@ -53,7 +56,7 @@ export function usePutAwayDetails(props: DetailsProps) {
     else BkNotification.Failure(t('putAway.maximumReached'))
   }
 
-  async function CodeScannerReaded(codigo: string) {
+  const CodeScannerReaded = articleReader(async codigo => {
     if (!(await isFresh()) || !locationList.value) return
     const articulo = allLineas.value.find(({ Articulo }) => hasBarcode(Articulo, codigo))?.Articulo
     if (!articulo) return cannotAdd(t('putAway.unknownCode', { number: numberOf(locationList.value) }))
@@ -61,7 +64,7 @@ export function usePutAwayDetails(props: DetailsProps) {
     if (!linea) return cannotAdd(t('putAway.notPlannedHere'))
     if (leftToPlace(linea) <= 0) return cannotAdd(t('putAway.allPlaced'))
     selected.value = linea
-  }
+  })
 
   async function EventAddNewArticle() {
     if (await isFresh()) isAdding.value = true

@@ -13,12 +13,16 @@ import {
 const codigoDeBarras = (partida: ReturnType<typeof comoPartida>) =>
   `10020${partida.IdentificadorUnicoCodigoBarras}1`
 
-/** By its label, or by its number alone. */
+/** By its number, or by its label if that is asked for. */
 const partidasCon = (datos: Datos, filtro: string, entradas = datos.entradasSubasta) => {
-  const codigo = filtro.replace(/^\w+:/, '')
+  const [, prefijo, codigo] = /^(?:(\w+):)?(.*)$/.exec(filtro) ?? []
   return entradas
     .map(entrada => comoPartida(datos, entrada))
-    .filter(partida => ['', codigoDeBarras(partida), `${partida.Numero}`].includes(codigo))
+    .filter(
+      partida =>
+        ['', `${partida.Numero}`].includes(codigo ?? '') ||
+        (prefijo === 'cb' && codigoDeBarras(partida) === codigo),
+    )
 }
 
 const numeroDe = ({ parametro }: Llamada, name: string) => Number(parametro(name))

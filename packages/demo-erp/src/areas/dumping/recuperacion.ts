@@ -1,15 +1,7 @@
 import type { ElementoRecuperar } from '@tillora/common/traceability/volcado'
 import type { Datos } from '../../data'
 import { poner } from '../../packing/almacen'
-import {
-  articuloDe,
-  paleConCodigo,
-  paleDe,
-  partidaDe,
-  porId,
-  redondear,
-  siguienteId,
-} from '../../packing/buscar'
+import { articuloDe, paleDe, palePor, partidaDe, porId, redondear, siguienteId } from '../../packing/buscar'
 import { ahora } from '../../packing/fechas'
 import { anadirMercancias } from '../../packing/mercancias'
 import { comoUnidadParaVolcar } from '../../packing/respuestasVolcado'
@@ -97,7 +89,7 @@ export const rutasRecuperacion = below(VOLCADO, [
 
   get('/RecuperarMercanciaVolcadaArticuloNumeroSerie', ({ datos, numero, query }) => {
     comprobarVolcadorDeLinea(datos, numero('idPuntoVolcado'), numero('idLineaProduccion'))
-    const pale = paleConCodigo(datos, query.numeroSerie)
+    const pale = palePor(datos, 'NumeroSerie', query.numeroSerie)
     const elementos: ElementoRecuperar[] = JSON.parse(query.listObjEstructuraRecuperacion ?? '[]')
     const tomas = elementos.map(
       ({ IdColaVolcadoRecuperar, IdPartidaRecuperar, CantidadCajasRecuperar: envases }) => {

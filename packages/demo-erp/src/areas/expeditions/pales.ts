@@ -2,7 +2,7 @@ import type { ConId } from '@tillora/common/entidad'
 import { EstadoPosicion, type PaleACargar, type PalesCargados } from '@tillora/common/sales/expedicion'
 import type { Datos } from '../../data'
 import { comprobarEnAlmacen } from '../../packing/almacen'
-import { lineaPedidoDe, paleConCodigo, paleDe, porId } from '../../packing/buscar'
+import { lineaPedidoDe, paleDe, palePor, porId } from '../../packing/buscar'
 import { liberar, reservar } from '../../packing/reservas'
 import type { Pale } from '../../packing/tipos'
 import { aceptada, del, lowerCase, post, rechazar, Rechazo, valida, type Peticion } from '../../route'
@@ -56,9 +56,11 @@ function cargarVarios(datos: Datos, pales: PaleACargar[], cargar: (pale: Pale) =
   for (const enviado of pales)
     try {
       const { Id, NumeroSerie, CodigoBarrasPale } = enviado
-      const { linea, posicion } = cargar(
-        Id ? paleDe(datos, Id) : paleConCodigo(datos, NumeroSerie ?? CodigoBarrasPale),
-      )
+      const leido = () =>
+        NumeroSerie
+          ? palePor(datos, 'NumeroSerie', NumeroSerie)
+          : palePor(datos, 'CodigoBarrasPale', CodigoBarrasPale)
+      const { linea, posicion } = cargar(Id ? paleDe(datos, Id) : leido())
       Tag.OK.push({ valor: true, mensaje: null, tag: comoPosicion(datos, linea, posicion) })
     } catch (error) {
       if (!(error instanceof Rechazo)) throw error

@@ -29,10 +29,9 @@ export const procedimientos: Procedimientos = {
     filtrar(datos.actividades, parametro('Filtro')).filter(({ Id }) => porId(ACTIVIDADES, Id)),
 
   APPReparaciones_ObtenerAcumuladoExistencias: ({ datos, parametro }) =>
-    filtrar(existenciasAcumuladas(datos), parametro('Filtro'), ({ Articulo }) => ({
-      ...Articulo,
-      CodigoBarras: Articulo.CodigosBarras?.[0]?.Codigo,
-    })).filter(({ Almacen }) => [0, Almacen.Id].includes(Number(parametro('IdAlmacen')))),
+    filtrar(existenciasAcumuladas(datos), parametro('Filtro'), ({ Articulo }) => Articulo).filter(
+      ({ Almacen }) => [0, Almacen.Id].includes(Number(parametro('IdAlmacen'))),
+    ),
 
   APPTILLORA_ArticulosConPeticionNumeroSerieXComponente: ({ datos, parametro }) =>
     filtrar(datos.articulos, parametro('filtro')).filter(articulo => articulo.PeticionNumeroSerie),

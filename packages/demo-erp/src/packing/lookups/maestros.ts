@@ -121,6 +121,10 @@ export const rutasMaestros = [
   ...below('/api/Trazabilidad', [...articulos, ...envasados, ...lineas]),
   ...below('/api/Almacen/Ubicaciones', [
     get('/Ubicaciones', ({ datos }) => aceptada(datos.ubicaciones)),
-    get('/UbicacionPorCodigo', ({ datos, query }) => porCodigo(datos.ubicaciones, query.codigo)),
+    // What is scanned comes as it is, so here a label counts as a code.
+    get('/UbicacionPorCodigo', ({ datos, query: { codigo } }) => {
+      const [leida] = codigo ? filtrar(datos.ubicaciones, `barcode:${codigo}`) : []
+      return leida ? aceptada(leida) : porCodigo(datos.ubicaciones, codigo)
+    }),
   ]),
 ]

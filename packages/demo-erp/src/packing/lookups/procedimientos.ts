@@ -16,8 +16,12 @@ export const procedimientosMaestros: Procedimientos = {
         ConfirmacionPreviaVolcado: confirmacion,
       }
     }),
+  // As with the batches, what is scanned comes without a prefix of its own.
   APPTILLORA_ArticulosXTipoArticulo: ({ datos, parametro }) =>
-    filtrar(articulosDeTipo(datos, parametro('tipoArticulo')), parametro('filtro')),
+    filtrar(articulosDeTipo(datos, parametro('tipoArticulo')), parametro('filtro'), articulo => ({
+      ...articulo,
+      Nombre: [articulo.Nombre, ...(articulo.CodigosBarras ?? []).map(({ Codigo }) => Codigo)].join(' '),
+    })),
   APPTILLORA_FamiliasArticuloXIdGrupoEmpresarialXArticulo({ datos, parametro }) {
     const suyas = idsDe(parametro('idsArticulo')).flatMap(id => porId(datos.articulos, id)?.Familia?.Id ?? [])
     return filtrar(datos.familias, parametro('filtro')).filter(
