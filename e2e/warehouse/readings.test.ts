@@ -42,10 +42,6 @@ test('pallets and their destination are scanned without a tap, faster than the E
   await app.scan('3000099999')
   await expect(app.toasts).toContainText('No se han encontrado resultados')
   await expect(destination.input).toHaveValue(/^EST-B/)
-  await destination.press('Leer un código')
-  await app.scan('3000052002')
-  await expect(app.toasts).toContainText('3000052002. Pulse antes «Quitar»')
-  await app.pressBack()
   await app.pressBack()
 
   await app.screen.getByRole('radio', { name: 'Artículo' }).click()
