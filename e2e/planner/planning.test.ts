@@ -90,16 +90,22 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(cardIn(pending, 'A/5702-1')).toBeVisible()
   })
 
-  test('the last point takes a card that it is drawn away from', async ({ page, app, erp }) => {
+  test('a card lands at the point that it is held over', async ({ page, app, erp }) => {
+    erp.datos.planificaciones = erp.datos.planificaciones.filter(({ idPunto }) => idPunto !== 572)
     const { region, pending, pickUp, holdOver, letGo, openLine } = await openPlanner({ page, app, erp })
     await openLine(ESTUCHADO)
-    const spare = region('Salida auxiliar')
-    await pickUp(handleOf(cardIn(pending, 'A/5703-1')))
-    // The point above makes room for the card, and gives it up again.
-    await holdOver(region('Salida sur').getByRole('article').first())
-    await holdOver(listOf(spare))
-    await letGo()
-    await expect(cardIn(spare, 'A/5703-1')).toBeVisible()
+    const points = ['Salida norte', 'Salida sur', 'Salida auxiliar'].map(region)
+    for (const [n, pedido] of [
+      [1, 'A/5703-1'],
+      [2, 'A/5703-3'],
+    ] as const) {
+      await pickUp(handleOf(cardIn(pending, pedido)))
+      // The point above must not move the next one when the card leaves it.
+      await holdOver(points[n - 1]!.getByRole('article').first())
+      await holdOver(listOf(points[n]!))
+      await letGo()
+      await expect(cardIn(points[n]!, pedido)).toBeVisible()
+    }
   })
 })
 
