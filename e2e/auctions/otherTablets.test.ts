@@ -138,17 +138,33 @@ test('observations are edited as another tablet has left them', async ({ page, a
   await expect(text).toHaveValue('Con tapa')
 })
 
-test('a cut batch that another tablet has taken off is told', async ({ page, app, erp }) => {
+test('a batch that another tablet has changed or taken off is not cut down unseen', async ({
+  page,
+  app,
+  erp,
+}) => {
   const { openPartidas, row } = auction({ page, app })
   const listin = listinOf(erp, 101)!
-  sellElsewhere(erp, 101, 5003, 10)
+  const count = row(5004).getByRole('textbox')
+  async function enter(bultos: number) {
+    await count.fill(`${bultos}`)
+    await count.blur()
+  }
+  const confirm = () => row(5004).getByRole('button', { name: 'Confirmar' }).click()
+
+  sellElsewhere(erp, 101, 5004, 20)
   await openPartidas()
-  await row(5003).getByRole('textbox').fill('6')
-  await row(5003).getByRole('textbox').blur()
+  await enter(6)
+  sellElsewhere(erp, 101, 5004, 4)
+  await confirm()
+  await expect(app.toasts).toContainText('han cambiado entretanto')
+  await expect(count).toHaveValue('24')
+
+  await enter(6)
   listin.lineas = listin.lineas.filter(({ idPartida }) => idPartida === 4001)
-  await row(5003).getByRole('button', { name: 'Confirmar' }).click()
+  await confirm()
   await expect(app.toasts).toContainText('ya no está en este listín')
-  await expect(row(5003)).toBeHidden()
+  await expect(row(5004)).toBeHidden()
   expect(erp.sent(SAVE)).toEqual([])
 })
 

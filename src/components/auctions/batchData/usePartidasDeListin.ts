@@ -159,11 +159,18 @@ export function usePartidasDeListin(
 
   function changeBultos(partida: PartidaSubasta, bultos: number) {
     lastModifiedBatch = barcodeOf(partida)
+    const rowIn = (listin: ListinVenta | null) =>
+      rowsOf(listin?.Lineas).find(({ Partida }) => Partida.Id === partida.Id)
+    const seen = rowIn(shown.value)?.BultosVendidos
     return forShown(() =>
-      saveChange(({ Lineas }) => {
-        const row = rowsOf(Lineas).find(({ Partida }) => Partida.Id === partida.Id)
-        if (row) return { row: withBultos(row, bultos) }
-        BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchGone'))
+      saveChange(stored => {
+        const row = rowIn(stored)
+        if (row && [seen, bultos].includes(row.BultosVendidos)) return { row: withBultos(row, bultos) }
+        BkNotification.Failure(
+          row
+            ? t('alhondiga.auctions.info.batchOperations.batchChanged')
+            : t('alhondiga.auctions.info.batchOperations.batchGone'),
+        )
       }),
     )
   }
