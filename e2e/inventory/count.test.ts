@@ -79,7 +79,10 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
     searchField(page, title),
   )
   await expect(warehouse!.input).toHaveValue(/^A1/)
-  await unit!.search('53001')
+  await unit!.press('Leer un código')
+  await app.popup.getByRole('radio', { name: 'Número de serie' }).click()
+  await app.popup.getByRole('textbox').fill('53001')
+  await page.keyboard.press('Enter')
   await expect(location!.input).toHaveValue(/^EST-1/)
   await unit!.press('Quitar')
   await expect(warehouse!.input).toHaveValue('')

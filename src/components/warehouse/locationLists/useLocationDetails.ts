@@ -55,9 +55,11 @@ export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, fi
     reload,
     /** While a quantity is asked for, the next article has to wait. */
     articleReader: (read: (codigo: string) => unknown) =>
-      inTurn(codigo =>
-        selected.value ? refuseReading(codigo, t('codeScanner.info.closeThisFirst')) : read(codigo),
-      ),
+      inTurn(codigo => {
+        if (!subject()) return refuseReading(codigo, t('locationLists.noDocument'))
+        if (selected.value) return refuseReading(codigo, t('codeScanner.info.closeThisFirst'))
+        return read(codigo)
+      }),
     isFresh: async () => (!store[flag] || (await reload())) && isActive.value,
     /** An article is then chosen only by reading its barcode. */
     disallowLocationAdvancement: useParamRef('NoPermitirAvanzarEnGestionUbicacionesAPP'),
