@@ -176,7 +176,10 @@ test('devices take an activity together or alone, and a failed change shows as n
 })
 
 async function gatherKarim(scene: Scene) {
+  const { page, app } = scene
   const mass = massPage(scene)
+  // An unknown card opens an empty choice.
+  await page.addLocatorHandler(app.popup.filter({ hasText: 'Crear marcajes masivos' }), () => app.pressBack())
   await mass.open()
   await mass.read('54008')
   await expect(mass.rows).toHaveCount(1)
