@@ -176,10 +176,12 @@ test('devices take an activity together or alone, and a failed change shows as n
 })
 
 async function gatherKarim(scene: Scene) {
-  const { page, app } = scene
   const mass = massPage(scene)
-  // An unknown card opens an empty choice.
-  await page.addLocatorHandler(app.popup.filter({ hasText: 'Crear marcajes masivos' }), () => app.pressBack())
+  // A card that nobody has opens an empty choice, maybe below a preloader.
+  const choice = scene.app.popup.filter({ hasText: 'Crear marcajes masivos' })
+  await scene.page.addLocatorHandler(choice, () =>
+    choice.getByRole('button', { name: 'Cerrar' }).dispatchEvent('click'),
+  )
   await mass.open()
   await mass.read('54008')
   await expect(mass.rows).toHaveCount(1)
