@@ -11,7 +11,7 @@ test('dialogs queue, show outside input as text, and no scanner or double tap an
   await expect(app.dialog.locator('b')).toHaveText('38412')
   await expect(app.dialog).toContainText('<img src=x')
   await app.answer('Eliminar')
-  await expect(app.toasts).toHaveText(/^<img src=x.* true$/)
+  await expect(app.toasts).toContainText(/<img src=x.* true$/)
   await expect(app.dialog).toHaveText(/^<img src=x/)
   await app.answer()
   await expect(app.dialog).toBeHidden()

@@ -74,7 +74,7 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   await row('Punto 1').locator('.delayed').first().click()
   await expect(panel).toContainText('Pedido: A/5701-1')
   await expect(panel).toContainText('Envases producidos: 0 de 336 previstos')
-  await row('Punto 3').click()
+  await app.popup.getByText('Calendario de los puntos').click() // By day the panel covers one row, by night another.
   await expect(panel).toHaveCount(0)
   expect(chartScripts).not.toEqual([])
 })

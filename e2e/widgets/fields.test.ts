@@ -30,6 +30,7 @@ test('a label read into a quantity is refused aloud, and the quantity stays', as
   await app.scan('4201000001')
   await expect(app.toasts).toContainText('4201000001')
   await expect(field).toHaveValue('12,5')
+  await field.blur()
   await expectHeard(page, '12.5')
 })
 

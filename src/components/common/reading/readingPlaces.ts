@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
+import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { refuseReading } from './refuseReading'
 
@@ -32,7 +33,8 @@ const adviceInFront = () =>
 
 function usualAdvice() {
   if (placesInFront().some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
-  return t(topOverlay() ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
+  const isCovered = shownDialog.value || topOverlay()
+  return t(isCovered ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
 }
 
 /** For a field that is locked: unless the screen knows better, reading again will help. */
