@@ -20,7 +20,9 @@ export const describeRecord = ({ Articulo, Cantidad }: Pick<KiloRecord, 'Articul
 const compare = <Value>(a: Value, b: Value) => (a < b ? -1 : Number(a > b))
 
 export const SORTS = {
-  FechaInicioProduccion: (a, b) => compare(b.FechaInicioProduccion, a.FechaInicioProduccion),
+  // Some starts were entered without their seconds: of one minute, the latest record comes first.
+  FechaInicioProduccion: (a, b) =>
+    compare(minuteOf(b.FechaInicioProduccion), minuteOf(a.FechaInicioProduccion)) || b.Id - a.Id,
   FechaFinProduccion: (a, b) => compare(b.FechaFinProduccion, a.FechaFinProduccion),
   'Articulo.Nombre': (a, b) => compare(a.Articulo?.Nombre ?? '', b.Articulo?.Nombre ?? ''),
   'Partida.Numero': (a, b) => compare(a.Partida?.Numero ?? Infinity, b.Partida?.Numero ?? Infinity),
