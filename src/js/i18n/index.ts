@@ -24,8 +24,19 @@ const createI18nInstance = () =>
 
 export const i18n = createI18nInstance()
 
+export const { locale } = i18n.global
+
+/** By language and name: a screen asks for the same few texts hundreds of times, and a list for them in each row. */
+const plainTexts = new Map<string, string>()
+
 /** Reactive, and the same in templates, composables and plain modules. */
-export const { t, locale } = i18n.global
+export const t = ((name: string, ...values: [Record<string, unknown>]) => {
+  if (values.length) return i18n.global.t(name, ...values)
+  const key = `${locale.value} ${name}`
+  let text = plainTexts.get(key)
+  if (text === undefined) plainTexts.set(key, (text = i18n.global.t(name)))
+  return text
+}) as typeof i18n.global.t
 
 /** French wants a blank before the colon. */
 export const withColon = (name: unknown) => t('common.withColon', { name })
@@ -36,6 +47,7 @@ let wanted = FALLBACK
 let needsAllTexts = import.meta.env.DEV
 
 export function addTexts(byLanguage: Record<string, Messages>) {
+  plainTexts.clear()
   for (const [code, texts] of Object.entries(byLanguage)) i18n.global.mergeLocaleMessage(code, texts)
 }
 
@@ -44,6 +56,7 @@ export async function loadAllTexts() {
   const code = wanted in catalogues ? wanted : FALLBACK
   if (wholeLanguages.has(code)) return
   const files = await catalogues[code]!()
+  plainTexts.clear()
   if (!wholeLanguages.has(code)) i18n.global.setLocaleMessage(code, assembleCatalogue(files.default))
   wholeLanguages.add(code)
 }
