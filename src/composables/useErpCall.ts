@@ -30,7 +30,7 @@ export { isLocked, openWrites, type Open, type Subject } from '@/js/common/erp/o
 export { askIfDone } from '@/js/common/erp/settleEarlier'
 
 interface ScreenOptions {
-  /** What the screen shows. Its writes lock that until their reply, for every page, also when this one is left. */
+  /** What the screen shows. Its writes lock that for every page while they are waited for, also when this one is left. */
   subject?: MaybeRefOrGetter<Subjects>
   /** Runs after a write without a usable reply, and when another page's write to the subject ends. Writes wait for it. */
   reload?: () => unknown

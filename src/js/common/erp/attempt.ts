@@ -8,7 +8,7 @@ export type Call<Reply> = () => Promise<Reply>
 export interface CallOptions {
   /** Its text, or false for none. */
   preloader?: string | false
-  /** Back toasts "Proceso cancelado.", and the operation sends no further write. */
+  /** Back toasts "Proceso cancelado.", or that the write is still under way. The operation sends no further one. */
   cancellable?: boolean
   /** What back toasts instead. */
   backText?: string
