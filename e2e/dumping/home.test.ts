@@ -81,10 +81,10 @@ test('links of a point are made once, whatever becomes of their replies', async 
   await expect(app.toasts).toContainText('Registrado')
   expect(linksOf2()).toHaveLength(1)
 
-  erp.fail({ path, afterWork: true, times: 1 })
-  erp.fail({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', status: 500, times: 1 })
   await openSalidas()
   await app.popup.getByRole('checkbox', { name: 'S3' }).click()
+  erp.fail({ path, afterWork: true, times: 1 })
+  erp.fail({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', status: 500, times: 1 })
   await confirm.click()
   await app.answer()
   await openSalidas()
@@ -93,6 +93,15 @@ test('links of a point are made once, whatever becomes of their replies', async 
   await confirm.click()
   await expect.poll(() => erp.sent(path)).toHaveLength(4)
   expect(erp.sent(path)[3]?.body).toEqual([])
+})
+
+test('an output that another tablet has linked meanwhile shows as linked', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.openHome(411)
+  await expect(app.toasts).toContainText('guardad')
+  erp.datos.enlacesPuntoVolcado.push({ ...erp.datos.enlacesPuntoVolcado[0]!, Id: 7, idElemento: 41002 })
+  await at.button('Buscar: Salidas de producción').click()
+  await expect(app.popup.getByRole('checkbox', { name: 'S2' })).toBeChecked()
 })
 
 test('saved defaults reach the home and the ERP; a remembered line beats them', async ({

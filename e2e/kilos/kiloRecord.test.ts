@@ -188,6 +188,21 @@ test('an unfinished stop is not booked on top of the same stop from another devi
   expect(kilosOf(erp, 4512)).toEqual(['510 closed'])
 })
 
+test('a record that another device has removed is told, and not created again by its stop', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await openLinea({ page, app, erp })
+  erp.datos.registrosKilos = erp.datos.registrosKilos.filter(({ Partida }) => Partida?.Numero !== 4512)
+  await stopWith({ page, app, erp }, '500')
+  await expect(app.dialog).toContainText('ya no existe')
+  await app.answer()
+  await expect(app.popup).toBeHidden()
+  await expect(app.screen).toContainText('P/4511')
+  await expect(app.screen).not.toContainText(/P\/4512|a medio guardar/)
+})
+
 test('a removal that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {
   const row = app.screen.getByRole('button', { name: 'P/4512' })
   await openLinea({ page, app, erp })

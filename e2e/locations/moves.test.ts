@@ -96,6 +96,22 @@ test('a pallet that is found late leaves the next number, half typed, in the fie
   await expect(app.screen.locator('.lecturas')).toContainText('44003')
 })
 
+test('one by one, the pallet read last is shown, however late the one before it is found', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await app.screen.getByText('Individual').click()
+  const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
+  await app.scan('44001')
+  await at.read('44002')
+  release()
+  await expect(app.preloader).toBeHidden()
+  await expect(app.screen.locator('.lecturas')).toContainText('44002')
+})
+
 test('the page follows the connection, keeps what it cannot store, and sends after it was left', async ({
   page,
   context,

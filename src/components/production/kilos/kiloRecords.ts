@@ -40,7 +40,7 @@ export interface Stop {
   /** The day under which the open one was listed, and the records listed beside it. */
   listedOn: string
   otherIds: number[]
-  /** By an earlier try. */
+  /** By an earlier try. Undefined: there was none. */
   isRemoved?: boolean
 }
 

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { alertRefusal, type ErpSteps } from '@/composables/useErpCall'
 import {
   callCreateNewProductionLineArticleUsed,
   callProductionLineArticleUsed,
@@ -19,7 +19,7 @@ export async function findTraces(stop: Stop) {
 
 /**
  * Removes the open record and creates the closed one, or else the open one again. Undefined when the ERP may hold
- * neither.
+ * neither by our doing.
  */
 export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
   const { open, closed, isRemoved } = stop
@@ -28,13 +28,23 @@ export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
   // Sent as a write is, since it must go on when the page has been left.
   const lookAgain = async () => (await steps.write(() => findTraces(stop), silently))?.reply
 
+  let isRefused = false
   const removal =
     isRemoved ||
     (await steps.write(() => callRemoveProductionLineArticleUsed([open]), {
       preloader: creating.preloader,
       reload() {},
+      onRefused(refusal) {
+        isRefused = true
+        alertRefusal(refusal)
+      },
     }))
-  if (!removal) return (await lookAgain())?.open && 'untouched'
+  if (!removal) {
+    const traces = await lookAgain()
+    if (traces?.open) return 'untouched'
+    // Refused at the first try, it was somebody else who has removed it.
+    return traces && isRefused && isRemoved === undefined ? 'gone' : undefined
+  }
 
   if (await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), creating)) return 'closed'
   const traces = await lookAgain()

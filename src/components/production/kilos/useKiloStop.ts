@@ -69,7 +69,7 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
     await erp.operation(
       async (steps, sent: Stop) => {
         const outcome = await stopKiloRecord(steps, sent)
-        if (outcome === 'reopened') opened.value = false
+        if (outcome === 'reopened' || outcome === 'gone') opened.value = false
         if (outcome !== 'closed') void reload()
         return outcome && outcome === 'closed'
       },

@@ -69,6 +69,12 @@ export function useSalidasProduccion(
     return isLoaded
   }
 
+  /** The home may have stood open for hours: what another tablet has linked since would be linked twice. */
+  function refresh() {
+    const isAsLoaded = rows.value && !changedEnlaces(rows.value, '').length
+    if (isAsLoaded && !isBusy.value) void reload()
+  }
+
   async function EventListaSeleccionada() {
     if (isBusy.value || !rows.value) return
     const changed = changedEnlaces(rows.value, new Date().toISOString())
@@ -118,5 +124,5 @@ export function useSalidasProduccion(
   watch(tipo, load)
   onMounted(async () => (await load()) && EventListaSeleccionada())
 
-  return { tipo, rows, allSelec, isBusy, reload, toggle, toggleAll, EventListaSeleccionada }
+  return { tipo, rows, allSelec, isBusy, reload, refresh, toggle, toggleAll, EventListaSeleccionada }
 }
