@@ -90,3 +90,21 @@ test('with continuous reading each pallet shows as waiting, accepted or refused;
   await expect(last).toContainText(/46011.*Leída/)
   expect(palesOf(erp, 123)).toEqual([[], ['46010:2', '46011:2'], []])
 })
+
+test('a pallet that is found only after its line was left is told to be read again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  const release = erp.hold({ path: '/ObtenePalePorCodigoDeBarras' })
+  await at.read(46002)
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await app.pressBack()
+  await expect(at.button('Finalizar expedición')).toBeVisible()
+  release()
+  await expect(app.toasts).toContainText(`${barcodeOf(46002)}. Vuelva a leer`)
+})

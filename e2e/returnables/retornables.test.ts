@@ -212,3 +212,29 @@ test('the filters come back from the editor, and markup from the ERP runs nothin
   await button('Aplicar Filtros').click()
   await expect(app.screen.locator('.card')).toHaveCount(4)
 })
+
+test('what another tablet has served of an order does not count as a part of this delivery', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, open, inPopup, inSheet } = returnables({ page, app })
+  const linea = erp.datos.pedidosRetornables[0]!.Lineas![0]!
+  async function serve(total: number) {
+    await card('CAJ20').click()
+    await app.popup.getByRole('textbox', { name: 'Unidades' }).fill(`${total}`)
+    await inPopup('Confirmar').click()
+    await button('Crear movimiento').click()
+  }
+  await open('Pedido 15')
+  linea.CantidadServida += 50
+  await serve(160)
+  await expect(app.toasts).toContainText('ábralo de nuevo')
+  expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toEqual([])
+
+  await button('Volver').click()
+  await card('Pedido 15').click()
+  await serve(210)
+  await expect(inSheet('Confirmar')).toBeVisible()
+  expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 60 }])
+})

@@ -282,3 +282,35 @@ test('orders are found and show how far they are', async ({ page, app, erp }) =>
   await button('Volver').click()
   await expectPage(LIST)
 })
+
+test('what another tablet changes while an order is open stays when the order is saved', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  const [pedido] = pedidosOf(erp, 'ALB-310')
+  async function changePales(linea: string, pales: string) {
+    await orders.onLine(linea, 'Editar')
+    await app.screen.getByLabel('N.º de palés').fill(pales)
+    await orders.saveTo(ORDER)
+  }
+  await orders.openOrder()
+  await changePales('Limón', '7')
+  pedido!.Referencia = 'ALB-777'
+  await button('Guardar').click()
+  await orders.expectPage(LIST)
+  expect(lineasOf(erp, 'ALB-777')).toContain('LIM34 7')
+
+  await test.step('a changed line that is gone is told, and nothing is sent', async () => {
+    await orders.openOrder('ALB-777')
+    await changePales('Limón', '8')
+    erp.datos.lineasPedido = erp.datos.lineasPedido.filter(
+      ({ PedidoVenta, envasado }) => PedidoVenta.Id !== pedido!.Id || envasado.Articulo.Codigo !== 'LIM34',
+    )
+    await button('Guardar').click()
+    await expect(app.toasts).toContainText('ya no está en el pedido')
+    await expect(row('Limón')).toBeHidden()
+    expect(erp.sent(SAVE)).toHaveLength(1)
+  })
+})

@@ -33,11 +33,16 @@ export function usePartidasDeListin(
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
   /** Of the listing on screen. */
   const lastReading = shallowRef<ReadingOutcome | null>(null)
+  /** The codes that were read into it, up to their verdicts. */
+  let waiting = new Set<string>()
   let lastModifiedBatch = ''
 
   watch(
     () => shown.value?.Id,
-    () => (lastReading.value = null),
+    () => {
+      lastReading.value = null
+      waiting = new Set()
+    },
     { flush: 'sync' },
   )
 
@@ -143,13 +148,15 @@ export function usePartidasDeListin(
     codigo: string,
     tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable,
   ) {
-    const last = lastReading.value
-    if (last?.codigo === codigo && last.state === 'waiting') return tellStillWaiting()
+    const codes = waiting
+    if (codes.has(codigo)) return tellStillWaiting()
+    codes.add(codigo)
     const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = reading
     await forShown(async listin => {
       if (await takePartida(listin, codigo, tellNoneLeft)) reading.state = 'accepted'
     }, codigo)
+    codes.delete(codigo)
     if (reading.state === 'waiting') reading.state = 'refused'
   }
 

@@ -2,7 +2,7 @@ import { f7ready } from 'framework7-vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 import { goesOnWithReading, isCharacter } from '@/js/common/shell/keepScannerOffButtons'
 import { usePage } from '@/js/common/pageStack'
-import { isInFront, takeOrRefuse, takerInFront } from './readingPlaces'
+import { isInFront, takeOrRefuse, takerInFront, usePlace } from './readingPlaces'
 
 interface Field {
   input: () => HTMLInputElement | null
@@ -149,6 +149,7 @@ export function useScannerKeys() {
  */
 export function useListeningField(field: Field) {
   const shownOrHidden = new ResizeObserver(chooseSoon)
+  usePlace({ element: field.input })
   watch([usePage().isActive, field.isDisabled], chooseSoon)
 
   onMounted(() => {

@@ -1,5 +1,4 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { refuseReading } from './refuseReading'
 
@@ -17,9 +16,12 @@ let places: Place[] = []
 
 const topOverlay = () => [...document.querySelectorAll(':is(.popup, .actions-modal).modal-in')].at(-1)
 
+const isShown = (element: Element | null): element is Element =>
+  !!element && !element.closest('[inert], .modal-out') && !!element.getClientRects().length
+
 /** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
 export function isInFront(element: Element | null) {
-  if (!element || element.closest('[inert], .modal-out') || !element.getClientRects().length) return false
+  if (!isShown(element)) return false
   const top = topOverlay()
   return !top || !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
 }
@@ -33,7 +35,8 @@ const adviceInFront = () =>
 
 function usualAdvice() {
   if (placesInFront().some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
-  const isCovered = shownDialog.value || topOverlay()
+  // Where nothing below takes codes either, it would not help to close what lies in front.
+  const isCovered = places.some(({ element }) => isShown(element()) && !isInFront(element()))
   return t(isCovered ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
 }
 

@@ -1,8 +1,10 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
 import { ref } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { usePage } from '@/js/common/pageStack'
 import { alerted } from '../erpFailure'
 import { OTHER_PRODUCT_TEXT } from '../fixedTexts'
 import { holdsProducto } from '../ordenCarga'
@@ -19,6 +21,7 @@ interface Screen {
 
 export function useLineaReading(state: LineaState, loading: Loading, { closeScanner, confirmPale }: Screen) {
   const { kind, erp, outcome, linea, cargados, reload, reloadDelPedido, toDocument } = state
+  const { isActive } = usePage()
   const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   /** Continuous reading loads all the same. */
   const isForReservation = ref(false)
@@ -38,6 +41,7 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
       ...whileLookingUp(reading, kind),
       ...alerted(kind.text('common.error')),
     })
+    if (!pale && !isActive.value) refuseReading(reading.codigo)
     if (!pale) return
     if (!kind.conPedido && !holdsProducto(pale, linea.value))
       return BkNotification.Failure(OTHER_PRODUCT_TEXT)

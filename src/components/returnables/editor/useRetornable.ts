@@ -101,6 +101,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   return {
     erp,
     subject,
+    mainData,
     record,
     balances,
     almacen,

@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { Fecha } from '@tillora/common/respuesta'
 import type {
   LineaRetornable,
@@ -6,10 +7,11 @@ import type {
 } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import { ref, type Ref } from 'vue'
-import { openWrites, toastConnectionFailed } from '@/composables/useErpCall'
+import { openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
 import { t, withColon } from '@/js/i18n'
+import { callPedidosRetornables } from '@/js/services/returnables/lookups'
 import {
   callCreateReturnableItemMovementFromOrder,
   callDeleteReturnableMovement,
@@ -18,8 +20,9 @@ import {
   type SavedMovimiento,
 } from '@/js/services/returnables/movements'
 import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
-import { formatDateToISO } from '@/js/utils/date'
+import { formatDate, formatDateToISO } from '@/js/utils/date'
 import { getAccountLabel, isReturnableOrder } from '../retornable'
+import { idCentro } from '../retornableLookups'
 import { cantidadOf, lineasOf, linesSince } from './lineasRetornables'
 import type { Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
@@ -62,6 +65,8 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   /** The page stays for the signatures, but must not make a second movement. */
   const isStored = ref(false)
   let sentTransporte: Transporte | undefined
+  /** The order as it was opened, until something of it has been served from here. */
+  let opened = isOrder ? held.mainData : undefined
 
   function sentOf(stored: Retornable): Sent {
     const { matricula, conductor, acreedor, salida, llegada } = transporte.value
@@ -88,6 +93,24 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     return isServed && t('returnables.commit.allServed')
   }
 
+  /** The ERP is sent what is served in all, and takes what another tablet has served since for a part of that. */
+  async function isAsOpened({ read }: ErpSteps) {
+    if (!opened || openWrites('retornable', subject).length) return true
+    const day = formatDate(opened.Fecha, 'DD/MM/YYYY')
+    const pedidos = await read(() => callPedidosRetornables(day, '', null, idCentro()), {
+      preloader: t('returnables.commit.creating'),
+      tellFailure: toastConnectionFailed,
+    })
+    if (!pedidos) return false
+    const now = lineasOf(findRecord(pedidos, opened) ?? opened)
+    const isSame = lineasOf(opened).every(linea => {
+      const found = findRecord(now, linea)
+      return !!found && cantidadOf(found) === cantidadOf(linea)
+    })
+    if (!isSame) BkNotification.Failure(t('returnables.commit.changed'), REST_MS)
+    return isSame
+  }
+
   /** The signers may have left by the next visit: what they signed comes back on the pads until the ERP has it. */
   async function saveFirmas(idMovimiento: number) {
     while (!(await firmas.save(idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
@@ -96,6 +119,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
 
   /** What has been entered since the ERP was sent this stays, for a movement of its own. */
   async function takeStored(sent: Sent, reply?: Pick<SavedMovimiento, 'Mensaje' | 'Tag'>) {
+    opened = undefined
     const since = linesSince(record.value, sent.record)
     const isAll = !since.length && (sentTransporte ?? transporte.value) === transporte.value
     isStored.value = isAll
@@ -119,7 +143,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       if (!stored || isStored.value) return
       const objection = objectionTo(stored)
       if (objection) return BkNotification.Failure(objection)
-      if (!(await firmas.areKnown())) return
+      if (!(await firmas.areKnown()) || !(await isAsOpened(steps))) return
 
       function send(sent: Sent) {
         sentTransporte = transporte.value

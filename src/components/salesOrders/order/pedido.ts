@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import { alikeIn, without } from '@tillora/common/objects'
 import type { CabeceraPedidoVenta, LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { t } from '@/js/i18n'
@@ -33,9 +34,10 @@ export function withLocalWork(
   local: PedidoVenta,
   changes: Partial<PedidoVenta>,
 ): PedidoVenta {
-  const saved = fromErp.lineasPedidoVenta.map(
-    linea => local.lineasPedidoVenta.find(({ Id, LineaEditada }) => LineaEditada && Id === linea.Id) ?? linea,
-  )
+  const saved = fromErp.lineasPedidoVenta.map(linea => {
+    const here = findRecord(local.lineasPedidoVenta, linea)
+    return here?.LineaEditada ? here : { ...linea, LineaReserva: here?.LineaReserva }
+  })
   const unsaved = asNewLineas(
     local.lineasPedidoVenta.filter(({ Id }) => !Id),
     saved.length,

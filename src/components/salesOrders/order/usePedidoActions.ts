@@ -21,7 +21,7 @@ interface Options {
 
 /** What changes the ERP or leaves the order page. */
 export function usePedidoActions(
-  { erp, pedido, query, reload }: WorkingOrder,
+  { erp, pedido, query, refresh, reload }: WorkingOrder,
   { nuevoPedido, filtros, mayDiscard }: Options,
 ) {
   const store = useAppOrdersStore()
@@ -99,5 +99,5 @@ export function usePedidoActions(
     await leave()
   }
 
-  return { save: usePedidoSave(erp, reload), deleteLine, deleteOrder, back, backKey }
+  return { save: usePedidoSave(erp, { refresh, reload }), deleteLine, deleteOrder, back, backKey }
 }

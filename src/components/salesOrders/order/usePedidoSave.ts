@@ -1,5 +1,5 @@
 import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
-import { reasonOf, type ErpCall } from '@/composables/useErpCall'
+import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -7,6 +7,7 @@ import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { hasUnsavedChanges, summaryOf, restOf } from './pedido'
+import type { WorkingOrder } from './useWorkingOrder'
 
 const REFUSAL_MS = 3500
 const REST_MS = 6000
@@ -16,14 +17,17 @@ interface Sent {
   workKey: number
 }
 
-/** Sends the order in hand. `reload` fetches it as the ERP has it, for as long as it stays in hand. */
-export function usePedidoSave(erp: ErpCall, reload?: () => unknown) {
+/** Sends the order in hand, which `refresh` and `reload` bring to what the ERP has, for as long as it stays there. */
+export function usePedidoSave(erp: ErpCall, { refresh, reload }: Partial<WorkingOrder> = {}) {
   const store = useAppOrdersStore()
   const { stack, isActive } = usePage()
 
-  return async function save() {
-    const { actualOrder, workKey } = store
-    if (!actualOrder) return
+  async function save(steps: ErpSteps) {
+    const { workKey } = store
+    // It goes out whole, and another tablet may have changed it.
+    if (store.actualOrder?.Id && refresh && !(await refresh(steps))) return
+    const { actualOrder } = store
+    if (!actualOrder || store.workKey !== workKey) return
     const pedido = { ...actualOrder, Observaciones: actualOrder.Observaciones ?? { Texto: '' } }
 
     /** The device's copy has no ids for what was new: saved again, it would count twice. */
@@ -46,7 +50,7 @@ export function usePedidoSave(erp: ErpCall, reload?: () => unknown) {
       if (pedido.Id) await reload?.()
     }
 
-    const isSaved = await erp.writeAction((sent: Sent) => callSaveSaleOrder(sent.pedido), {
+    const isSaved = await steps.writeAction((sent: Sent) => callSaveSaleOrder(sent.pedido), {
       preloader: t('commercialization.info.savingSalesOrder'),
       onRefused: refusal => BkNotification.Failure(reasonOf(refusal), REFUSAL_MS),
       reload: () => {},
@@ -54,4 +58,6 @@ export function usePedidoSave(erp: ErpCall, reload?: () => unknown) {
     })
     if (isSaved) BkNotification.Toast(t('commercialization.info.salesOrderSaved'))
   }
+
+  return () => erp.operation(save)
 }

@@ -1,5 +1,7 @@
+import { findRecord } from '@tillora/common/entidad'
 import { computed, onScopeDispose, ref } from 'vue'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
@@ -31,12 +33,19 @@ export function useWorkingOrder(nuevoPedido: boolean) {
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
-  const query = () => queryPedidos(erp, t('common.updatingInformation'))
+  const query = (reads: Pick<ErpCall, 'read'> = erp) => queryPedidos(reads, t('common.updatingInformation'))
 
-  async function refresh() {
-    if (isLeft || !pedido.value?.Id) return
-    const fromErp = (await query())?.findLast(({ Id }) => Id === idPedido)
-    if (fromErp && pedido.value) store.actualOrder = withLocalWork(fromErp, pedido.value, store.orderChanges)
+  /** Gives whether the order in hand is the ERP's by now, with all that has been entered. */
+  async function refresh(reads?: Pick<ErpCall, 'read'>) {
+    if (isLeft || !pedido.value?.Id) return false
+    const found = await query(reads)
+    const fromErp = found?.findLast(({ Id }) => Id === idPedido)
+    if (!fromErp || !pedido.value) return !!found
+    const edited = pedido.value.lineasPedidoVenta.filter(({ Id, LineaEditada }) => Id && LineaEditada)
+    store.actualOrder = withLocalWork(fromErp, pedido.value, store.orderChanges)
+    if (edited.every(linea => findRecord(fromErp.lineasPedidoVenta, linea))) return true
+    BkNotification.Failure(t('commercialization.editedLineIsGone'))
+    return false
   }
 
   async function attachReservas() {
@@ -98,6 +107,7 @@ export function useWorkingOrder(nuevoPedido: boolean) {
       set: (Texto: string | null) => store.changeOrder({ Observaciones: { Texto: Texto ?? '' } }),
     }),
     query,
+    refresh,
     reload,
     duplicateOrder,
     editOrder: () => stack.open(SALES_ORDER_PATHS.header, { editarCabecera: true }),
