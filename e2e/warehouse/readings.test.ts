@@ -117,5 +117,15 @@ test('what is scanned for a page that opens meanwhile is refused aloud, and take
   await button(app.screen, 'Añadir').click()
   await app.scan('8400000052003')
   await expect(searchField(app.popup, '¿Qué artículo desea añadir?').input).toHaveValue(/^CINTA/)
+  await app.scan('99999999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
+  await expect(searchField(app.popup, '¿Qué artículo desea añadir?').input).toHaveValue(/^CINTA/)
   await expect(articuloRow(app, 'TERMO')).toBeAttached()
+  await app.pressBack()
+
+  await app.scan('8400000052005')
+  for (const serial of ['TG-201', 'TG-202']) {
+    await app.scan(serial)
+    await expect(searchField(app.popup, '¿Qué número de serie desea ubicar?').input).toHaveValue(serial)
+  }
 })
