@@ -68,6 +68,26 @@ test('a count goes out only on a stock that was read and has not changed', async
   expect(countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 34 }])
 })
 
+test('goods that another device has counted meanwhile are not counted a second time', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  await (await count.enter('Fleje', '45')).click()
+  await expect(count.group('Sin contar')).toContainText('Todos (6)')
+  const other = erp.datos.recuentos.pop()!
+  await count.open()
+  const accept = await count.enter('Fleje', '40')
+  erp.datos.recuentos.push(other)
+  await accept.click()
+  await expect(app.toasts).toContainText('ya tiene un recuento')
+  await expect(count.sheet).toBeHidden()
+  await expect(count.group('Sin contar')).toContainText('Todos (6)')
+  expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }])
+})
+
 test('the filter fills itself in, and goods that the stock lacks are added with a new lot', async ({
   page,
   app,
