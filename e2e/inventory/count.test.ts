@@ -68,6 +68,26 @@ test('a count goes out only on a stock that was read and has not changed', async
   expect(countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 34 }])
 })
 
+test('goods that another device has counted meanwhile are not counted a second time', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  await (await count.enter('Fleje', '45')).click()
+  await expect(count.group('Sin contar')).toContainText('Todos (6)')
+  const other = erp.datos.recuentos.pop()!
+  await count.open()
+  const accept = await count.enter('Fleje', '40')
+  erp.datos.recuentos.push(other)
+  await accept.click()
+  await expect(app.toasts).toContainText('ya tiene un recuento')
+  await expect(count.sheet).toBeHidden()
+  await expect(count.group('Sin contar')).toContainText('Todos (6)')
+  expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }])
+})
+
 test('the filter fills itself in, and goods that the stock lacks are added with a new lot', async ({
   page,
   app,
@@ -123,10 +143,15 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await page.getByRole('button', { name: 'Añadir' }).click()
   await accept.click()
   await expect(app.toasts).toContainText('ya tiene un recuento')
+  await app.scan('LECTOR')
+  await expect(app.toasts).toContainText('Quite antes lo elegido')
   await searchField(app.popup, 'Artículo').press('Quitar')
   await expect(searchField(app.popup, 'Artículo').input).toBeFocused()
   await app.scan('LECTOR')
   const serial = app.popup.getByPlaceholder('número de serie')
+  await expect(serial).toBeEnabled()
+  await app.scan('LM-0098')
+  await expect(serial).toHaveValue('LM-0098')
   await serial.click()
   await app.scan('LM-0099')
   await expect(serial).toHaveValue('LM-0099')

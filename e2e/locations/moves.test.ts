@@ -7,7 +7,12 @@ import { LOCATIONS, locationsPage, SYNC } from './locationsPage'
 test('connected: pallets are read once, shown, and moved in one request', async ({ page, app, erp }) => {
   const at = locationsPage({ page, app, erp })
   await app.open(LOCATIONS)
-  await at.read('44001', '44003', '44004', '44005')
+  erp.fail({ path: '/PalePorNumeroDeSerie', status: 500, times: 1 })
+  await app.scan('44001')
+  await app.scan('44003')
+  await expect(app.dialog).toContainText('número de serie 44001')
+  await app.answer()
+  await at.read('44001', '44004', '44005')
   await app.scan('44001')
   await expect(app.toasts).toContainText('ya está leído')
   await at.button('Eliminar').last().click()

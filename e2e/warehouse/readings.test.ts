@@ -21,9 +21,13 @@ test('pallets and their destination are scanned without a tap, faster than the E
   release()
   await expect(listed(app, '52001')).toBeVisible()
   await expect(listed(app, '52002')).toBeVisible()
-  await app.screen.getByRole('textbox').click()
+  const pallet = app.screen.locator('.check-row', { hasText: 'EU-01' }).getByRole('checkbox')
+  await pallet.click()
   await app.scan(labelOf('52003'))
   await expect(listed(app, '52003')).toBeVisible()
+  await app.answer('Continuar')
+  await listed(app, '52002').click()
+  await expect(pallet).toBeChecked()
 
   await button(app.screen, 'Leer un código').click()
   await app.popup.getByRole('radio', { name: 'Número de serie' }).click()
@@ -113,5 +117,15 @@ test('what is scanned for a page that opens meanwhile is refused aloud, and take
   await button(app.screen, 'Añadir').click()
   await app.scan('8400000052003')
   await expect(searchField(app.popup, '¿Qué artículo desea añadir?').input).toHaveValue(/^CINTA/)
+  await app.scan('99999999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
+  await expect(searchField(app.popup, '¿Qué artículo desea añadir?').input).toHaveValue(/^CINTA/)
   await expect(articuloRow(app, 'TERMO')).toBeAttached()
+  await app.pressBack()
+
+  await app.scan('8400000052005')
+  for (const serial of ['TG-201', 'TG-202']) {
+    await app.scan(serial)
+    await expect(searchField(app.popup, '¿Qué número de serie desea ubicar?').input).toHaveValue(serial)
+  }
 })

@@ -273,6 +273,19 @@ it('asks on the page that was opened before the reply of the one that was left',
   expect(following.takenOff).toEqual(['old'])
 })
 
+it('asks no more once the screens that showed the place are gone', async () => {
+  const [left, opened] = [boxes(), boxes()]
+  await acceptOnceLeft(left)
+  const home = effectScope()
+  home.run(() => useErpCall()) // Built before the page above it is gone.
+  opened.leave()
+
+  const next = accepting()
+  await boxes().send('old', next)
+  expect(next).toHaveBeenCalledOnce()
+  home.stop()
+})
+
 it('asks too when the page writes for the part of it that shows the place', async () => {
   const left = boxes()
   const page = useErpCall({ subject: 'planta:1' })

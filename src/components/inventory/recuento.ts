@@ -123,6 +123,15 @@ const isSameGoods = (a: Goods, b: Goods) =>
   sameOrNone(a.UnidadContenedora, b.UnidadContenedora) &&
   (a.NumeroSerie ?? '').trim() === (b.NumeroSerie ?? '').trim()
 
+type Line = Goods & Pick<ExistenciaParaRecuento, 'Articulo' | 'Partida'>
+
+const isSameLine = (a: Line, b: Line) =>
+  a.Articulo.Id === b.Articulo.Id && isSameGoods(a, b) && sameOrNone(a.Partida, b.Partida)
+
+/** Whether the goods have a count that is not `listed`, as another device has made it since. */
+export const isCountedSince = (line: Line, counts: RecuentoExistencia[], listed: CountLine[]) =>
+  counts.some(count => isSameLine(line, count) && !listed.some(({ eRec, Id }) => eRec && Id === count.Id))
+
 /**
  * `stock` is a fresh read for the line's article. Goods that it no longer lists may be counted.
  * A stored count has the stock of its own time, so the stock `listed` with it is what has to be the same.
@@ -132,10 +141,7 @@ export function hasStockChanged(
   stock: ExistenciaParaRecuento[],
   listed: ExistenciaParaRecuento[],
 ) {
-  const isOfLine = (other: ExistenciaParaRecuento) =>
-    other.Articulo.Id === line.Articulo.Id &&
-    isSameGoods(line, other) &&
-    sameOrNone(line.Partida, other.Partida)
+  const isOfLine = (other: ExistenciaParaRecuento) => isSameLine(line, other)
   const [match, ...others] = stock.filter(isOfLine)
   const known = line.eRec ? listed.find(isOfLine) : line
   return !!match && (others.length > 0 || match.Cantidad !== known?.Cantidad)

@@ -1,3 +1,4 @@
+import type { RecuentoExistencia } from '@tillora/common/almacen'
 import type { ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -8,7 +9,7 @@ import {
 } from '@/js/services/inventory/procedures'
 import { entorno } from '@/js/stores/entorno'
 import { formatDate, formatDayToISO } from '@/js/utils/date'
-import { countDateTimeText, type CountLine, type InventoryCountFilter } from './recuento'
+import { countDateTimeText, type InventoryCountFilter } from './recuento'
 
 // The two pages write the date, and a filter that is not set, each in its own way.
 
@@ -43,18 +44,20 @@ export async function readForReload(filter: InventoryCountFilter) {
   return { stock, counts: await callRecuentoExistencias(countDateTimeText(filter.date), idsOf(filter, null)) }
 }
 
-export const readStockOfLine = (line: CountLine, filter: InventoryCountFilter) =>
-  readStock(
-    {
-      date: filter.date,
-      article: line.Articulo,
-      warehouse: line.Almacen,
-      location: line.Ubicacion ?? filter.location,
-      articleFamily: null,
-      logisticUnit: filter.logisticUnit ?? line.UnidadContenedora,
-    },
-    0,
-  )
+const scopeOf = (line: RecuentoExistencia, filter: InventoryCountFilter): Scope => ({
+  date: filter.date,
+  article: line.Articulo,
+  warehouse: line.Almacen,
+  location: line.Ubicacion ?? filter.location,
+  articleFamily: null,
+  logisticUnit: filter.logisticUnit ?? line.UnidadContenedora,
+})
+
+export const readStockOfLine = (line: RecuentoExistencia, filter: InventoryCountFilter) =>
+  readStock(scopeOf(line, filter), 0)
+
+export const readCountsOfLine = (line: RecuentoExistencia, filter: InventoryCountFilter) =>
+  callRecuentoExistencias(countDateTimeText(filter.date), idsOf(scopeOf(line, filter), null))
 
 export const countReadOptions = (): ReadOptions => ({
   preloader: t('warehouse.info.loadingCountAndInventory'),

@@ -18,11 +18,12 @@ import {
   countOf,
   groupLines,
   hasStockChanged,
+  isCountedSince,
   namesOf,
   type CountLine,
   type InventoryCountFilter,
 } from './recuento'
-import { countReadOptions, readForReload, readStockOfLine } from './recuentoReads'
+import { countReadOptions, readCountsOfLine, readForReload, readStockOfLine } from './recuentoReads'
 
 const REFUSAL_MS = 4000
 
@@ -114,10 +115,20 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     if (done) onOutdated([])
   }
 
+  /** The ERP would keep a second count beside that of another device. */
+  async function refuseCounted(line: RecuentoExistencia, countsNow: RecuentoExistencia[]) {
+    const listed = groups.value.flatMap(({ items }) => items)
+    if (!isCountedSince(line, countsNow, listed)) return false
+    BkNotification.Failure(t('warehouse.info.similarCountAlreadyExists'), REFUSAL_MS)
+    await refresh()
+    return true
+  }
+
   const count = (line: CountLine, quantity: number) =>
     erp.operation(async steps => {
-      const stockNow = await steps.read(() => readStockOfLine(line, filter), countReadOptions())
-      if (!stockNow) return
+      const readLine = () => Promise.all([readStockOfLine(line, filter), readCountsOfLine(line, filter)])
+      const [stockNow, countsNow] = (await steps.read(readLine, countReadOptions())) ?? []
+      if (!stockNow || !countsNow || (!line.eRec && (await refuseCounted(line, countsNow)))) return
       isStockChanged = hasStockChanged(line, stockNow, groups.value[0]?.items ?? [])
       if (isStockChanged) return BkNotification.Failure(t('warehouse.info.stockInfoUpdated'), REFUSAL_MS)
       const isCountOnly = formaRecuento.value === FormaRecuento.Recuento
@@ -155,7 +166,11 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     count,
     remove,
     regularize,
-    add: (line: RecuentoExistencia) => erp.operation(steps => sendCount(steps, line)),
+    add: (line: RecuentoExistencia) =>
+      erp.operation(async steps => {
+        const countsNow = await steps.read(() => readCountsOfLine(line, filter), countReadOptions())
+        if (countsNow && !(await refuseCounted(line, countsNow))) await sendCount(steps, line)
+      }),
     /** With the old quantity on the line, every further try would be refused too. */
     reloadIfStockChanged: () => isStockChanged && reload(),
   }

@@ -45,7 +45,7 @@ export function usePaleSearch(withExistencias: boolean, conPedido: boolean) {
 
   async function findPale(modo: ReadingMode, codigo: string, latestOnly = false) {
     const { read, validating, otherKind, notInStock, failure } = SEARCHES[modo]
-    const tellFailure = () => alertError(t(failure))
+    const tellFailure = () => alertError(t(failure, { serialNumber: codigo }))
     const pale = await readAction(() => read(codigo), {
       preloader: t(validating),
       tellFailure,

@@ -7,8 +7,8 @@ interface Place {
   element: () => Element | null
   take?: (codigo: string) => unknown
   advice?: () => string | undefined
-  /** A scanner that opens by its icon. */
-  isScanner?: true
+  /** For a scanner that opens by its icon: whether it opens now. */
+  canOpen?: () => boolean
 }
 
 /** The one built last comes first: what was added to a page before the page. */
@@ -34,7 +34,9 @@ const adviceInFront = () =>
     .find(advice => advice)
 
 function usualAdvice() {
-  if (placesInFront().some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
+  const scanners = placesInFront().flatMap(({ canOpen }) => canOpen?.() ?? [])
+  if (scanners.includes(true)) return t('codeScanner.info.tapReaderIcon')
+  if (scanners.length) return t('codeScanner.info.clearChoiceFirst')
   // Where nothing below takes codes either, it would not help to close what lies in front.
   const isCovered = places.some(({ element }) => isShown(element()) && !isInFront(element()))
   return t(isCovered ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')

@@ -138,7 +138,9 @@ export const openBefore = (
 
 /** A screen that is gone, or has been shown the outcome, can no longer repeat a write that is `done`. */
 export function takeAsSeen(write: Open, screen: Screen) {
-  if (write.unaware?.delete(screen) && !write.unaware.size) close(write)
+  if (!write.unaware?.delete(screen)) return
+  // What was opened meanwhile, even the home page, does not count without a screen that shows the place.
+  if (![...write.unaware].some(({ shows }) => overlap(shows(), write.subjects))) close(write)
 }
 
 export function takeAsUnaware(write: Open, screen: Screen) {
