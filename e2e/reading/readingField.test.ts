@@ -77,6 +77,13 @@ test('a reading that no field can take is refused aloud', async ({ page, app }) 
   await app.scan('38413')
   await expect(app.toasts).toContainText('Lectura no atendida: 38413. Vuelva a leer.')
   await expect(events(page)).toHaveCount(0)
+
+  // Nothing to read below either.
+  await app.pressBack()
+  await app.open('/test/Overlays', { kind: 'popup' })
+  await tap(page, 'Abrir')
+  await app.scan('38414')
+  await expect(app.toasts).toContainText('Lectura no atendida: 38414. Aquí no se leen códigos.')
 })
 
 test('a slow reading presses no button either, and is taken or refused whole', async ({ page, app }) => {

@@ -2,7 +2,7 @@ import { f7ready } from 'framework7-vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 import { goesOnWithReading, isCharacter } from '@/js/common/shell/keepScannerOffButtons'
 import { usePage } from '@/js/common/pageStack'
-import { isInFront, takeOrRefuse, takerInFront } from './readingPlaces'
+import { isInFront, takeOrRefuse, takerInFront, usePlace } from './readingPlaces'
 
 interface Field {
   input: () => HTMLInputElement | null
@@ -150,6 +150,7 @@ export function useScannerKeys() {
 export function useListeningField(field: Field) {
   const shownOrHidden = new ResizeObserver(chooseSoon)
   watch([usePage().isActive, field.isDisabled], chooseSoon)
+  usePlace({ element: field.input })
 
   onMounted(() => {
     fields.push(field)

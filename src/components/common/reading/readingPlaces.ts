@@ -3,7 +3,7 @@ import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { refuseReading } from './refuseReading'
 
-/** A part of the screen that has no reading field, but takes codes or knows what to do first. */
+/** A part of the screen that takes codes or knows what to do first. A reading field takes them by itself. */
 interface Place {
   element: () => Element | null
   take?: (codigo: string) => unknown
@@ -17,9 +17,13 @@ let places: Place[] = []
 
 const topOverlay = () => [...document.querySelectorAll(':is(.popup, .actions-modal).modal-in')].at(-1)
 
+/** Maybe below a popup. */
+const isOnScreen = (element: Element | null): element is Element =>
+  !!element && !element.closest('[inert], .modal-out') && element.getClientRects().length > 0
+
 /** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
 export function isInFront(element: Element | null) {
-  if (!element || element.closest('[inert], .modal-out') || !element.getClientRects().length) return false
+  if (!isOnScreen(element)) return false
   const top = topOverlay()
   return !top || !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
 }
@@ -33,7 +37,7 @@ const adviceInFront = () =>
 
 function usualAdvice() {
   if (placesInFront().some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
-  const isCovered = shownDialog.value || topOverlay()
+  const isCovered = (shownDialog.value || topOverlay()) && places.some(({ element }) => isOnScreen(element()))
   return t(isCovered ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
 }
 
