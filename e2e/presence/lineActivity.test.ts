@@ -1,4 +1,4 @@
-import { enHoraLocal } from '@tillora/demo-erp/packing/fechas'
+import { enHoraLocal, haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import type { Locator } from '@playwright/test'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
@@ -128,6 +128,52 @@ test('refused and too early records mark their workers, and another try is for t
   await line.button('Reiniciar captura de marcajes').click()
   await app.answer('Confirmar')
   await expect(page.getByText('se reinició con éxito')).toBeVisible()
+})
+
+test('who has clocked at a terminal since the workers were read is told, and not clocked in again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Carmen', 'Andrei')
+  const clockOut = (idTrabajador: number) =>
+    erp.datos.marcajes.push({
+      ...clockingsOf(erp, idTrabajador).at(-1)!,
+      Id: idTrabajador,
+      FechaHora: haceMinutos(1),
+    })
+  clockOut(54_001)
+  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(app.toasts).toContainText('entretanto: Carmen Soler')
+  await expect(line.selectedCount).toHaveText('1')
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(line.row('Andrei')).toHaveCount(0)
+
+  await line.tickOnly('Pau')
+  const change = await fillLineChange({ page, app, erp })
+  clockOut(54_004)
+  await change.click()
+  await expect(app.toasts).toContainText('entretanto: Pau Ribes')
+  await expect(app.popup).toBeHidden()
+  expect(placesOf(erp, 54_001, 54_002, 54_004)).toEqual(['', '', ''])
+})
+
+test('the whole line takes up an activity, and who is on it already stays on it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  expect(placesOf(erp, 54_002, 54_003)).toEqual(['EMB 54', 'ETI 54'])
+  await searchField(page, 'Buscar actividad').search('ETI')
+  await line.button('GENERAR MARCAJES').click()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  await expect(line.selectedCount).toHaveText('0')
+  expect(placesOf(erp, 54_001, 54_002, 54_003, 54_004)).toEqual(['ETI 54', 'ETI 54', 'ETI 54', 'ETI 54'])
 })
 
 test('on a narrow screen, clockings are made by hand and from a worker’s details', async ({

@@ -18,7 +18,8 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
-import { endRecords, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
+import { areStillSo } from './areStillSo'
+import { endRecords, entriesToMove, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
@@ -80,6 +81,8 @@ export function useLineRecords({
     texts: typeof NEW_ACTIVITY | typeof END_OF_ACTIVITY,
   ) =>
     clockings.operation(async steps => {
+      const options = { linea: linea.value, preloader: t(texts.doing), reload: refresh }
+      if (!(await areStillSo(steps, sentFor, options))) return
       const accepted = await sendMarcajes(steps, marcajes, {
         title: texts.title && t(texts.title),
         preloader: t(texts.doing),
@@ -102,7 +105,10 @@ export function useLineRecords({
     if (!actividad.value) return fail(t('presence.line.needsActivity'))
     if (isLockedPresence(actividad.value)) return alertInvalidActivity()
     if (!instant) return alertMissingInstant()
-    return send(selected.value, newActivityRecords(selected.value, actividad.value, instant), NEW_ACTIVITY)
+
+    const sentFor = entriesToMove(selected.value, actividad.value)
+    for (const entry of selected.value) entry.checked = sentFor.includes(entry)
+    return send(sentFor, newActivityRecords(sentFor, actividad.value, instant), NEW_ACTIVITY)
   }
 
   function NewRecordEndOfActivitySelectedWorker() {
