@@ -152,7 +152,6 @@ export function useListeningField(field: Field) {
   const shownOrHidden = new ResizeObserver(chooseSoon)
   usePlace({ element: field.input })
   watch([usePage().isActive, field.isDisabled], chooseSoon)
-  usePlace({ element: field.input })
 
   onMounted(() => {
     fields.push(field)
