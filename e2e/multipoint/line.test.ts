@@ -45,6 +45,15 @@ test('templates need a batch', async ({ page, app, erp }) => {
   await app.screen.getByRole('article').first().click()
 })
 
+test('templates that could not be loaded can be tried again', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  erp.fail({ path: '/PlantillasDeTipoEnvasadoParaPuntosDePaletizado', status: 500, times: 1 })
+  await multi.showTemplates()
+  await app.answer()
+  await multi.inPopup('Reintentar').click()
+  await expect(app.popup.getByRole('article')).toHaveCount(3)
+})
+
 test('the reset asks first, then clears everything for good', async ({ page, app, erp }) => {
   const multi = await openMultipoint({ page, app, erp })
   await multi.p10.takeOrder('2184')

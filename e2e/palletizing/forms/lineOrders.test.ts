@@ -26,7 +26,7 @@ test('hands over the highlighted order, and none from an earlier opening', async
   }
 })
 
-test('tells an empty line from a refusal', async ({ page, app, erp }) => {
+test('tells an empty line from a refusal, which can be tried again', async ({ page, app, erp }) => {
   await openFormsPage(app, erp, 51)
   const form = popupForm(page, TITLE)
 
@@ -40,4 +40,7 @@ test('tells an empty line from a refusal', async ({ page, app, erp }) => {
   await expect(app.toasts).toContainText('Línea parada')
   await expect(form.popup).not.toContainText('No hay pedidos planificados')
   await expect(form.popup.getByRole('progressbar')).toHaveCount(0)
+  erp.mend()
+  await form.press('Reintentar')
+  await expect(form.popup.getByRole('article').first()).toBeVisible()
 })

@@ -62,7 +62,9 @@ test.describe('batches by time', () => {
     await expect(rows(app)).toHaveCount(3 + 10)
     const listed = app.popup.getByRole('listitem')
 
+    erp.fail({ path: RECENT, status: 500, times: 1 })
     await seeMore(app)
+    await app.popup.getByRole('button', { name: 'Reintentar' }).click()
     await expect(listed).toHaveCount(3 + 50)
     await app.popup.getByRole('button', { name: 'Cargar más' }).click()
     await expect(listed).toHaveCount(3 + 63)
