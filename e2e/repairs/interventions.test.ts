@@ -58,10 +58,11 @@ test('cards and parts are read without a tap, also after an intervention', async
   await app.open('/repairs/repairsInterventions')
   for (const id of [QUIM, MARTA]) {
     await expect(worker).toBeFocused()
+    // The part is read before the ERP has answered for the card.
+    const release = erp.hold({ path: '/Trabajadores', times: 1 })
     await app.scan(erp.datos.trabajadores.find(({ Id }) => Id === id)!.Codigo!)
-    await expect(searchField(app.screen, 'Búsqueda de parte de reparación').input).toBeEnabled()
-    await expect(app.preloader).toBeHidden()
     await app.scan('5603')
+    release()
     await button(app.screen, 'Iniciar parte').click()
   }
   await expect(worker).toBeFocused()
