@@ -40,6 +40,8 @@ test('articles are searched, scanned, priced, corrected and deleted', async ({ p
   await expect(field.input).toHaveValue(/COR-T10/)
   await field.press('Quitar')
   await app.scan('8456000000123')
+  await app.scan('8456000000116')
+  await expect(app.toasts).toContainText('8456000000116. Quite antes lo elegido.')
   await expect(field.input).toHaveValue(/COR-T10/)
   await popup.getByLabel('Cantidad').fill('22')
   await save.click()

@@ -47,6 +47,7 @@ function holdText(text: HTMLElement) {
   const held = text as HTMLInputElement
   const before = held[property]
   return () => {
+    if (text.matches(':disabled')) return // Meanwhile the screen has chosen something there.
     held[property] = before
     held.dispatchEvent(new Event('input', { bubbles: true }))
     if (text.matches('select')) held.dispatchEvent(new Event('change', { bubbles: true }))

@@ -1,5 +1,7 @@
 import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
 import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -15,6 +17,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   const selectedArticle = shallowRef<ExistenciaReparacion | null>(null)
   const form = reactive({ ...EMPTY })
   const isSavingArticle = ref(false)
+  const readings = useReadingQueue()
 
   const isMiscellaneous = computed(() => !!selectedArticle.value?.Articulo.TipoVarios)
   const price = computed(() => parseQuantity(form.price))
@@ -33,7 +36,8 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     Object.assign(form, line ? { amount: startingQuantityOf(line) } : EMPTY)
   }
 
-  async function fetchArticleByBarcode(code: string) {
+  const fetchArticleByBarcode = readings.inTurn(async code => {
+    if (selectedArticle.value) return refuseReading(code, t('codeScanner.info.clearChoiceFirst'))
     const lines = await erp.read(() => search(filtroOf(code, true)), {
       latest: 'barcode',
       stillWanted: () => opened.value,
@@ -42,7 +46,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     })
     if (lines?.[0]) selectArticle(lines[0])
     else if (lines) BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
-  }
+  })
 
   function onSaved(saved: NuevaEntrada[]) {
     const line = selectedArticle.value
@@ -74,7 +78,10 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     isSavingArticle.value = false
   }
 
-  watch(opened, () => selectArticle(null))
+  watch(opened, () => {
+    selectArticle(null)
+    readings.dropWaiting()
+  })
 
   return {
     ...{ selectedArticle, form, isMiscellaneous, isSaveArticleEnabled, isSavingArticle },
