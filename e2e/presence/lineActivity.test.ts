@@ -1,4 +1,4 @@
-import { enHoraLocal } from '@tillora/demo-erp/packing/fechas'
+import { enHoraLocal, haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import type { Locator } from '@playwright/test'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
@@ -128,6 +128,25 @@ test('refused and too early records mark their workers, and another try is for t
   await line.button('Reiniciar captura de marcajes').click()
   await app.answer('Confirmar')
   await expect(page.getByText('se reinició con éxito')).toBeVisible()
+})
+
+test('who has clocked at a terminal since the workers were read is told, and not clocked in again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Carmen', 'Andrei')
+  const { idActividad, idLinea } = clockingsOf(erp, 54_001).at(-1)!
+  erp.datos.marcajes.push({ Id: 1, idTrabajador: 54_001, idActividad, idLinea, FechaHora: haceMinutos(1) })
+  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(app.toasts).toContainText('entretanto: Carmen Soler')
+  await expect(line.selectedCount).toHaveText('1')
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(line.row('Andrei')).toHaveCount(0)
+  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
 })
 
 test('on a narrow screen, clockings are made by hand and from a worker’s details', async ({

@@ -60,6 +60,13 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
 export const isInSelection = ({ ActividadProduccion, TurnoHorario }: LineEntry) =>
   (ActividadProduccion?.checked ?? true) && (TurnoHorario?.checked ?? true)
 
+/** Whether the worker is on the same activity among those who are on the line now. */
+export const isStillSo = ({ Trabajador, ActividadProduccion }: LineEntry, now: LoadedEntry[]) =>
+  now.some(
+    other =>
+      other.Trabajador.Id === Trabajador.Id && other.ActividadProduccion?.Id === ActividadProduccion?.Id,
+  )
+
 export const matchesText = ({ Trabajador }: LineEntry, text: string) =>
   [Trabajador.Sujeto.NombreCompleto, Trabajador.Codigo].some(field =>
     (field ?? '').toUpperCase().includes(text.toUpperCase()),
