@@ -149,6 +149,21 @@ test('who has clocked at a terminal since the workers were read is told, and not
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
 })
 
+test('the whole line takes up an activity, and who is on it already stays on it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  expect(placesOf(erp, 54_002, 54_003)).toEqual(['EMB 54', 'ETI 54'])
+  await searchField(page, 'Buscar actividad').search('ETI')
+  await line.button('GENERAR MARCAJES').click()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  await expect(line.selectedCount).toHaveText('0')
+  expect(placesOf(erp, 54_001, 54_002, 54_003, 54_004)).toEqual(['ETI 54', 'ETI 54', 'ETI 54', 'ETI 54'])
+})
+
 test('on a narrow screen, clockings are made by hand and from a worker’s details', async ({
   page,
   app,

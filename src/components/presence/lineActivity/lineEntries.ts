@@ -81,6 +81,15 @@ export function sortEntries(entries: LineEntry[], path: string) {
 export const oncePerWorker = <Row extends { Trabajador: Trabajador }>(rows: Row[]) =>
   rows.filter((row, n) => rows.findIndex(other => other.Trabajador.Id === row.Trabajador.Id) === n)
 
+/** Without those who are on the activity already: one more clocking would end it. If all are, that is what is wanted. */
+export function entriesToMove(entries: LineEntry[], actividad: ActividadProduccion) {
+  const onIt = entries.filter(({ ActividadProduccion }) => ActividadProduccion?.Id === actividad.Id)
+  const others = entries.filter(
+    ({ Trabajador }) => !onIt.some(other => other.Trabajador.Id === Trabajador.Id),
+  )
+  return others.length ? others : entries
+}
+
 /** The empty line leaves each worker on theirs. */
 export const newActivityRecords = (entries: LineEntry[], actividad: ActividadProduccion, instant: Date) =>
   oncePerWorker(entries).map(({ Trabajador }) => marcajeOf(Trabajador, actividad, {}, instant))

@@ -19,7 +19,14 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
-import { endRecords, isStillSo, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
+import {
+  endRecords,
+  entriesToMove,
+  isStillSo,
+  markFailed,
+  newActivityRecords,
+  type LineEntry,
+} from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
@@ -118,7 +125,10 @@ export function useLineRecords({
     if (!actividad.value) return fail(t('presence.line.needsActivity'))
     if (isLockedPresence(actividad.value)) return alertInvalidActivity()
     if (!instant) return alertMissingInstant()
-    return send(selected.value, newActivityRecords(selected.value, actividad.value, instant), NEW_ACTIVITY)
+
+    const sentFor = entriesToMove(selected.value, actividad.value)
+    for (const entry of selected.value) entry.checked = sentFor.includes(entry)
+    return send(sentFor, newActivityRecords(sentFor, actividad.value, instant), NEW_ACTIVITY)
   }
 
   function NewRecordEndOfActivitySelectedWorker() {
