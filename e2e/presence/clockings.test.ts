@@ -71,12 +71,15 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await expect(app.toasts).toContainText('Elena Bosch está de baja')
   await expect(mass.rows).toHaveText([/Elena/])
 
+  // She is on it already, and one more clocking would end it.
+  await mass.read('54007')
+  await expect(mass.rows).toHaveCount(2)
   erp.datos.trabajadoresDeBaja = []
   erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500 })
   await mass.generate.click()
   await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
-  expect(placesOf(erp, 54_005)).toEqual(['EMB 54'])
+  expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
   // The page was opened an hour before.
   const later = haceMinutos(-30)
   for (const id of [54_008, 54_009])

@@ -14,6 +14,13 @@ export interface MassFilter {
 /** Only a worker's first assignment and first group count. */
 export const asignacionOf = (worker: LocalTrabajador) => worker.TrabajadorElementoProduccion?.[0]
 
+export function isOn(worker: LocalTrabajador, actividad: Entidad, linea: Entidad | null) {
+  const now = asignacionOf(worker)
+  return (
+    sameRecord(actividad, now?.ActividadProduccion) && (!linea || sameRecord(linea, now?.LineaProduccion))
+  )
+}
+
 export const applyFilters = (workers: LocalTrabajador[], { name, linea, actividad, grupo }: MassFilter) =>
   workers.filter(
     worker =>

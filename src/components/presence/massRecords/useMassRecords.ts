@@ -23,7 +23,7 @@ import {
 } from '../clocking/marcaje'
 import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
-import { asignacionOf } from './massFilter'
+import { asignacionOf, isOn } from './massFilter'
 import { useGatheredWorkers } from './useGatheredWorkers'
 
 const { Failure, Toast } = BkNotification
@@ -78,12 +78,14 @@ export function useMassRecords() {
     if (isLockedPresence(actividad)) return alertInvalidActivity()
     if (!at) return alertMissingInstant()
 
-    const idsTooEarly = listed.value.filter(worker => precedes(at, asignacionOf(worker))).map(({ Id }) => Id)
-    const marcajes = listed.value
-      .filter(({ Id }) => !idsTooEarly.includes(Id))
-      .map(worker => marcajeOf(worker, actividad, linea, at))
-    if (!marcajes.length) return Failure(t('presence.mass.allOutOfRange'))
-    if (idsTooEarly.length) Toast(t('presence.mass.someOutOfRange'))
+    const inTime = listed.value.filter(worker => !precedes(at, asignacionOf(worker)))
+    if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
+    if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
+    // One more clocking would end the activity of who is on it. If all are, that is what is wanted.
+    const others = inTime.filter(worker => !isOn(worker, actividad, linea))
+    const sentFor = others.length ? others : inTime
+    const idsLeftOut = listed.value.filter(worker => !sentFor.includes(worker)).map(({ Id }) => Id)
+    const marcajes = sentFor.map(worker => marcajeOf(worker, actividad, linea, at))
 
     const saved = await erp.operation(steps =>
       sendMarcajes(steps, marcajes, {
@@ -97,7 +99,7 @@ export function useMassRecords() {
         },
       }),
     )
-    if (saved && idsTooEarly.length) startNextGroup(idsTooEarly)
+    if (saved && idsLeftOut.length) startNextGroup(idsLeftOut)
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)
