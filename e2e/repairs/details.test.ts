@@ -133,7 +133,10 @@ test('both observations are saved, one while the other is on its way, and valuin
   expect(parteOf(erp, 5603)).toMatchObject({ observacionesParte: 'Eje roto', observacionesOrden: 'Eje roto' })
 })
 
-test('an observation that nobody has touched follows what a colleague saved', async ({ app, erp }) => {
+test('an observation follows what a colleague saved, and replaces it only when asked', async ({
+  app,
+  erp,
+}) => {
   setStarted(erp, 5603, ANDREU)
   parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
   await openDetails(app, 5603)
@@ -142,7 +145,18 @@ test('an observation that nobody has touched follows what a colleague saved', as
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
   parteOf(erp, 5603).observacionesParte = 'Escrito por Marta'
   await button(app.screen, 'Volver').click()
-  await expect(app.screen.getByLabel('Observaciones del parte')).toHaveValue('Escrito por Marta')
+  const field = app.screen.getByLabel('Observaciones del parte')
+  await expect(field).toHaveValue('Escrito por Marta')
+
+  parteOf(erp, 5603).observacionesParte = 'Escrito por Quim'
+  await field.fill('Eje roto')
+  await button(app.screen, 'Confirmar').click()
+  await expect(app.dialog).toContainText(
+    'Eje rotoSustituirá lo que se ha escrito entretanto:Escrito por Quim',
+  )
+  await app.answer('Cancelar')
+  await button(app.screen, 'Cancelar').click()
+  await expect(field).toHaveValue('Escrito por Quim')
 })
 
 test('hours corrected after a valuation are still there after the next one', async ({ page, app, erp }) => {
