@@ -138,15 +138,27 @@ test('who has clocked at a terminal since the workers were read is told, and not
   const line = linePage({ page, app, erp })
   await line.open()
   await line.tickOnly('Carmen', 'Andrei')
-  const { idActividad, idLinea } = clockingsOf(erp, 54_001).at(-1)!
-  erp.datos.marcajes.push({ Id: 1, idTrabajador: 54_001, idActividad, idLinea, FechaHora: haceMinutos(1) })
+  const clockOut = (idTrabajador: number) =>
+    erp.datos.marcajes.push({
+      ...clockingsOf(erp, idTrabajador).at(-1)!,
+      Id: idTrabajador,
+      FechaHora: haceMinutos(1),
+    })
+  clockOut(54_001)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
   await line.button('FIN ACTIVIDAD').click()
   await expect(app.toasts).toContainText('entretanto: Carmen Soler')
   await expect(line.selectedCount).toHaveText('1')
   await line.button('FIN ACTIVIDAD').click()
   await expect(line.row('Andrei')).toHaveCount(0)
-  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
+
+  await line.tickOnly('Pau')
+  const change = await fillLineChange({ page, app, erp })
+  clockOut(54_004)
+  await change.click()
+  await expect(app.toasts).toContainText('entretanto: Pau Ribes')
+  await expect(app.popup).toBeHidden()
+  expect(placesOf(erp, 54_001, 54_002, 54_004)).toEqual(['', '', ''])
 })
 
 test('the whole line takes up an activity, and who is on it already stays on it', async ({

@@ -2,31 +2,24 @@ import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/producti
 import dayjs from 'dayjs'
 import { ref, shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, useErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
+import { alertRefusal, useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
-import { callLineWorkersToDate, callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
+import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import {
   alertInvalidActivity,
   alertMissingInstant,
   instantOf,
   isLockedPresence,
-  nowText,
   precedes,
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
 import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
-import {
-  endRecords,
-  entriesToMove,
-  isStillSo,
-  markFailed,
-  newActivityRecords,
-  type LineEntry,
-} from './lineEntries'
+import { areStillSo } from './areStillSo'
+import { endRecords, entriesToMove, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
@@ -82,27 +75,14 @@ export function useLineRecords({
   }
   useBusEvent('some-records-done', untick)
 
-  /** Who has clocked at a terminal since would begin what is to end, or end what is to begin. */
-  async function areStillSo(steps: ErpSteps, sentFor: LineEntry[], preloader: string) {
-    const idLinea = linea.value?.Id
-    const now = idLinea && (await steps.read(() => callLineWorkersToDate(idLinea, nowText()), { preloader }))
-    if (!now) return false
-    const changed = sentFor.filter(entry => !isStillSo(entry, now))
-    if (!changed.length) return true
-    for (const entry of changed) entry.checked = false
-    const names = changed.map(({ Trabajador }) => Trabajador.Sujeto.NombreCompleto).join(', ')
-    fail(t('presence.line.changedMeanwhile', { names }))
-    await refresh()
-    return false
-  }
-
   const send = (
     sentFor: LineEntry[],
     marcajes: MarcajeCerco[],
     texts: typeof NEW_ACTIVITY | typeof END_OF_ACTIVITY,
   ) =>
     clockings.operation(async steps => {
-      if (!(await areStillSo(steps, sentFor, t(texts.doing)))) return
+      const options = { linea: linea.value, preloader: t(texts.doing), reload: refresh }
+      if (!(await areStillSo(steps, sentFor, options))) return
       const accepted = await sendMarcajes(steps, marcajes, {
         title: texts.title && t(texts.title),
         preloader: t(texts.doing),
