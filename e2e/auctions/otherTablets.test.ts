@@ -183,6 +183,8 @@ test('a label that was refused, as the order line was full, is taken when it is 
   await expect(app.dialog).toContainText('cerrar el listín')
   await app.pressBack()
   sold.bultos = 6
+  // Until then the same label is told to be still in work.
+  await expect(app.screen).toContainText('Rechazada')
   await app.scan(labelOf(5003))
   await expect(row(5003)).toBeVisible()
   expect(soldIn(erp, 101)).toEqual({ 5001: 6, 5003: 10 })

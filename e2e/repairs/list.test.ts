@@ -184,6 +184,10 @@ test('each line leaves the warehouse that it was found in', async ({ app, erp })
 
 test('a new repair for a machine whose serial number is created on the way', async ({ app, erp }) => {
   await app.open(LIST)
+  await button(app.screen, 'Nueva orden y parte').click()
+  await app.scan('ce-20417')
+  await expect(app.toasts).toContainText('ce-20417. Elija antes el cliente')
+  await app.pressBack()
   await fillNewRepair(app)
   const article = searchField(app.screen, 'Artículo')
   const serial = searchField(app.screen, 'Número de serie')
