@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
+import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { refuseReading } from './refuseReading'
 
@@ -34,9 +35,11 @@ const adviceInFront = () =>
     .find(advice => advice)
 
 function usualAdvice() {
-  if (placesInFront().some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
+  const isAsked = !!shownDialog.value && shownDialog.value.kind !== 'preloader'
+  const reachable = isAsked ? [] : placesInFront()
+  if (reachable.some(({ isScanner }) => isScanner)) return t('codeScanner.info.tapReaderIcon')
   // Where nothing below takes codes either, it would not help to close what lies in front.
-  const isCovered = places.some(({ element }) => isShown(element()) && !isInFront(element()))
+  const isCovered = places.some(place => isShown(place.element()) && !reachable.includes(place))
   return t(isCovered ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
 }
 
