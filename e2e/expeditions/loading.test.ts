@@ -25,6 +25,8 @@ test('a read pallet is loaded, refused, or moved here after a question', async (
 
   await at.readAndConfirm(46006)
   await expect(app.dialog).toContainText('OC/122')
+  await app.scan(barcodeOf(46010))
+  await expect(app.toasts).toContainText(`${barcodeOf(46010)}. Cierre antes esta ventana`)
   await app.pressBack()
   expect(palesOf(erp, 122)[0]).toEqual(['46006:1'])
   await at.readAndConfirm(46006)

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
+import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { refuseReading } from './refuseReading'
 
@@ -34,11 +35,13 @@ const adviceInFront = () =>
     .find(advice => advice)
 
 function usualAdvice() {
-  const scanners = placesInFront().flatMap(({ canOpen }) => canOpen?.() ?? [])
+  const isAsked = !!shownDialog.value && shownDialog.value.kind !== 'preloader'
+  const reachable = isAsked ? [] : placesInFront()
+  const scanners = reachable.flatMap(({ canOpen }) => canOpen?.() ?? [])
   if (scanners.includes(true)) return t('codeScanner.info.tapReaderIcon')
   if (scanners.length) return t('codeScanner.info.clearChoiceFirst')
   // Where nothing below takes codes either, it would not help to close what lies in front.
-  const isCovered = places.some(({ element }) => isShown(element()) && !isInFront(element()))
+  const isCovered = places.some(place => isShown(place.element()) && !reachable.includes(place))
   return t(isCovered ? 'codeScanner.info.closeThisFirst' : 'codeScanner.info.noCodesHere')
 }
 
