@@ -134,6 +134,10 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await app.answer()
   await expect(searchField(app.popup, 'Lote').input).toHaveValue(/^CE-2500/)
   await app.popup.getByRole('textbox', { name: 'Cantidad' }).fill('2,75')
+  await searchField(app.popup, 'Unidad logística').input.fill('53001')
+  await accept.click()
+  await expect(app.popup).toContainText('Busque la unidad logística escrita')
+  await searchField(app.popup, 'Unidad logística').input.fill('')
   await accept.click()
   await expect(app.popup).toBeHidden()
   expect(countsOf(erp, 'CERA')).toMatchObject([

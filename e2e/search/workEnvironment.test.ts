@@ -33,6 +33,13 @@ test.beforeEach(async ({ app, erp }) => {
 test('changes company, centre, warehouse and working date', async ({ page, app, erp }) => {
   const { popup, company, centre, warehouse, date, apply } = await openPopup(page, app)
   await expect(warehouse.input).toHaveValue('A1 Almacén central')
+  await warehouse.press('Quitar')
+  await warehouse.input.fill('A2')
+  await apply()
+  await expect(app.toasts).toContainText('Busque el almacén escrito')
+  await app.pressBack()
+  await openPopup(page, app)
+  await expect(warehouse.input).toHaveValue('A1 Almacén central')
   await expect(date).toHaveValue('10/03/2026')
   await apply()
   await expect(app.toasts).toContainText('No hay cambios')

@@ -46,6 +46,15 @@ test('pallets and their destination are scanned without a tap, faster than the E
   await app.scan('3000099999')
   await expect(app.toasts).toContainText('No se han encontrado resultados')
   await expect(destination.input).toHaveValue(/^EST-B/)
+
+  const find = erp.hold({ procedure: 'APPTILLORA_UbicacionesXIdGrupoEmpresarialXAlmacen', times: 1 })
+  await app.scan('3000052002')
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await button(app.popup, 'Aceptar').click()
+  await expect(app.toasts).toContainText('Debe seleccionar una ubicación de destino')
+  find()
+  await expect(destination.input).toHaveValue(/^EST-A/)
   await app.pressBack()
 
   await app.screen.getByRole('radio', { name: 'Artículo' }).click()
