@@ -1,6 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { afterEach, expect, it, vi, onTestFinished } from 'vitest'
-import { createApp, effectScope } from 'vue'
+import { createApp, effectScope, ref } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
@@ -284,6 +284,23 @@ it('asks no more once the screens that showed the place are gone', async () => {
   await boxes().send('old', next)
   expect(next).toHaveBeenCalledOnce()
   home.stop()
+})
+
+it('still asks on a screen that was elsewhere when another one of the place was left', async () => {
+  const [left, closed] = [boxes(), boxes()]
+  const subject = ref<Subject>('linea:1')
+  const screen = effectScope()
+  const stayed = screen.run(() => useErpCall({ subject }))!
+  await acceptOnceLeft(left)
+  subject.value = 'linea:2'
+  closed.leave()
+  subject.value = 'linea:1'
+
+  const counts = { as: 'cajas', what: 'old', sent: 'old', onDone() {} } as const
+  void stayed.writeAction(accepting(), { counts })
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
+  answerDialog(DONE)
+  screen.stop()
 })
 
 it('asks too when the page writes for the part of it that shows the place', async () => {

@@ -106,6 +106,7 @@ export function useProductionPlanner() {
 
   /** Proposals outlive the page, and meanwhile their pallets may have been planned on another screen. */
   function dropOvertakenProposals(pending: Planification[]) {
+    if (!store.hasProposals) return // The store would keep the former list to compare with.
     const { proposedPlanifications: proposals, allPendingPlanifications: shown } = store
     // While they are confirmed, the first of an order line leave enough for its others.
     const valid = proposals.filter(

@@ -101,7 +101,7 @@ export function followWrite(
     const mayRepeat = as && !write.answer && (isDone === undefined || (isDone && isUnseen && unaware.length))
     write.stage = isDone === undefined ? 'unanswered' : 'done'
     if (!mayRepeat) close(write)
-    else if (isDone) write.unaware = new Set(unaware)
+    else if (isDone) write.unaware = new Map(unaware.map(screen => [screen, true]))
 
     if (as ? isUnseen : isLate && isSameSession()) await tellLate(isDone, isLate, reply)
     for (const screen of others) void (screen === sender && isDone ? showLate() : reloadFor(screen))

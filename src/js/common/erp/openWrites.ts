@@ -61,8 +61,8 @@ export interface Open<Sent = unknown> {
    */
   stage: 'waiting' | 'givenUp' | 'unanswered' | 'done'
   sender?: Screen
-  /** Those screens, when it is `done`. */
-  unaware?: Set<Screen>
+  /** Those screens, when it is `done`, and whether each has shown the place by itself. */
+  unaware?: Map<Screen, boolean>
   /** What the operator said of it, while its reply could still come. */
   answer?: 'done' | 'again'
   /** By a write of another kind, which the operator has let past. Its like still asks. */
@@ -140,12 +140,13 @@ export const openBefore = (
 export function takeAsSeen(write: Open, screen: Screen) {
   if (!write.unaware?.delete(screen)) return
   // What was opened meanwhile, even the home page, does not count without a screen that shows the place.
-  if (![...write.unaware].some(({ shows }) => overlap(shows(), write.subjects))) close(write)
+  const others = [...write.unaware]
+  if (!others.some(([{ shows }, hasShownIt]) => hasShownIt || overlap(shows(), write.subjects))) close(write)
 }
 
 export function takeAsUnaware(write: Open, screen: Screen) {
   if (screen.isLeft()) return
-  write.unaware = new Set(write.unaware).add(screen)
+  write.unaware = new Map(write.unaware).set(screen, true)
   if (!writes.includes(write)) add(write)
 }
 
@@ -153,7 +154,7 @@ export function takeAsUnaware(write: Open, screen: Screen) {
 export function watchWrites(screen: Screen) {
   screens.add(screen)
   // Opened from one that is unaware, it may have been handed the same.
-  for (const { unaware } of writes) if (unaware?.size) unaware.add(screen)
+  for (const { unaware } of writes) if (unaware?.size) unaware.set(screen, false)
   return () => {
     screens.delete(screen)
     for (const write of [...writes]) takeAsSeen(write, screen)
