@@ -42,11 +42,15 @@ function operate(page: Page, cdp: CDPSession, erp: DemoErp) {
     while (open > 0 || Date.now() - lastAt < ms)
   }
 
+  /** As the browser does by itself in a quiet minute. */
+  const collectGarbage = () => cdp.send('HeapProfiler.collectGarbage')
+
   return {
     page,
     cdp,
     erp,
     quiet,
+    collectGarbage,
     slowDown: () => cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN }),
     menuEntry: (name: string) => page.locator('.dashboard').getByRole('button', { name, exact: true }),
 
@@ -66,7 +70,7 @@ function operate(page: Page, cdp: CDPSession, erp: DemoErp) {
 
     /** What is left when the garbage is gone. Nodes outside the document count too. */
     async memory() {
-      for (let pass = 0; pass < 3; pass++) await cdp.send('HeapProfiler.collectGarbage')
+      for (let pass = 0; pass < 3; pass++) await collectGarbage()
       const { usedSize } = await cdp.send('Runtime.getHeapUsage')
       const { nodes } = await cdp.send('Memory.getDOMCounters')
       return { heap: usedSize / 1000, nodes }

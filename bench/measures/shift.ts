@@ -60,7 +60,7 @@ async function press(page: Page, within: string, ...names: string[]) {
   return pressed.jsonValue()
 }
 
-async function visit({ page, quiet }: Tablet, entry: string, work?: () => Promise<void>) {
+async function visit({ page, quiet, collectGarbage }: Tablet, entry: string, work?: () => Promise<void>) {
   await press(page, '.dashboard', entry)
   await quiet(30)
   await until(page, AT_REST)
@@ -75,15 +75,17 @@ async function visit({ page, quiet }: Tablet, entry: string, work?: () => Promis
     else await page.keyboard.press('Escape')
     await until(page, AT_REST)
   }
+  await collectGarbage()
 }
 
-async function makePallets({ page, erp, quiet }: Tablet, count: number) {
+async function makePallets({ page, erp, quiet, collectGarbage }: Tablet, count: number) {
   const wanted = erp.datos.pales.length + count
   const places = `:is(${ORDERS}, [role="alertdialog"])`
   for (let made = 0; made < count; made++) {
     await press(page, ORDERS, 'Iniciar')
     while ((await press(page, places, 'Continuar', 'Finalizar palé')) === 'Continuar') await quiet(10)
     await until(page, `${ORDERS}[aria-busy="false"] .start.button-fill`)
+    await collectGarbage()
   }
   await quiet()
   if (erp.datos.pales.length !== wanted) throw new Error('The ERP lacks pallets')
@@ -91,7 +93,8 @@ async function makePallets({ page, erp, quiet }: Tablet, count: number) {
 
 /**
  * Measured on the palletizing home after the last pallet, before it is left: leaving would clear away what
- * grows while the page stays open. The processor is not slowed, since no time is taken.
+ * grows while the page stays open. The processor is not slowed, since no time is taken. Hours pass within minutes,
+ * so the garbage goes after each step: piled up, it would leave tables of its size behind.
  */
 export async function shift(tablet: Tablet) {
   const entries = offerEveryPage(tablet)
