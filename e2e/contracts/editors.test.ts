@@ -221,6 +221,29 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
   ])
 })
 
+test('a signed contract is not dropped unasked, and one that nobody has touched is left at once', async ({
+  page,
+  app,
+}) => {
+  const ui = contractsPage(page, app)
+  await app.open('/new-contract/', { fieldId: 2 })
+  await ui.expectTitle('Nuevo contrato')
+  await expect(ui.button('Guardar')).toBeEnabled()
+  await app.pressBack()
+  await expect(app.screen).not.toContainText('Nuevo contrato')
+
+  await app.open('/new-contract/', { fieldId: 2 })
+  await ui.drawSignature()
+  await ui.tap('Firmar')
+  await app.pressBack()
+  await expect(app.dialog).toContainText('¿Salir sin guardar?')
+  await app.answer('Cancelar')
+  await expect(app.screen.getByAltText('signature')).toBeVisible()
+  await ui.tap('Volver')
+  await app.answer('Salir')
+  await expect(app.screen).not.toContainText('Nuevo contrato')
+})
+
 test('a device takes five photos, and only a responsible user validates', async ({ page, app, erp }) => {
   const ui = contractsPage(page, app)
   const photos = app.screen.locator('.swiper img')

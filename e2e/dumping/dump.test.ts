@@ -155,7 +155,7 @@ test('an empty pallet holds up no reading: the next one takes its notice away', 
   await app.scan('41511')
   await expect(at.sheet).toContainText('41511')
   await app.scan(pale(erp, '41501').CodigoBarrasPale!)
-  await expect(app.dialog).toContainText(/No existe.*elija antes «Código de barras»/s)
+  await expect(app.dialog).toContainText(/No existe.*elija antes «Código de barras» o «Partida»/s)
   await expect(at.sheet).toBeHidden()
   await app.answer()
 

@@ -3,7 +3,7 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf } from './expeditionPages'
+import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
 
 /** Nor can the order be read after it. */
 async function addWithoutReply(scene: Scene, fault?: Fault) {
@@ -104,6 +104,25 @@ test('an order is not finished while its required data are unknown', async ({ pa
   await at.button('Reintentar').click()
   await at.button('Finalizar expedición').click()
   await expect(app.popup.getByLabel('Precinto')).toBeVisible()
+})
+
+test('finishing keeps the seal that another tablet has changed, and saves what was entered here', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  seal(erp, 121)
+  await at.openOrden(121)
+  await at.option('Datos complementarios')
+  await app.popup.getByLabel('Temperatura').fill('4')
+  await at.inPopup('Cancelar').click()
+  const stored = erp.datos.valoresComplementarios.at(-1)!
+  stored.porCodigo = { PREC: 'P-2', TEMP: 9 }
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expect(at.title).toContainText('Albaranes')
+  expect(stored.porCodigo).toEqual({ PREC: 'P-2', TEMP: '4' })
 })
 
 test('a new line waits for the pallets that are still being checked', async ({ page, app, erp }) => {

@@ -1,5 +1,6 @@
 import { asignar, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test, type Erp } from '../fixtures'
+import { signOut } from '../support/signInForm'
 import { boardOf, choosePedido, openOutputs, plannedAt } from './linePlanningPages'
 
 const PLANNING = '/PlanificarPedidoEnPuntoPaletizado'
@@ -34,6 +35,17 @@ test('the board plans only what is left of an order line', async ({ page, app, e
   release()
   await expect(app.toasts).toContainText('Pedido planificado')
   expect(plannedAt(erp, 431)).toContain('43041:3')
+})
+
+test('a card that signing out leaves unplanned is named', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
+  await board.drag(board.pending.first(), board.planned.nth(1))
+  await app.pressBack()
+  await signOut(page)
+  await expect(app.dialog).toContainText(/No se ha registrado.*A-4304 · Naranja/)
+  expect(erp.sent(PLANNING)).toEqual([])
 })
 
 test('the outputs plan an order only as it was when it was chosen', async ({ page, app, erp }) => {

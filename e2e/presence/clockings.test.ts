@@ -88,6 +88,28 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
     ])
 })
 
+test('who has clocked in since the list was read is named, and gets no clocking that would end it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(3)
+  await mass.chooseActivity('MON')
+  const clocking = { ...clockingsOf(erp, 54_007).at(-1)!, idTrabajador: 54_008, FechaHora: haceMinutos(1) }
+  erp.datos.marcajes.push({ ...clocking, Id: 1 })
+  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', ''])
+
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('entretanto: Karim Haddad')
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('realizados correctamente')
+  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+})
+
 test('a card is read for its worker wherever the focus is', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
   await mass.open()

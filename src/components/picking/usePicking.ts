@@ -1,6 +1,6 @@
 import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { ref, shallowRef } from 'vue'
-import { isLocked, tellStillWaiting } from '@/composables/useErpCall'
+import { isLocked, openWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -26,13 +26,24 @@ export function usePicking(isPreparing: () => boolean) {
     newDataTransfer.value = []
   }
 
-  const mayDropWork = () =>
-    confirm({
-      title: t('commercialization.picking.transferNotSaved.title'),
-      text: t('commercialization.picking.transferNotSaved.text'),
+  const placeShown = () => pickingSubject(selectedOrderLine.value?.LineaPedidoVenta.Id ?? 0)
+
+  function mayDropWork() {
+    const isUnconfirmed = newDataTransfer.value.length > 0 && openWrites('picking', placeShown()).length > 0
+    return confirm({
+      ...(isUnconfirmed
+        ? {
+            title: t('commercialization.picking.transferUnconfirmed.title'),
+            text: t('commercialization.picking.transferUnconfirmed.text'),
+          }
+        : {
+            title: t('commercialization.picking.transferNotSaved.title'),
+            text: t('commercialization.picking.transferNotSaved.text'),
+          }),
       ok: t('commercialization.picking.labels.discard'),
       danger: true,
     })
+  }
 
   const hasUnsentWork = () => isPreparing() || newDataTransfer.value.length > 0
   const mayLeave = () => !hasUnsentWork() || mayDropWork()
@@ -48,8 +59,7 @@ export function usePicking(isPreparing: () => boolean) {
     const isSwitch = withPedido !== conPedido.value
     const losesWork = (isSwitch && newDataTransfer.value.length > 0) || (withPedido && isPreparing())
     // A posting that is still open may be done already.
-    if (losesWork && isLocked(pickingSubject(selectedOrderLine.value?.LineaPedidoVenta.Id ?? 0)))
-      return tellStillWaiting()
+    if (losesWork && isLocked(placeShown())) return tellStillWaiting()
     if (losesWork && !(await mayDropWork())) return
 
     if (withPedido) enableManageReservation.value = false

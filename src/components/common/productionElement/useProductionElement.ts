@@ -75,7 +75,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
     validarCodigo: (codigo: string) =>
       resolve(() => callObteneElementoDeProduccionPorCodigoDeBarras(codigo), elementOf, {
         ...codeTexts(),
-        onRefused: alertRefusedKind(unidad()),
+        onRefused: alertRefusedKind(unidad(), t('common.batch')),
       }),
 
     validarCodigoTag: (tag: number | string) =>
@@ -86,7 +86,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
         () => callObteneElementoDeProduccionPorIdentificadorNumeroSerie(numeroSerie),
         reply => elementOf(reply, 0),
         {
-          onRefused: alertRefusedKind(t('common.barcode')),
+          onRefused: alertRefusedKind(t('common.barcode'), t('common.batch')),
           preloader: t('codeScanner.info.validatingSerialNumber'),
           backText: t('production.productionElement.validation.code.serialNumber.cancellationText'),
         },
@@ -103,7 +103,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
           const ElementoProduccion = { Id, IdentificadorUnicoCodigoDeBarras: codigo }
           return { Tipo: 'p', ElementoProduccion, Existencias: false }
         },
-        { onRefused: alertRefusedKind(t('common.barcode')) },
+        { onRefused: alertRefusedKind(t('common.barcode'), unidad()) },
       ),
   }
 }

@@ -1,7 +1,10 @@
 import { ContractState } from '@tillora/common/contracts/entities'
+import { objectEntries } from '@tillora/common/objects'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { SyncStatus, type Contract, type FieldWithFarmer } from '@/js/repositories/contracts/rows'
 import { Contracts, contractWithField } from '@/js/services/contracts/Contracts'
@@ -28,7 +31,10 @@ export function useContractEditor(
 ) {
   useForm()
   const erp = useErpCall({ subject: () => `contrato:${contractId}` })
+  const { leave } = usePage()
   const contract = reactive(draftOf())
+  /** Its lists are replaced by a change, and so tell of it. */
+  let loaded = { ...contract }
   const field = shallowRef<FieldWithFarmer>()
   const signed = ref(false)
 
@@ -36,6 +42,7 @@ export function useContractEditor(
     const stored = await Contracts.getById(contractId)
     if (contractId && !stored) return false
     Object.assign(contract, draftOf(stored))
+    loaded = { ...contract }
     signed.value = !!stored?.signed
     field.value = (await Fields.getByIdFull(stored?.field ?? fieldId))[0]
     return !!field.value?.farmer
@@ -58,6 +65,23 @@ export function useContractEditor(
     )
   }
 
+  const hasChanges = () =>
+    !isFirm.value &&
+    (isSignatureUnconfirmed() || objectEntries(loaded).some(([key, value]) => contract[key] !== value))
+
+  /** The supplier who has signed may be gone by the next visit. */
+  async function goBack() {
+    const isSure =
+      !hasChanges() ||
+      (await confirm({
+        title: t('contracts.contract.notSaved.title'),
+        text: t('contracts.contract.notSaved.text'),
+        ok: t('contracts.contract.notSaved.leave'),
+        danger: true,
+      }))
+    if (isSure) await leave()
+  }
+
   async function SendEmailToClient() {
     const sent = await erp.writeAction(
       async () => SendEmailContractPurchase(await contractWithField((await Contracts.getById(contractId))!)),
@@ -77,5 +101,6 @@ export function useContractEditor(
     saveContract: () => save(contract.state),
     closeContract: () => save(ContractState.Firm),
     SendEmailToClient,
+    goBack,
   }
 }

@@ -1,9 +1,12 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { ValorComplementario } from '@tillora/common/traceability/datosEntidad'
 import { ref, shallowRef } from 'vue'
 import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
 import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveComplementaryDataForExpedition } from '@/js/services/expeditions/documents'
+import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 import { noReload, toasted } from '../erpFailure'
 
 export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
@@ -11,6 +14,8 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
   const marksMissing = ref(false)
   /** Null until the form has loaded them. */
   const datos = shallowRef<WrappedDato[] | null>(null)
+  /** The values that nobody has changed here since they were loaded or saved. */
+  const settled = new Map<number, ValorComplementario>()
   /** The form then reports none, though some may be required. */
   const haveFailed = ref(false)
   /** The form loads only when it is created. */
@@ -22,9 +27,30 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
     formKey.value = Symbol()
   }
 
+  function settle(reported: WrappedDato[]) {
+    for (const { Id, Valor } of reported) settled.set(Id, Valor.Valor)
+  }
+
+  function take(reported: WrappedDato[]) {
+    if (!datos.value) settle(reported)
+    datos.value = reported
+  }
+
   /** Whether all are saved. A required one that is missing opens the form instead. */
   async function save(steps: ErpSteps) {
-    const all = (datos.value ?? []).map(dato => ({ ...dato, Valor: dato.Valor.Valor }))
+    const entered = datos.value ?? []
+    if (!entered.length) return true
+    // Another tablet may have changed what nobody has touched here.
+    const stored = await steps.readAction(
+      () => callObtenerDatosComplementariosEntidadSeleccionada(idOrdenCarga, 'OrdenCarga'),
+      { ...toasted, preloader: t('common.saving') },
+    )
+    if (stored === undefined) return false
+    const all = entered.map(dato => {
+      const { Valor } = dato.Valor
+      const now = Valor === settled.get(dato.Id) && findRecord(stored ?? [], dato)
+      return { ...dato, Valor: now ? now.Valor : Valor }
+    })
     if (all.some(({ Requerido, Valor }) => Requerido && Valor == null)) {
       BkNotification.Failure(t('warehouse.info.completeAllRequiredFields'))
       isOpen.value = marksMissing.value = true
@@ -42,12 +68,14 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
           },
         ),
       )
-    return (await Promise.all(saves)).every(Boolean)
+    const areSaved = (await Promise.all(saves)).every(Boolean)
+    if (areSaved) settle(entered)
+    return areSaved
   }
 
   async function accept() {
     if (await erp.operation(save)) isOpen.value = false
   }
 
-  return { isOpen, marksMissing, datos, haveFailed, formKey, reload, save, accept }
+  return { isOpen, marksMissing, datos, haveFailed, formKey, take, reload, save, accept }
 }

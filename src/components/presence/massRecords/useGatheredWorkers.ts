@@ -22,6 +22,8 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
   const completeList = ref<LocalTrabajador[]>([])
   const isPicking = ref(false)
   const searchFieldValue = ref('')
+  /** What has found each worker last. */
+  const requests = new Map<number, () => Promise<LocalTrabajador[]>>()
 
   function add(worker: LocalTrabajador) {
     if (findRecord(workersList.value, worker))
@@ -41,20 +43,21 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     const grupo = entorno()?.GrupoEmpresarial
     if (!grupo) return
     if (!moment.value.day) return alertMissingInstant()
-    const found = await erp.read(
-      () =>
-        callTrabajadoresAFecha(
-          `code:${text}`,
-          momentoOf(momentAtTap(moment.value)),
-          grupo.Id,
-          prefijo.value ?? '',
-        ),
-      { tellFailure: toastConnectionFailed },
-    )
+    const asked = moment.value
+    const request = () =>
+      callTrabajadoresAFecha(`code:${text}`, momentoOf(momentAtTap(asked)), grupo.Id, prefijo.value ?? '')
+    const found = await erp.read(request, { tellFailure: toastConnectionFailed })
+    for (const { Id } of found ?? []) requests.set(Id, request)
     if (!found) searchFieldValue.value ||= text
     else if (found.length === 1) add(found[0]!)
     else offer(found)
   })
+
+  /** Asks for these workers again. */
+  const readAgain = async (workers: LocalTrabajador[]) =>
+    (
+      await Promise.all([...new Set(workers.map(({ Id }) => requests.get(Id)))].map(request => request?.()))
+    ).flatMap(found => found ?? [])
 
   /** Emptied at once: a card reader may be typing the next code already. */
   function searchTyped() {
@@ -75,5 +78,15 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     for (const worker of completeList.value) if (ids.includes(worker.Id)) worker.checked = false
   }
 
-  return { workersList, completeList, isPicking, searchFieldValue, search, searchTyped, pick, takeOut }
+  return {
+    workersList,
+    completeList,
+    isPicking,
+    searchFieldValue,
+    search,
+    searchTyped,
+    readAgain,
+    pick,
+    takeOut,
+  }
 }

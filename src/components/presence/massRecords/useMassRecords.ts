@@ -1,6 +1,8 @@
+import { findRecord } from '@tillora/common/entidad'
 import { computed, ref } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import {
+  openWrites,
   reasonOf,
   toastConnectionFailed,
   useErpCall,
@@ -29,6 +31,7 @@ import { useGatheredWorkers } from './useGatheredWorkers'
 const { Failure, Toast } = BkNotification
 const ALL_LINES = 0
 const REFUSAL_MS = 4000
+const CHANGED_MS = 6000
 
 function recalculate(steps: ErpSteps) {
   const call = () => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText())
@@ -87,18 +90,31 @@ export function useMassRecords() {
     const idsLeftOut = listed.value.filter(worker => !sentFor.includes(worker)).map(({ Id }) => Id)
     const marcajes = sentFor.map(worker => marcajeOf(worker, actividad, linea, at))
 
-    const saved = await erp.operation(steps =>
-      sendMarcajes(steps, marcajes, {
-        preloader: t('presence.record.saving'),
-        tellFailure: toastConnectionFailed,
+    const saved = await erp.operation(async steps => {
+      const options = { preloader: t('presence.record.saving'), tellFailure: toastConnectionFailed }
+      const now = await steps.read(() => gathered.readAgain(sentFor), options)
+      if (!now) return
+      // Clocked at a terminal since they were listed: one more clocking would end what is to begin.
+      const changed = sentFor.filter(worker => {
+        const read = findRecord(now, worker)
+        const isAskedAbout = openWrites('marcaje', `trabajador:${worker.Id}`).length
+        return read && !isAskedAbout && isOn(read, actividad, linea) !== isOn(worker, actividad, linea)
+      })
+      if (changed.length) {
+        gathered.takeOut([...idsLeftOut, ...changed.map(({ Id }) => Id)])
+        const names = changed.map(({ Sujeto }) => Sujeto.NombreSujeto ?? Sujeto.Nombre).join(', ')
+        return Failure(t('presence.mass.changedMeanwhile', { names }), CHANGED_MS)
+      }
+      return sendMarcajes(steps, marcajes, {
+        ...options,
         onRefused: refusal => Failure(reasonOf(refusal), REFUSAL_MS),
         onDone(done) {
           if (!steps.isCancelled()) Toast(t('presence.mass.saved'))
           takeOutDone(done)
           return recalculate(steps)
         },
-      }),
-    )
+      })
+    })
     if (saved && idsLeftOut.length) startNextGroup(idsLeftOut)
   }
 

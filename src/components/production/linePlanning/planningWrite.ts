@@ -2,10 +2,16 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
 import { t, withColon } from '@/js/i18n'
 
 // It belongs to no page: a card that was dropped is planned also when its page is left at once.
 const { readAction } = useErpCall()
+
+const describe = (pedido: PedidoPlanificadoParaPaletizado) =>
+  [pedido.Pedido, pedido.Producto?.Nombre, `${withColon(t('common.pallets'))} ${pedido.CantidadPalet}`].join(
+    ' · ',
+  )
 
 /** Planning all pallets of an order line at a point. The planner names the same work and place. */
 export const planningWrite = (
@@ -16,11 +22,7 @@ export const planningWrite = (
   subject: `planificacion:${pedido.IdLineaPedidoVenta}` as const,
   planning: {
     as: 'planificar' as const,
-    what: [
-      pedido.Pedido,
-      pedido.Producto?.Nombre,
-      `${withColon(t('common.pallets'))} ${pedido.CantidadPalet}`,
-    ].join(' · '),
+    what: describe(pedido),
     sent: {
       salesOrderLineId: pedido.IdLineaPedidoVenta,
       palletizingPointId,
@@ -51,12 +53,15 @@ export async function isStillAsShown(
   callCurrent: () => Promise<Respuesta<Pedidos>>,
   preloader: string | false,
 ) {
+  const isSameSession = watchSession()
   const current = await readAction(callCurrent, {
     preloader,
     isAwaited: true,
     tellFailure: toastConnectionFailed,
     onRefused: toastRefusal,
   })
+  // A dropped card looks planned already.
+  if (!isSameSession()) return BkNotification.Alert(describe(pedido), t('common.unconfirmed.lateRefusal'))
   if (current === undefined) return
   const isSame = palesIn(current ?? [], pedido) === palesIn(shown, pedido)
   if (!isSame) BkNotification.Failure(t('planner.plan.changed'))
