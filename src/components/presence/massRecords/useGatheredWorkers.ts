@@ -53,11 +53,12 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     else offer(found)
   })
 
-  /** Asks for these workers again. */
-  const readAgain = async (workers: LocalTrabajador[]) =>
-    (
-      await Promise.all([...new Set(workers.map(({ Id }) => requests.get(Id)))].map(request => request?.()))
-    ).flatMap(found => found ?? [])
+  /** Asks for these workers again. Of a whole crew one reply may well be lost: who is missing stays as listed. */
+  async function readAgain(workers: LocalTrabajador[]) {
+    const asked = [...new Set(workers.map(({ Id }) => requests.get(Id)))]
+    const replies = await Promise.allSettled(asked.map(request => request?.()))
+    return replies.flatMap(reply => (reply.status === 'fulfilled' && reply.value) || [])
+  }
 
   /** Emptied at once: a card reader may be typing the next code already. */
   function searchTyped() {
