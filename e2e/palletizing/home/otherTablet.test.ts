@@ -21,6 +21,18 @@ const WAYS: Record<string, Way> = {
       return () => app.answer('Eliminar palé')
     },
   },
+  'packed otherwise': {
+    idPunto: 12,
+    async prepare(home, { app }) {
+      await home.select(0)
+      await home.tool('Editar').click()
+      await app.popup
+        .getByRole('textbox', { name: /envases/i })
+        .last()
+        .fill('48')
+      return () => app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    },
+  },
   'finished by a last box': {
     idPunto: 23,
     async prepare(_, { app }) {
