@@ -1,7 +1,7 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { expect, test, type Erp } from '../../fixtures'
 import { signInForm } from '../../support/signInForm'
-import { homePage, openAt } from '../home/homePage'
+import { beginNextPallet, homePage, openAt } from '../home/homePage'
 import {
   ASSOCIATE,
   box,
@@ -348,6 +348,25 @@ test('when the pallet has gone meanwhile, readings are refused', async ({ page, 
 
   await expect(app.toasts).toContainText('No hay ningún palé en curso')
   expect(erp.sent(ASSOCIATE)).toEqual([])
+})
+
+test('when another tablet has finished the pallet, no box goes onto it, and the next one shows', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  await openBoxes(page, app, erp, 21)
+  await app.scan(box(1))
+  await expect(boxRows(page)).toHaveCount(3)
+  beginNextPallet(erp, 21)
+  await page.clock.fastForward(10_000)
+  await scanAll(app, box(2), box(3))
+
+  await expect(app.toasts).toContainText(`Ahora lo está el 38425: compruébelo antes de seguir. : ${box(2)}`)
+  await expect(boxesPopup(page)).toBeHidden()
+  await expect(homePage({ app }).latest).toContainText(/38425.*En curso/s)
+  expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)]])
 })
 
 test('a failed opening and a failed list are told, and can be tried again', async ({ page, app, erp }) => {

@@ -1,4 +1,5 @@
-import { paleDe, registroEn } from '@tillora/demo-erp/packing/buscar'
+import { paleDe, registroAbierto, registroEn } from '@tillora/demo-erp/packing/buscar'
+import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { planificacionesDe } from '@tillora/demo-erp/packing/planificacion'
 import { expect, type Erp } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
@@ -68,3 +69,10 @@ export const isMade = (erp: Erp, serial: string) =>
 
 export const ordersAt = ({ datos }: Erp, idPunto: number) =>
   planificacionesDe(datos, idPunto).map(({ idLineaPedido }) => idLineaPedido)
+
+/** As another tablet does it: the pallet in progress is finished, and the next one of its order begun. */
+export function beginNextPallet({ datos }: Erp, idPunto: number) {
+  const { envasado } = registroAbierto(datos, idPunto)
+  const { idLineaPedido } = finalizarPale(datos, idPunto)
+  return iniciarPale(datos, idPunto, envasado, idLineaPedido)
+}

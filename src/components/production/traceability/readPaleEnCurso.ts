@@ -1,4 +1,6 @@
+import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { ErpSteps } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
 import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 
 /** Null when the point has none; undefined when the ERP has not told. */
@@ -12,4 +14,14 @@ export async function readPaleEnCurso(
     options,
   )
   return pales === undefined ? undefined : (pales?.PalesEnCurso?.[0] ?? null)
+}
+
+/**
+ * Another tablet may have finished it and begun the next, and most requests name only the point. Gives why nothing
+ * may be sent for it now.
+ */
+export function whyNotEnCurso(idPale: number | undefined, enCurso: PaleConfeccionado | null) {
+  if (!enCurso) return t('production.palletizing.assigningTag.noPalletStarted')
+  if (idPale && enCurso.Id_NumeroSerie !== idPale)
+    return t('production.palletizing.info.otherPalletInProgress', { pallet: enCurso.NumeroSerie })
 }

@@ -5,7 +5,7 @@ import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { t } from '@/js/i18n'
 import { lookupCodigo, isActividadEtiqueta } from './cajaCodes'
 import { findCaja, isPending, registrosOf } from './cajasList'
-import { usePaleCajas } from './usePaleCajas'
+import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 
 /** Boxes alone; or with their workers' labels, each saved as it is read or all kept for one save. */
 export type ReadingMode = 'cajasOnly' | 'oneByOne' | 'continuous'
@@ -16,8 +16,7 @@ export interface CajasReader {
   setActivityRegister?: (cajaCodigo: string, missing: number) => void
 }
 
-interface ReadingSetup {
-  idPale?: number
+interface ReadingSetup extends CajasTarget {
   modo: ReadingMode
   etiquetasPerCaja: () => number
   /** What a box code must contain. */
@@ -29,8 +28,9 @@ interface ReadingSetup {
  * The reader follows the operator at once, and the ERP follows in turn: readings, saves and deletions go
  * through one queue, and a label carries the code of the box that it was read for.
  */
-export function useCajasReading({ idPale, modo, etiquetasPerCaja, confeccionCodigo, reader }: ReadingSetup) {
-  const { cajas, loadState, registros, ...pale } = usePaleCajas(idPale ?? 0)
+export function useCajasReading(setup: ReadingSetup) {
+  const { idPale, modo, etiquetasPerCaja, confeccionCodigo, reader } = setup
+  const { cajas, loadState, registros, ...pale } = usePaleCajas(setup)
   const { inTurn, dropWaiting, pending } = useReadingQueue()
   const isSaving = ref(false)
   /** From a code as it was read to the ERP's own for that box. */

@@ -10,12 +10,24 @@ import {
   callObtenerArticulosElaboradosXNumeroSerie,
 } from '@/js/services/traceability/cajas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { readPaleEnCurso, whyNotEnCurso } from '../readPaleEnCurso'
 import { cajaSubject } from './cajaCodes'
 import * as list from './cajasList'
 import { useCajaRegistros } from './useCajaRegistros'
 
+/** So long a pallet seen in progress counts as such: boxes come by the second, and none should wait for two replies. */
+const STAYS_EN_CURSO_MS = 10_000
+
+export interface CajasTarget {
+  idPunto: number
+  /** Undefined when the point had no pallet in progress. */
+  idPale?: number
+  /** Another tablet has finished it. */
+  onOutdated: () => unknown
+}
+
 /** The boxes of one pallet, and of no other for as long as this lives. The caller runs these one at a time. */
-export function usePaleCajas(idPale: number) {
+export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
   const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: load })
   const store = useTraceabilityStore()
   const isThisPale = ({ IdPale }: CajasSinGuardar) => IdPale === idPale
@@ -23,6 +35,7 @@ export function usePaleCajas(idPale: number) {
   const cajas = shallowRef(store.cajasSinGuardar?.find(isThisPale)?.Cajas ?? [])
   const loadState = ref<'loading' | 'loaded' | 'failed'>('loading')
   const registros = useCajaRegistros(cajas, erp)
+  let seenEnCurso = Date.now() // By the host.
 
   function keep(pending: ArticuloElaborado[]) {
     const others = store.cajasSinGuardar?.filter(entry => !isThisPale(entry)) ?? []
@@ -70,8 +83,21 @@ export function usePaleCajas(idPale: number) {
     return list.findCaja(cajas.value, codigo)
   }
 
+  async function isEnCurso(reading: Reading) {
+    if (Date.now() - seenEnCurso < STAYS_EN_CURSO_MS) return true
+    const enCurso = await readPaleEnCurso(erp, idPunto, reading.callOptions)
+    if (enCurso === undefined) return false
+    const reason = whyNotEnCurso(idPale, enCurso)
+    if (reason) {
+      reading.refuse(reason)
+      onOutdated()
+    } else seenEnCurso = Date.now()
+    return !reason
+  }
+
   /** Gives the box when it is on the pallet and can take labels, even if only a reload has shown that. */
   async function link(codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
+    if (!(await isEnCurso(reading))) return
     const before = cajas.value
     const reply = await erp.writeReply(() => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]), {
       ...reading.callOptions,

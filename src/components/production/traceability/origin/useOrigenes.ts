@@ -26,7 +26,7 @@ export interface PaleContent {
 export function useOrigenes(content: PaleContent) {
   const store = useTraceabilityStore()
   /** Answers the finish that waits. */
-  const answer = shallowRef<(saved: boolean) => void>()
+  const answer = shallowRef<(idPale?: number) => void>()
   /** Undefined until the ERP has told. */
   const pale = shallowRef<PaleConfeccionado | null>()
   const { read, readAction, operation } = useErpCall({
@@ -48,22 +48,22 @@ export function useOrigenes(content: PaleContent) {
       : t('production.assignOriginData.info.differentElaboratedArticleQuantityToastText')
   })
 
-  /** Whether the origins were saved, so that the finish may go on. */
+  /** Gives the pallet whose origins were saved, so that its finish may go on. */
   function assign() {
-    end(false)
+    end()
     store.datosOrigenPale = null
     pale.value = undefined
     idPunto.value = store.puntoDePaletizadoSeleccionado?.Id ?? 0
-    const saved = new Promise<boolean>(resolve => (answer.value = resolve))
+    const saved = new Promise<number | undefined>(resolve => (answer.value = resolve))
     void load()
     return saved
   }
 
-  function end(saved: boolean) {
-    answer.value?.(saved)
+  function end(idPale?: number) {
+    answer.value?.(idPale)
     answer.value = undefined
   }
-  onScopeDispose(() => end(false))
+  onScopeDispose(end)
 
   /** For replies: whether the finish that asked is still the one that waits. */
   function whileWaiting(waiting = answer.value) {
@@ -131,7 +131,7 @@ export function useOrigenes(content: PaleContent) {
   const save = () =>
     operation(async erp => {
       if (!answer.value) return
-      if (obstacle.value) return (BkNotification.Failure(obstacle.value), end(false))
+      if (obstacle.value) return (BkNotification.Failure(obstacle.value), end())
 
       const isStillWaiting = whileWaiting()
       const idPale = pale.value?.Id_NumeroSerie ?? 0
@@ -145,11 +145,11 @@ export function useOrigenes(content: PaleContent) {
         },
       )
       if (accepted) BkNotification.Toast(t('production.assignOriginData.update.successToastText'))
-      if (isStillWaiting()) end(!!accepted && !erp.isCancelled())
+      if (isStillWaiting()) end(accepted && !erp.isCancelled() ? idPale : undefined)
     })
 
   return {
-    opened: computed({ get: () => !!answer.value, set: () => end(false) }),
+    opened: computed({ get: () => !!answer.value, set: () => end() }),
     pale,
     idPunto,
     origenes,

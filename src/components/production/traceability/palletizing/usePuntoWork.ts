@@ -18,6 +18,7 @@ export function usePuntoWork(
   erp: ErpCall,
   linea: Ref<LineaProduccion | null>,
   punto: Ref<PuntoPaletizado | null>,
+  idPaleEnCurso: Ref<number | undefined>,
 ) {
   const store = useTraceabilityStore()
   /** Undefined while it is not known. */
@@ -88,7 +89,8 @@ export function usePuntoWork(
           reopened: pedido.PaleReabierto,
         }
       : work.value?.withoutPedido
-    if (what && linea.value && punto.value) return { linea: linea.value, punto: punto.value, pedido, ...what }
+    if (what && linea.value && punto.value)
+      return { id: idPaleEnCurso.value, linea: linea.value, punto: punto.value, pedido, ...what }
   }
 
   const paleEnCurso = computed(() => paleOf(pedidoEnCurso.value))

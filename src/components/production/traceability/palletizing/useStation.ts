@@ -36,12 +36,13 @@ export function useStation(panels: () => Panels | null) {
   })
   const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
   const { linea, punto, puntos } = place
-  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto)
+  const panelsLoading = shallowRef<Promise<unknown>>()
+  const idPaleEnCurso = computed(() => (panelsLoading.value ? undefined : store.paleEnCurso?.Id_NumeroSerie))
+  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto, idPaleEnCurso)
   const counts = useCajaCounts(erp, punto)
   const pedidoOperations = useGroupedOperations('frmPaletizado', 'PCTarjetaPlanificacion')
   /** Of all the points. Undefined until the ERP has told. */
   const activePales = shallowRef<ElementoPaleEnProduccion[]>()
-  const panelsLoading = shallowRef<Promise<unknown>>()
   const isSavingOrder = ref(false)
 
   async function loadActivePales() {

@@ -18,6 +18,8 @@ export interface Work {
 
 /** The subject of an operation, which keeps it whatever the screen shows meanwhile. */
 export interface PaleEnCurso {
+  /** Undefined while the latest pallets, which name it, have not been loaded. */
+  id?: number
   linea: LineaProduccion
   punto: PuntoPaletizado
   pedido: Pedido | null

@@ -19,12 +19,13 @@ import {
   callListaArticulosPrevistosFamiliaGenericaPedido,
 } from '@/js/services/traceability/procedimientos/paletizado'
 import type { PaleEnCurso } from '../work'
+import { isStillShown, requireShownPale } from './shownPale'
 
 /** The popups that a finish may wait for. Each gives undefined when it is closed without an answer. */
 export interface FinishQuestions {
   variedad: (articulos: Articulo[]) => Promise<Articulo | undefined>
-  /** True once the origin data are saved. */
-  origen: (pale: PaleEnCurso) => Promise<boolean | undefined>
+  /** Gives the pallet that it showed, once its origin data are saved. */
+  origen: (pale: PaleEnCurso) => Promise<number | undefined>
   tag: () => Promise<string | number | undefined>
 }
 
@@ -32,18 +33,28 @@ interface Finish extends PaleEnCurso {
   erp: ErpSteps
   ask: FinishQuestions
   reload: () => unknown
+  /** The pallet has been read again. Nobody waits for that twice. */
+  isChecked?: boolean
 }
 
 /** Gives whether the finish goes on. One that does not apply lets it. */
 type Step = (finish: Finish) => Promise<unknown>
 
-const { Alert, Failure, Toast } = BkNotification
+const { Alert, Toast } = BkNotification
 
 const takesVariedad = ({ pedido }: Finish) =>
   !!pedido && useParamRef('ActualizarConfeccionPrevistaFamiliaGenericaPedido').value
 
 const asksForOrigen = (finish: Finish) =>
   finish.punto.AsignacionManualDatosOrigenCajas && finish.punto.UtilizarUIC && !takesVariedad(finish)
+
+const checkPale: Step = async finish =>
+  (finish.isChecked ||= await requireShownPale(
+    finish.erp,
+    finish,
+    { preloader: t('production.palletizing.finishPale.preloaderText') },
+    finish.reload,
+  ))
 
 const chooseVariedad: Step = async finish => {
   const { erp, punto, pedido, ask, reload } = finish
@@ -64,7 +75,7 @@ const chooseVariedad: Step = async finish => {
   if (volcados.length === 1) return true
 
   const variedad = await ask.variedad(volcados)
-  if (!variedad) return false
+  if (!variedad || !(await checkPale(finish))) return false
   const { Pale, Envase, Marca, CantidadEnvasesPorPalet: envases } = pedido
   const changed = await erp.writeAction(
     () =>
@@ -87,10 +98,11 @@ const chooseVariedad: Step = async finish => {
   return changed
 }
 
-const assignOrigen: Step = async finish => !asksForOrigen(finish) || finish.ask.origen(finish)
+const assignOrigen: Step = async finish =>
+  !asksForOrigen(finish) || (finish.id = await finish.ask.origen(finish))
 
 const assignTag: Step = async finish => {
-  const { erp, punto, reopened, ask } = finish
+  const { erp, punto, reopened, ask, reload } = finish
   if (!punto.AsignarTagNFC || reopened || asksForOrigen(finish)) return true
   const tag = await ask.tag()
   if (tag === undefined) return false
@@ -101,12 +113,13 @@ const assignTag: Step = async finish => {
     waiting,
   )
   if (!pales) return false
-  const idPale = pales.Valor ? cargaLegibleDe(pales)?.PalesEnCurso?.[0]?.Id_NumeroSerie : undefined
+  const pale = pales.Valor ? cargaLegibleDe(pales)?.PalesEnCurso?.[0] : undefined
   // Without the pallet's id the ERP judges the tag by itself.
   if (!pales.Valor) Alert(t('production.palletizing.assigningTag.cannotGetStartedPallet'), t('common.error'))
-  else if (!idPale) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
+  else if (!isStillShown(finish, pale ?? null, reload)) return false
+  finish.isChecked = true
 
-  const assignment = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, idPale), {
+  const assignment = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, pale?.Id_NumeroSerie), {
     ...waiting,
     onRefused: toastRefusal,
   })
@@ -139,7 +152,7 @@ const computeOrigenByPedido: Step = async ({ erp, linea, punto, pedido }) => {
   )
 }
 
-const STEPS = [chooseVariedad, assignOrigen, assignTag, requireOrigen, computeOrigenByPedido]
+const STEPS = [chooseVariedad, assignOrigen, assignTag, requireOrigen, computeOrigenByPedido, checkPale]
 
 /** Goes through the steps that point, line and parameters ask for. Gives whether the ERP has finished the pallet. */
 export async function finishPale(finish: Finish) {

@@ -17,6 +17,7 @@ import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { keyOf, type PaleEnCurso, type Pedido } from '../work'
 import type { Station } from '../useStation'
 import { finishPale, type FinishQuestions } from './finishPale'
+import { requireShownPale } from './shownPale'
 
 export interface FinishPopups extends FinishQuestions {
   weigh: (pale: UnidadContenedora) => unknown
@@ -93,6 +94,8 @@ export function usePaleEnCurso(
       if (!pale) return Failure(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
       if (!(await confirmDeletion(pale))) return
 
+      const preloader = t('production.palletizing.resetPalletizingPoint.preloaderText')
+      if (!(await requireShownPale(erp, pale, { preloader }, reload))) return
       const { pedido } = pale
       const removed = await erp.writeAction(
         () =>
@@ -103,7 +106,7 @@ export function usePaleEnCurso(
             pedido?.OrdenProduccion?.Id ?? 0,
           ),
         {
-          preloader: t('production.palletizing.resetPalletizingPoint.preloaderText'),
+          preloader,
           onRefused(refusal) {
             toastRefusal(refusal)
             if (!pedido) void reload()

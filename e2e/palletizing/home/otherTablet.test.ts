@@ -1,0 +1,98 @@
+import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
+import { expect, test } from '../../fixtures'
+import type { Scene } from '../../support/faultTable'
+import { beginNextPallet, isMade, openAt, type homePage } from './homePage'
+
+const READ = '/UltimosPalesConfeccionadosYEnConfeccion'
+
+interface Way {
+  idPunto: number
+  /** Up to the last act, which it gives. */
+  prepare: (home: ReturnType<typeof homePage>, scene: Scene) => Promise<() => Promise<unknown>>
+}
+
+const WAYS: Record<string, Way> = {
+  finished: { idPunto: 12, prepare: async home => () => home.finish.click() },
+  deleted: {
+    idPunto: 12,
+    async prepare(home, { app }) {
+      await home.select(0)
+      await home.tool('Eliminar').click()
+      return () => app.answer('Eliminar palé')
+    },
+  },
+  'packed otherwise': {
+    idPunto: 12,
+    async prepare(home, { app }) {
+      await home.select(0)
+      await home.tool('Editar').click()
+      await app.popup
+        .getByRole('textbox', { name: /envases/i })
+        .last()
+        .fill('48')
+      return () => app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    },
+  },
+  'finished by a last box': {
+    idPunto: 23,
+    async prepare(_, { app }) {
+      await app.screen.getByRole('button', { name: 'Leer última caja' }).click()
+      return () => app.scan('4201000001')
+    },
+  },
+  'given a tag': {
+    idPunto: 24,
+    async prepare(home, { app }) {
+      await home.finish.click()
+      await expect(app.popup).toContainText('Acerque la etiqueta')
+      return () => app.scan('7001')
+    },
+  },
+  'given another variety': {
+    idPunto: 16,
+    async prepare(home, { page }) {
+      await home.finish.click()
+      const sheet = page.getByRole('dialog', { name: 'Variedad del palé' })
+      await expect(sheet).toBeVisible()
+      return () => sheet.getByRole('button', { name: 'Confirmar' }).click()
+    },
+  },
+}
+
+for (const [what, { idPunto, prepare }] of Object.entries(WAYS))
+  test(`a pallet that another tablet has begun is not ${what} in place of the one on show`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: idPunto === 16 } })
+    const home = await openAt({ app, erp }, idPunto)
+    const act = await prepare(home, { page, app, erp })
+    beginNextPallet(erp, idPunto)
+    const before = JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])
+    await act()
+
+    await expect(app.dialog).toContainText('ya no está en curso. Ahora lo está el 38425')
+    await app.answer()
+    await expect(home.latest).toContainText(/38425.*En curso/s)
+    expect(JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])).toBe(before)
+  })
+
+test('a finish reads the pallet once, and without a reply it is told and nothing is sent', async ({
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 12)
+  const count = erp.sent(READ).length
+  erp.fail({ path: READ, status: 500, times: 1 })
+  await home.finish.click()
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+  expect([erp.sent(READ).length - count, isMade(erp, '38415')]).toEqual([1, false])
+
+  await home.finish.click()
+  await expect.poll(() => isMade(erp, '38415')).toBe(true)
+  expect(erp.requests.findIndex(({ path }) => path.endsWith('/FinalizarPaleEnUbicacion'))).toBe(
+    erp.requests.indexOf(erp.sent(READ)[count + 1]!) + 1,
+  )
+})
