@@ -8,39 +8,46 @@ import {
 } from '@tillora/common/respuesta'
 import { computed, getCurrentScope, onScopeDispose, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { attempt, type Call, type CallOptions, type ReadOptions } from '@/js/common/erp/attempt'
-import { alertRefusal, refusalOrThrow, tellStillWaiting } from '@/js/common/erp/failures'
 import {
-  followWrite,
-  isAccepted,
-  type AnyCounts,
-  type Counts,
-  type FollowedWrite,
-} from '@/js/common/erp/followWrite'
-import { isLocked, openBefore, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
+  alertConnectionFailed,
+  alertRefusal,
+  reasonOf,
+  refusalOrThrow,
+  tellStillWaiting,
+  wasNotDone,
+} from '@/js/common/erp/failures'
+import { followWrite, isAccepted, type AnyCounts, type Counts } from '@/js/common/erp/followWrite'
+import { startJob, type Job } from '@/js/common/erp/job'
+import { openBefore, waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
 import { settleEarlier } from '@/js/common/erp/settleEarlier'
+import { watchPageInFront } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
-import { t } from '@/js/i18n'
 import { UnreadableReply } from '@/js/services/api'
 import type { Repeatable } from '@/js/services/once'
+import { logError } from '@/js/utils/log'
 
 export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
-export type { Counts } from '@/js/common/erp/followWrite'
+export { newEntry, type Counts } from '@/js/common/erp/followWrite'
 export { isLocked, openWrites, type Open, type Subject } from '@/js/common/erp/openWrites'
 export { askIfDone } from '@/js/common/erp/settleEarlier'
 
 interface ScreenOptions {
   /** What the screen shows. Its writes lock that for every page while they are waited for, also when this one is left. */
   subject?: MaybeRefOrGetter<Subjects>
-  /** Runs after a write without a usable reply, and when another page's write to the subject ends. Writes wait for it. */
+  /** Reads again what the screen shows: after a refusal or a missing reply, and when another page has changed it. */
   reload?: () => unknown
 }
 
 export interface WriteOptions extends CallOptions {
+  /** Names it when its outcome is told later. Default: as its operation, or what it `counts`. */
+  what?: string
   /** In place of the screen's: the one row of a list that this write changes. */
   subject?: Subjects
-  /** In place of the screen's, after no usable reply: the ERP may have done the work. */
+  /** In place of the screen's. After a refusal it does not run. */
   reload?: () => unknown
+  /** Its texts name what they are about, and so tell also what nobody has waited for. */
+  tellsByName?: boolean
 }
 
 /** For a write that counts at each call, alone or `inOperation`, where only the whole counts. */
@@ -49,13 +56,15 @@ interface Counting<Sent, Reply> {
 }
 
 interface OperationOptions<Sent> {
+  /** Names it when its outcome is told later. */
+  what?: string
   subject?: Subjects
   /** For writes that only count together: the work then gives false when it was not done, and undefined when in doubt. */
   counts?: Counts<Sent, never>
 }
 
 interface Refusable<Reply> {
-  /** `Valor` false: in place of the alert with `Mensaje`. */
+  /** `Valor` false: in place of the alert with `Mensaje`. Not once nobody waits: the refusal is then told by name. */
   onRefused?: (respuesta: Reply) => unknown
 }
 
@@ -78,12 +87,14 @@ function judge<Reply extends Envelope>(reply: Reply) {
 type SendOptions = WriteOptions & { counts?: AnyCounts | 'inOperation' }
 
 /**
- * The server calls of one screen: under the preloader, one write at a time, late replies dropped and no
- * failure left untold. Each gives undefined when there is nothing to go on with.
+ * The server calls of one screen: under the preloader, one operation at a time, and no failure left untold. What has
+ * been tapped runs on to its end, also when nobody waits for it any more. Each call gives undefined when there is
+ * nothing to go on with.
  */
 export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   const running = ref(0)
   const newest = new Map<string, symbol>()
+  const jobs = new Set<Job>()
   let isLeft = false
 
   async function whileBusy<Result>(work: () => Result) {
@@ -98,6 +109,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   const screen: Screen = {
     shows: () => toValue(shown),
     isLeft: () => isLeft,
+    isInFront: watchPageInFront(),
     reload: () => reload && whileBusy(reload),
   }
   if (getCurrentScope()) {
@@ -105,18 +117,15 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     onScopeDispose(() => (isLeft = true))
   }
 
-  function reads(onCancel?: () => void) {
-    /** For plain replies: lists, stored procedures. */
-    async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
-      const { latest, stillWanted = () => true } = options
-      const turn = Symbol()
-      if (latest) newest.set(latest, turn)
-      const isWanted = () => !isLeft && (!latest || newest.get(latest) === turn) && stillWanted()
-      const isAwaited = running.value > 0
-      return (await attempt(call, { isAwaited, ...options }, isWanted, { onCancel, onGivenUp: onCancel }))
-        ?.reply
-    }
+  /** Whether a reply is still the newest of its subject. */
+  function takeTurn({ latest, stillWanted = () => true }: ReadOptions) {
+    const turn = Symbol()
+    if (latest) newest.set(latest, turn)
+    return () => (!latest || newest.get(latest) === turn) && stillWanted()
+  }
 
+  /** `read` is for plain replies: lists, stored procedures. */
+  function reads(read: <Reply>(call: Call<Reply>, options?: ReadOptions) => Promise<Reply | undefined>) {
     /** For an envelope: gives what its `Mensaje` holds, or the `tag` of a lower-case one; null when that is empty. */
     async function readAction<Carga>(
       call: Call<Respuesta<Carga> | RespuestaValidacion<Carga>>,
@@ -140,40 +149,76 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     return { read, readAction, readReply }
   }
 
-  function steps(ownSubject: Subjects, beginWhole?: () => FollowedWrite) {
+  async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
+    const isNewest = takeTurn(options)
+    return (await attempt(call, options, () => !isLeft && isNewest()))?.reply
+  }
+
+  function steps(job: Job, ownSubject: Subjects) {
     const isSameSession = watchSession()
-    let isCancelled = false
-    const onCancel = () => void (isCancelled = true)
+    const canTell = () => job.isAwaited() && !isLeft && isSameSession()
 
-    /** Its outcome counts even when the page has been left: the ERP has done the work. */
-    async function send<Reply>(call: (sent: never) => Promise<Reply>, options: SendOptions = {}) {
-      const { subject = ownSubject, cancellable } = options
-      const counts = options.counts === 'inOperation' ? undefined : options.counts
-      if (isCancelled || !isSameSession()) return
-      if (isLocked(subject, screen)) return tellStillWaiting()
-      const isFree = !openBefore(subject, counts?.as, screen)
-      const next = isFree ? { sent: counts?.sent } : await settleEarlier(subject, screen, counts)
-      if (!next || !isSameSession()) return
-
-      const write = beginWhole?.() ?? followWrite(subject, screen, counts && { ...counts, sent: next.sent })
-      let isGivenUp = false
-      function onGivenUp() {
-        isGivenUp = isCancelled = true
-        write.giveUp()
-      }
-      const outcome = await attempt(
-        () => write.follow(() => call(write.sent as never)),
-        // What has been sent is not cancelled by going back.
-        { backText: cancellable ? t('common.stillWaiting') : undefined, ...options, isAwaited: true },
-        () => !(isLeft && isGivenUp), // Who has left hears of the reply, and not of waiting for it.
-        { onCancel, onGivenUp },
-      )
-      if (!outcome && !isLeft && isSameSession()) await write.reloadFor(screen, options.reload ?? reload)
-      if (!outcome || !counts) return outcome
-      const isDone = isAccepted(outcome.reply)
-      if (isDone) await counts.onDone(write.sent as never, outcome.reply as never)
-      if (isDone || !isLeft) return outcome // Otherwise the refusal has been told, with what was sent.
+    async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
+      if (!job.goesOn()) return job.cut()
+      const isNewest = takeTurn(options)
+      const outcome = await job.step(call, options)
+      if (job.goesOn() && 'reply' in outcome && isNewest()) return outcome.reply
+      job.cut()
+      const { background, tellFailure = alertConnectionFailed } = options
+      if ('error' in outcome && job.goesOn() && canTell() && !background) tellFailure(outcome.error)
     }
+
+    /** Undefined when nobody is there to answer: what the work still lacks is then told by name. */
+    async function ask<Answer>(question: () => Promise<Answer>) {
+      if (!isLeft && screen.isInFront()) return question()
+      job.cut()
+    }
+
+    /** Gives what is to be sent, if anything is. */
+    async function settle(subject: Subjects, what: string | undefined, counts?: AnyCounts) {
+      const next = await settleEarlier(subject, screen, job, { what, ...counts })
+      if (next === 'done') return job.note(what, 'done')
+      if (!next) job.note(what, 'unsent')
+      return next
+    }
+
+    async function send<Reply>(call: (sent: never) => Promise<Reply>, options: SendOptions = {}) {
+      const { subject = ownSubject } = options
+      const counts = options.counts === 'inOperation' ? undefined : options.counts
+      const what = options.what ?? counts?.what ?? job.what
+      if (!job.goesOn()) return job.cut()
+      const waiting = waitingAt(subject, screen)
+      if (waiting) {
+        job.note(what, 'unsent')
+        return tellStillWaiting(waiting.what)
+      }
+      const isFree = !openBefore(subject, counts?.as, screen, job)
+      const next = isFree ? { sent: counts?.sent } : await settle(subject, what, counts)
+      if (!next || !job.goesOn()) return
+
+      const { write, end, reloadFor } = followWrite(job, subject, screen, { ...counts, ...next, what })
+      job.note(what, 'unanswered')
+      job.reload = () => reloadFor(screen, options.reload ?? reload)
+      const request = () => call(write.sent as never).catch(refusalOrThrow<Reply>)
+      const outcome = await job.step(request, options, true)
+
+      const isAnswered = 'reply' in outcome
+      const isDone = isAnswered ? isAccepted(outcome.reply) : wasNotDone(outcome.error) ? false : undefined
+      if (isDone) job.note(what, 'done')
+      else if (isAnswered) job.note(what, { reason: reasonOf(verdictOf(outcome.reply)!) })
+      if (write.answer && !job.isWhole) job.cancel() // The operator has told its outcome.
+
+      if (!isAnswered && (canTell() || options.tellsByName))
+        (options.tellFailure ?? alertConnectionFailed)(outcome.error)
+      await end(isDone, isAnswered ? outcome.reply : undefined)
+      if (isAnswered) {
+        if (!isDone && !options.reload) job.refused()
+        return { reply: outcome.reply }
+      }
+      if (canTell()) await job.reload()
+    }
+
+    const canTellRefusal = ({ tellsByName }: SendOptions) => canTell() || tellsByName
 
     /** For a reply without envelope, or an empty one: gives `{ reply }` when it is done. A refusal still counts as one. */
     function write<Reply, Sent>(
@@ -191,7 +236,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       const outcome = await send(call, options)
       const verdict = verdictOf(outcome?.reply)
       if (!verdict || verdict.Valor) return outcome
-      await (options.onRefused ?? alertRefusal)(verdict)
+      if (canTellRefusal(options)) await (options.onRefused ?? alertRefusal)(verdict)
     }
 
     /** For an envelope whose refusal the caller tells: gives it refused or not. */
@@ -225,12 +270,34 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     ) {
       const respuesta = (await send(async sent => judge(await call(sent)), options))?.reply
       if (!respuesta || respuesta.Valor) return respuesta
-      await (options.onRefused ? options.onRefused(respuesta) : alertRefusal(respuesta))
+      if (canTellRefusal(options)) await (options.onRefused ?? alertRefusal)(respuesta)
     }
 
-    return { ...reads(onCancel), write, writeReply, writeAction, isCancelled: () => isCancelled }
+    return { ...reads(read), ask, write, writeReply, writeAction, isCancelled: () => !job.goesOn() }
   }
   type Steps = ReturnType<typeof steps>
+
+  /** Gives the result to a screen that still waits, else undefined at once. */
+  async function begin<Result>(job: Job, work: () => Promise<Result>) {
+    const isSameSession = watchSession()
+    jobs.add(job)
+    async function run() {
+      try {
+        return await work()
+      } catch (error) {
+        if (job.isAwaited()) throw error
+        job.cut()
+        logError(error)
+      } finally {
+        jobs.delete(job)
+        job.end()
+        if (job.isRefused() && !isLeft) void reload?.()
+      }
+    }
+    const result = await Promise.race([run(), job.released])
+    if (job.isAwaited()) return result as Result
+    if (!isLeft && isSameSession()) await job.reload?.()
+  }
 
   /**
    * Checks, questions and writes that belong together. Meanwhile no other write of this screen starts: the
@@ -238,39 +305,47 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
    */
   async function operation<Result, Sent = undefined>(
     work: (erp: Steps, sent: Sent) => Promise<Result>,
-    { subject = screen.shows(), counts }: OperationOptions<Sent> = {},
-  ) {
-    if (running.value || isLocked(subject)) return tellStillWaiting()
-    return whileBusy(async () => {
-      if (!counts) return work(steps(subject), undefined as Sent)
-      const next = await settleEarlier(subject, screen, counts)
-      if (!next) return
-      let whole: FollowedWrite | undefined
-      const begin = () => (whole ??= followWrite(subject, screen, { ...counts, ...next }, 'inSteps'))
-      let result: Result | undefined
-      try {
-        result = await work(steps(subject, begin), next.sent as Sent)
-      } finally {
-        await whole?.endWhole(result === undefined ? undefined : !!result)
-      }
-      return result
-    })
+    { subject = screen.shows(), counts, what = counts?.what }: OperationOptions<Sent> = {},
+  ): Promise<Result | undefined> {
+    const waiting = waitingAt(subject)
+    if (running.value || waiting) return tellStillWaiting(waiting?.what)
+    const job = startJob(screen, what, true)
+    return whileBusy(() =>
+      begin(job, async () => {
+        const next = counts ? await settleEarlier(subject, screen, job, counts) : { sent: undefined }
+        if (!next || next === 'done') return job.cancel() as undefined
+        const { end, drop } = followWrite(job, subject, screen, { ...counts, ...next, what }, job.endings)
+        let result: Result | undefined
+        try {
+          result = await work(steps(job, subject), next.sent as Sent)
+        } finally {
+          if (counts && job.hasSent()) await end(result === undefined ? undefined : !!result)
+          else drop()
+        }
+        return result
+      }),
+    )
   }
 
   /** One write as an operation of its own. */
   const alone = <Kind extends 'write' | 'writeReply' | 'writeAction'>(kind: Kind) =>
-    (async (call: never, options?: WriteOptions) =>
-      operation(erp => (erp[kind] as Steps['write'])(call, options), {
-        subject: options?.subject,
-      })) as Steps[Kind]
+    (async (call: never, options: WriteOptions = {}) => {
+      const { subject = screen.shows(), what } = options
+      const waiting = waitingAt(subject)
+      if (running.value || waiting) return tellStillWaiting(waiting?.what)
+      const job = startJob(screen, what)
+      return whileBusy(() => begin(job, () => (steps(job, subject)[kind] as Steps['write'])(call, options)))
+    }) as Steps[Kind]
 
   return {
     busy: computed(() => running.value > 0),
-    ...reads(),
+    ...reads(read),
     operation,
     write: alone('write'),
     writeReply: alone('writeReply'),
     writeAction: alone('writeAction'),
+    /** The screen waits no longer for what is under way: something else is to go ahead. It runs on, and tells its end. */
+    letGo: () => [...jobs].forEach(job => job.letGo({ isQuiet: true })),
     /** Reads again what the screen shows, after a refusal that may mean that it has changed. Writes need not wait for it. */
     reload: () => void (isLeft || reload?.()),
     /** Drops the reply that is under way for this `latest`. */

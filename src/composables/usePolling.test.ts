@@ -5,7 +5,10 @@ import { useErpCall } from './useErpCall'
 import { usePolling } from './usePolling'
 
 const isActive = ref(true)
-vi.mock('@/js/common/pageStack', () => ({ usePage: () => ({ isActive }) }))
+vi.mock('@/js/common/pageStack', () => ({
+  usePage: () => ({ isActive }),
+  watchPageInFront: () => () => true,
+}))
 
 function poll() {
   const [refresh, interval, screen] = [vi.fn(), ref(1000), effectScope()]

@@ -3,6 +3,7 @@ import {
   defineComponent,
   getCurrentInstance,
   h,
+  hasInjectionContext,
   inject,
   nextTick,
   onErrorCaptured,
@@ -187,6 +188,12 @@ export function usePage() {
   const page = inject(surroundings)
   if (!page) throw new Error('The root of the app provides no page stack')
   return page
+}
+
+/** Whether the component's page is in front. What stands in no page always is. */
+export function watchPageInFront() {
+  const page = hasInjectionContext() ? inject(surroundings, undefined) : undefined
+  return () => page?.isActive.value ?? true
 }
 
 /** Each time the page comes to the front, the first time included. */

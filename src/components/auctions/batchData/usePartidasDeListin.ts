@@ -61,7 +61,6 @@ export function usePartidasDeListin(
       saleId &&
       (await erp.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), {
         preloader: false,
-        isAwaited: true,
       }))
     if (!holders) return false
     if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
@@ -134,7 +133,6 @@ export function usePartidasDeListin(
   ) {
     const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
       preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
-      isAwaited: true,
       tellFailure: tellReadingFailed,
     })
     if (!found) return false

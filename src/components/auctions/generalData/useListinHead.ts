@@ -39,7 +39,7 @@ const FOCUS_ORDER = ['Article', 'Client', 'Price', 'Broker'] as const
 export type HeadField = keyof typeof FIELD_NAMES
 export type FocusField = (field: HeadField) => unknown
 
-const UNSEEN = { preloader: false, isAwaited: true, tellFailure: toastConnectionFailed } as const
+const UNSEEN = { preloader: false, tellFailure: toastConnectionFailed } as const
 
 /** The general tab's choices. Each shows at once; what follows from it is looked up in its turn, before the save. */
 export function useListinHead(

@@ -44,7 +44,6 @@ export function createReading(codigo: string) {
     /** For the call that checks or books it. No preloader: the next code can be read meanwhile. */
     callOptions: {
       preloader: false as const,
-      isAwaited: true, // By the next code.
       onRefused: ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) => refuse(Mensaje),
       tellFailure() {
         isUnanswered = outcome.state !== 'refused'

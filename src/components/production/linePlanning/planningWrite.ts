@@ -56,7 +56,6 @@ export async function isStillAsShown(
   const isSameSession = watchSession()
   const current = await readAction(callCurrent, {
     preloader,
-    isAwaited: true,
     tellFailure: toastConnectionFailed,
     onRefused: toastRefusal,
   })

@@ -19,7 +19,7 @@ import { workingPeriod, workingStartHour } from './workingDay'
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
 const { read } = useErpCall()
 
-const LOCKS_CONTROLS = { background: true, isAwaited: true }
+const LOCKS_CONTROLS = { background: true }
 
 /** Only the latest load of a column, or of a line, counts. */
 const latestLoads = new Map<number | 'pending', symbol>()

@@ -40,7 +40,6 @@ export function useCompletedPedidos(ask: (title: string, text: string) => Promis
     const list = await erp.readAction(() => callPedidos(of.Id, jornada), {
       latest: 'pedidos',
       preloader: false,
-      isAwaited: true, // Line and day cannot be changed meanwhile.
       onRefused(refusal) {
         show(null)
         toastRefusal(refusal)

@@ -8,7 +8,7 @@ export type Call<Reply> = () => Promise<Reply>
 export interface CallOptions {
   /** Its text, or false for none. */
   preloader?: string | false
-  /** Back toasts "Proceso cancelado.", or that the write is still under way. The operation sends no further one. */
+  /** Back toasts "Proceso cancelado.", and nothing more of the operation is sent. Not once a write has gone. */
   cancellable?: boolean
   /** What back toasts instead. */
   backText?: string
@@ -25,74 +25,69 @@ export interface ReadOptions extends CallOptions {
   background?: boolean
   /** The user has cancelled it. Its reply is given all the same. */
   onCancelled?: () => void
-  /** Something else waits for it, such as the next reading: without a preloader it is soon given up. */
-  isAwaited?: boolean
 }
 
-/** How long a call without a preloader may take while something waits for it. */
-const PATIENCE_MS = 10_000
-/** The same for one that holds up nothing: a list shows its skeleton meanwhile. */
-const LONG_PATIENCE_MS = 60_000
+/** How long a call may go on after back has taken its preloader away. */
+export const PATIENCE_MS = 10_000
+/** How long one without a preloader may take: slow is not gone. */
+export const LONG_PATIENCE_MS = 60_000
 
 let openCalls = 0
-let awaitedWorks = 0
-
-/** For work that holds up more of its kind, as a reading in a queue does: all its calls are awaited. */
-export async function whileOthersWait<Result>(work: () => Result) {
-  awaitedWorks++
-  try {
-    return await work()
-  } finally {
-    awaitedWorks--
-  }
-}
 
 /** Whether a user waits for the ERP. */
 export const isErpCallOpen = () => openCalls > 0
 
-/**
- * One call under its preloader. Requests have no time-out, so one that is given up has failed there and then,
- * whatever comes of it later. Undefined when it failed, or when nobody wants its reply any more.
- */
-export async function attempt<Reply>(
-  call: Call<Reply>,
-  options: ReadOptions,
-  isWanted: () => boolean,
-  { onCancel, onGivenUp }: { onCancel?: () => void; onGivenUp?: () => void } = {},
-) {
-  const { preloader, cancellable, backText, background, tellFailure = alertConnectionFailed } = options
-  const isSameSession = watchSession()
-  let giveUp = () => {}
-  const givenUp = new Promise<never>((_, reject) => {
-    giveUp = () => {
-      onGivenUp?.()
-      reject(new GivenUp())
-    }
-  })
+interface Wait {
+  onCancel?: () => void
+  /** Nobody waits any longer. The ERP may still do the work. */
+  onLetGo: () => void
+}
+
+/** Shows that a call is under way. Gives the function that ends that. */
+export function wait(options: ReadOptions, { onCancel, onLetGo }: Wait) {
+  const { preloader, cancellable, backText, background } = options
   let timer: ReturnType<typeof setTimeout> | undefined
 
   /** Back only takes the preloader away. */
   function onPreloaderClosed(button?: number) {
-    if (button !== undefined) return giveUp()
-    timer = setTimeout(giveUp, PATIENCE_MS)
-    if (cancellable) for (const tell of [onCancel, options.onCancelled]) tell?.()
+    if (button !== undefined) return onLetGo()
+    timer = setTimeout(onLetGo, PATIENCE_MS)
     BkNotification.Toast(backText ?? (cancellable ? CANCELLED : null))
+    if (cancellable) onCancel?.()
   }
 
   const closePreloader =
     background || preloader === false ? undefined : openPreloader(preloader, onPreloaderClosed)
-  const isAwaited = options.isAwaited || awaitedWorks > 0
-  if (!closePreloader) timer = setTimeout(giveUp, isAwaited ? PATIENCE_MS : LONG_PATIENCE_MS)
-  const stopListening = onSessionEnd(giveUp)
+  if (!closePreloader) timer = setTimeout(onLetGo, LONG_PATIENCE_MS)
+  const stopListening = onSessionEnd(onLetGo)
   if (!background) openCalls++
+  let isOver = false
 
+  return () => {
+    if (isOver) return
+    isOver = true
+    closePreloader?.()
+    clearTimeout(timer)
+    stopListening()
+    if (!background) openCalls--
+  }
+}
+
+/**
+ * One read under its preloader. Requests have no time-out, so one that is given up has failed there and then,
+ * whatever comes of it later. Undefined when it failed, or when nobody wants its reply any more.
+ */
+export async function attempt<Reply>(call: Call<Reply>, options: ReadOptions, isWanted: () => boolean) {
+  const { background, tellFailure = alertConnectionFailed } = options
+  const isSameSession = watchSession()
+  let stopWaiting = () => {}
+  const givenUp = new Promise<never>((_, reject) => {
+    stopWaiting = wait(options, { onCancel: options.onCancelled, onLetGo: () => reject(new GivenUp()) })
+  })
   const outcome = await (async () => ({ reply: await Promise.race([call(), givenUp]) }))().catch(
     (error: unknown) => ({ error }),
   )
-  closePreloader?.()
-  clearTimeout(timer)
-  stopListening()
-  if (!background) openCalls--
+  stopWaiting()
 
   if ('error' in outcome) logError(outcome.error)
   if (!isSameSession() || !isWanted()) return

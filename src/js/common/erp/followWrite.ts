@@ -1,8 +1,8 @@
 import { verdictOf } from '@tillora/common/respuesta'
 import { shallowReactive } from 'vue'
-import { watchSession } from '@/js/common/session'
 import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
-import { refusalOrThrow, tellArrivedTwice, tellLateRefusal, tellLateSuccess, wasNotDone } from './failures'
+import { tellArrivedTwice } from './failures'
+import type { Job } from './job'
 import {
   add,
   close,
@@ -24,6 +24,11 @@ export interface Counts<Sent = unknown, Reply = unknown> {
   what: string
   /** The same as plain data. The call and `onDone` are given a copy. */
   sent: Sent
+  /**
+   * A key for each entry that is sent, given when that was entered (`newEntry`): editing keeps it, entering anew gives
+   * another. So what was entered later is told from what the ERP already has.
+   */
+  entries?: string[]
   /** The ERP has it: take exactly this off the screen, nothing that came since. No reply after "Ya está hecho". */
   onDone: (sent: Sent, reply?: Reply) => unknown
   /** The screen's `reload` takes away whatever could send it again, and gives true once it has. */
@@ -33,43 +38,43 @@ export interface Counts<Sent = unknown, Reply = unknown> {
 }
 
 /** Whatever is sent and answered. */
-export interface AnyCounts extends Pick<Counts, 'as' | 'what' | 'sent' | 'shownByReload'> {
+export interface AnyCounts extends Pick<Counts, 'as' | 'what' | 'sent' | 'entries' | 'shownByReload'> {
   onDone: (sent: never, reply?: never) => unknown
   decide?: (earlier: Open<never>) => Promise<'done' | { send: unknown } | undefined>
 }
 
-export type FollowedWrite = ReturnType<typeof followWrite>
+export const newEntry = () => crypto.randomUUID()
 
 export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
 
 const plainCopy = <Value>(value: Value): Value =>
   value === undefined ? value : JSON.parse(JSON.stringify(value))
 
-/** Puts a write on the list, and follows it to its outcome, whoever still waits for that. */
+/** Puts a write, or a whole operation, on the list until somebody has seen its outcome. */
 export function followWrite(
+  job: Job,
   subjects: Subjects,
   sender: Screen,
-  counts?: AnyCounts,
-  /** An operation: its outcome is not that of one request. */
-  inSteps?: 'inSteps',
+  { what, ...counts }: Partial<AnyCounts>,
+  endings?: Open['endings'],
 ) {
-  const { as, what } = counts ?? {}
-  const sent = plainCopy(counts?.sent)
+  const { as, entries } = counts
+  const sent = plainCopy(counts.sent)
   const userNow = () => as && useAppConfigStore().userLoginData?.UserName
   const user = userNow()
   const write: Open = shallowReactive({
-    ...{ as, subjects, what, sent, user, sender },
+    ...{ as, subjects, what, sent, entries, user, sender, job, endings },
     at: Date.now(),
-    stage: 'waiting',
+    stage: job.isAwaited() ? (endings ? 'asking' : 'waiting') : 'givenUp',
   })
   const foundHere = new Set(screens)
-  const isSameSession = watchSession()
   add(write)
+  job.follow(write)
 
   /** A reload that begins once the request has ended may show what a verdict would tell. */
   async function reloadFor(screen: Screen, reload: () => unknown = screen.reload) {
     const { stage } = write
-    const isShown = (await reload()) === true && !!counts?.shownByReload
+    const isShown = (await reload()) === true && !!counts.shownByReload
     if (isShown && stage === 'unanswered') close(write)
     if (isShown && stage === 'done') takeAsSeen(write, screen)
     return isShown
@@ -77,21 +82,12 @@ export function followWrite(
 
   /** Only this shows its sender that it was done after all: until then the same may stand there once more. */
   async function showLate() {
-    if (!(await reloadFor(sender)) && counts?.shownByReload && !write.answer) takeAsUnaware(write, sender)
-  }
-
-  /** The outcome that nobody has waited for. */
-  async function tellLate(isDone: boolean | undefined, isLate: boolean, reply: unknown) {
-    if (isDone === false) return reply && write.answer !== 'again' && tellLateRefusal(reply, what)
-    if (!isDone || !isLate || write.answer === 'done') return
-    if (write.answer) return tellArrivedTwice(what)
-    if (isSameUser(user, userNow())) await counts?.onDone(sent as never, reply as never)
-    tellLateSuccess(what)
+    if (!(await reloadFor(sender)) && counts.shownByReload && !write.answer) takeAsUnaware(write, sender)
   }
 
   /** `isDone` as the ERP has said; undefined when there is no answer. */
   async function end(isDone: boolean | undefined, reply?: unknown) {
-    const isLate = write.stage === 'givenUp'
+    const isLate = !job.isAwaited()
     const isUnseen = isLate || sender.isLeft()
     // In time the sender sees to itself, and to the screens that it found here.
     const others = [...screens].filter(
@@ -99,34 +95,16 @@ export function followWrite(
     )
     const unaware = others.filter(screen => screen !== sender)
     const mayRepeat = as && !write.answer && (isDone === undefined || (isDone && isUnseen && unaware.length))
+    write.isDone = isDone
     write.stage = isDone === undefined ? 'unanswered' : 'done'
     if (!mayRepeat) close(write)
     else if (isDone) write.unaware = new Map(unaware.map(screen => [screen, true]))
 
-    if (as ? isUnseen : isLate && isSameSession()) await tellLate(isDone, isLate, reply)
+    if (isDone && write.answer === 'again') tellArrivedTwice(what, !!as)
+    if (isDone && !write.answer && isSameUser(user, userNow()))
+      await counts.onDone?.(sent as never, reply as never)
     for (const screen of others) void (screen === sender && isDone ? showLate() : reloadFor(screen))
   }
 
-  function follow<Reply>(call: () => Promise<Reply>) {
-    const request = (async () => call())().catch(refusalOrThrow<Reply>)
-    const endAlone = inSteps ? async () => write.stage === 'givenUp' && end(undefined) : end
-    void request.then(
-      reply => endAlone(isAccepted(reply), reply),
-      error => endAlone(wasNotDone(error) ? false : undefined),
-    )
-    return request
-  }
-
-  return {
-    sent,
-    follow,
-    reloadFor,
-    giveUp: () => void (write.stage = 'givenUp'),
-    /** Once all steps of an operation are over. */
-    async endWhole(isDone: boolean | undefined) {
-      if (write.stage !== 'waiting') return
-      await end(isDone)
-      if (isDone) await counts?.onDone(sent as never)
-    },
-  }
+  return { write, end, reloadFor, drop: () => close(write) }
 }

@@ -1,9 +1,11 @@
 import { readRecord, webStorage } from '@tillora/common/storage/webStorage'
 import { shallowReactive } from 'vue'
+import type { Job } from './job'
 
 /**
  * What a write changes, as kind and id: "punto:12", "pedidoVenta:7", "pedidoVenta:new".
- * A screen that may show any of a kind says "planificacion:all".
+ * A screen that may show any of a kind says "planificacion:all". What is read into a record is a place of its own
+ * within that: "ordenCarga:121/46002".
  */
 export type Subject = `${string}:${string | number}`
 export type Subjects = Subject | Subject[] | null | undefined
@@ -43,24 +45,44 @@ export type Work =
 export interface Screen {
   shows: () => Subjects
   isLeft: () => boolean
+  /** Whether the user sees it, and so can answer its questions. */
+  isInFront: () => boolean
   reload: () => unknown
 }
 
-/** A write, from the tap until somebody has seen its outcome. */
+/** How a part of some work has ended. A refusal comes with its reason. */
+export type Ending = 'done' | 'unanswered' | 'unsent' | { reason: string }
+
+/** Work whose end nobody has seen, with its parts by name. */
+export interface Unseen {
+  what: string
+  user?: string
+  at: number
+  endings: Record<string, Ending>
+}
+
+/** A write, or a whole operation, from the tap until somebody has seen its outcome. */
 export interface Open<Sent = unknown> {
-  /** Only a write that counts at each call has one. */
+  /** Only what counts at each call has one. */
   as?: Work
   subjects: Subjects
   what?: string
   sent: Sent
+  /** The keys of the entries that it sends. */
+  entries?: string[]
   user?: string
   at: number
   /**
-   * `givenUp`: nobody waits any more, but the reply may still come. `unanswered`: none will come.
-   * `done`: the reply is there, but a screen that did not send it may hold the same once more.
+   * `asking`: an operation between its writes. `givenUp`: nobody waits any more, but it runs on. `unanswered`: no
+   * reply will come. `done`: the reply is there, but a screen that did not send it may hold the same once more.
    */
-  stage: 'waiting' | 'givenUp' | 'unanswered' | 'done'
+  stage: 'asking' | 'waiting' | 'givenUp' | 'unanswered' | 'done'
+  /** Whether the ERP has accepted it, as soon as that is known. */
+  isDone?: boolean
   sender?: Screen
+  job?: Job
+  /** Of a whole operation: its parts so far. */
+  endings?: Unseen['endings']
   /** Those screens, when it is `done`, and whether each has shown the place by itself. */
   unaware?: Map<Screen, boolean>
   /** What the operator said of it, while its reply could still come. */
@@ -70,48 +92,87 @@ export interface Open<Sent = unknown> {
 }
 
 const KEY = 'openWrites'
+const kept = (readRecord(KEY) ?? {}) as { writes?: (Open & { isPart?: boolean })[]; unseen?: Unseen[] }
 
 /** All open writes of all screens. Those that count survive a restart, a sign-out and another user. */
 const writes = shallowReactive(
-  ((readRecord(KEY)?.writes ?? []) as Open[]).map(write => shallowReactive(write)),
+  (kept.writes ?? [])
+    .filter(({ as, endings }) => as && (!endings || Object.keys(endings).length))
+    .map(write => shallowReactive<Open>({ ...write, stage: 'unanswered' })),
 )
 export const screens = new Set<Screen>()
 
-function store() {
-  const kept = writes.flatMap(({ as, subjects, what, sent, user, at, stage }) =>
-    as && stage !== 'done' ? { as, subjects, what, sent, user, at, stage: 'unanswered' } : [],
+/** To be told at the next sign-in. What was under way when the app ended belongs to it. */
+const unseen: Unseen[] = [
+  ...(kept.unseen ?? []),
+  ...(kept.writes ?? []).flatMap(({ what, user, at, stage, isPart, endings }) =>
+    what && stage !== 'unanswered' && !isPart
+      ? { what, user, at, endings: endings ?? { [what]: 'unanswered' as const } }
+      : [],
+  ),
+]
+
+export function store() {
+  const open = writes.flatMap(({ as, subjects, what, sent, entries, user, at, stage, endings, job }) =>
+    what && stage !== 'done'
+      ? { as, subjects, what, sent, entries, user, at, stage, endings, isPart: !endings && job?.isWhole }
+      : [],
   )
-  webStorage.setItem(KEY, JSON.stringify({ writes: kept }))
+  webStorage.setItem(KEY, JSON.stringify({ writes: open, unseen }))
+}
+
+export function tellAtSignIn(work: Unseen) {
+  unseen.push(work)
+  store()
+}
+
+export function takeUnseen() {
+  const taken = unseen.splice(0)
+  if (taken.length) store()
+  return taken
 }
 
 export function add(write: Open) {
   writes.push(write)
-  if (write.as) store()
+  if (write.what) store()
 }
 
 export function close(write: Open) {
   const position = writes.indexOf(write)
   if (position < 0) return
   writes.splice(position, 1)
-  if (write.as) store()
+  if (write.what) store()
+}
+
+/** For what waits for its turn on the device: should the app end before, it is told. Gives what takes it off again. */
+export function keepUnsent(what: string) {
+  const endings = { [what]: 'unsent' as const }
+  const waiting: Open = { subjects: null, what, sent: undefined, at: Date.now(), stage: 'asking', endings }
+  add(waiting)
+  return () => close(waiting)
 }
 
 /** For a change of server, and nothing else. */
 export const dropOpenWrites = () => void writes.splice(0)
 
 const covers = (subject: Subject, other: Subject) =>
-  subject === other || (subject.endsWith(':all') && other.startsWith(subject.slice(0, -'all'.length)))
+  subject === other ||
+  other.startsWith(`${subject}/`) ||
+  (subject.endsWith(':all') && other.startsWith(subject.slice(0, -'all'.length)))
 
 export const overlap = (some: Subjects, others: Subjects) =>
   [some]
     .flat()
     .some(one => one && [others].flat().some(other => other && (covers(one, other) || covers(other, one))))
 
-/** Whether a write to one of these waits for its reply, apart from the `asker`'s own. Reactive. */
-export const isLocked = (subjects: Subjects, asker?: Screen) =>
-  writes.some(
+/** The write to one of these that waits for its reply, apart from the `asker`'s own. Reactive. */
+export const waitingAt = (subjects: Subjects, asker?: Screen) =>
+  writes.find(
     write => write.stage === 'waiting' && write.sender !== asker && overlap(write.subjects, subjects),
   )
+
+/** Reactive. */
+export const isLocked = (subjects: Subjects) => !!waitingAt(subjects)
 
 /** For a notice on the screen, and for guards: what waits for an answer is unsent work. Reactive. */
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
@@ -122,19 +183,25 @@ const mayRepeat = ({ unaware, subjects }: Open, asker: Screen) =>
   !!unaware?.size && (unaware.has(asker) || !overlap(asker.shows(), subjects))
 
 /** The earlier write that the next one at this place has to ask about, apart from those that are `settled`. */
-export const openBefore = (
+export function openBefore(
   subjects: Subjects,
   as: Work | undefined,
   asker: Screen,
+  job: Job,
   settled?: ReadonlyMap<Open, unknown>,
-) =>
-  writes.find(
-    write =>
-      !settled?.has(write) &&
-      overlap(write.subjects, subjects) &&
-      ((write.stage === 'givenUp' && (!write.isOvertaken || write.as === as)) ||
-        (as && write.as === as && (write.stage === 'unanswered' || mayRepeat(write, asker)))),
-  )
+) {
+  const asks = (write: Open) =>
+    write.job !== job &&
+    overlap(write.subjects, subjects) &&
+    ((write.stage === 'givenUp' && (!write.isOvertaken || write.as === as)) ||
+      (as && write.as === as && (write.stage === 'unanswered' || mayRepeat(write, asker))))
+  const found = writes.filter(asks)
+  /** One question for an operation: about what counts, else about the part that is under way. */
+  const isSpokenFor = (write: Open) =>
+    !write.as &&
+    found.some(other => other !== write && other.job === write.job && (other.as || write.endings))
+  return found.find(write => !settled?.has(write) && !isSpokenFor(write))
+}
 
 /** A screen that is gone, or has been shown the outcome, can no longer repeat a write that is `done`. */
 export function takeAsSeen(write: Open, screen: Screen) {

@@ -6,14 +6,15 @@ import type {
 } from '@tillora/common/traceability/ubicacion'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
 import { followWrite } from '@/js/common/erp/followWrite'
+import { startJob } from '@/js/common/erp/job'
 import { close, isLocked, openBefore, type Screen } from '@/js/common/erp/openWrites'
 import { connectivity } from '@/js/device/connectivity'
+import { t } from '@/js/i18n'
 import { UnreadableReply } from '@/js/services/api'
 import {
   callCambiarUbicacion,
   callSincronizarMovimientosCambioUbicacion,
 } from '@/js/services/traceability/ubicaciones'
-import { logError } from '@/js/utils/log'
 import { settleMoves } from './settleMoves'
 import { guardarMovimientosDeAlmacenPendientes, obtenerMovimientosDeAlmacenPendientes } from './storedMoves'
 
@@ -21,7 +22,6 @@ import { guardarMovimientosDeAlmacenPendientes, obtenerMovimientosDeAlmacenPendi
 export const MOVES = 'movimientos:almacen'
 
 const RETRY_MS = 60_000
-const PATIENCE_MS = 60_000
 
 /** Undefined when `Mensaje` is no list. */
 export function resultadosOf(respuesta: Respuesta<ResultadoCambioUbicacion[]>) {
@@ -68,23 +68,21 @@ export async function sendMove(pales: { Id: number }[], destino: Ubicacion) {
   return respuesta
 }
 
-const background: Screen = { shows: () => null, isLeft: () => true, reload() {} }
+const background: Screen = { shows: () => null, isLeft: () => true, isInFront: () => false, reload() {} }
 let retry: ReturnType<typeof setTimeout> | undefined
-
-/** Should one of these still be answered, the user is told that it came last. */
-function overtakeHung() {
-  for (let hung; (hung = openBefore(MOVES, undefined, background)); close(hung)) hung.answer = 'again'
-}
 
 /** One silent attempt, as soon as the device is online. Whatever its outcome, no other follows. */
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   if (!connectivity.isOnline() || isLocked(MOVES))
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
-  overtakeHung()
-  const write = followWrite(MOVES, background)
-  const patience = setTimeout(write.giveUp, PATIENCE_MS)
-  await write.follow(sendPendingMoves).catch(logError)
-  clearTimeout(patience)
+  const job = startJob(background)
+  // Should one that hung still be answered, the user is told that it came last.
+  for (let hung; (hung = openBefore(MOVES, undefined, background, job)); close(hung)) hung.answer = 'again'
+  const { end } = followWrite(job, MOVES, background, {
+    what: t('production.locations.pendingMovementsPopup.title'),
+  })
+  const outcome = await job.step(sendPendingMoves, { background: true }, true)
+  await end('reply' in outcome || undefined)
 }
 
 /** The timer outlives the page and the sign-in. */

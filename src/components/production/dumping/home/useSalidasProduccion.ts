@@ -51,7 +51,6 @@ export function useSalidasProduccion(
       {
         preloader: false,
         latest: 'enlaces',
-        isAwaited: true,
       },
     )
     openLoads.value--

@@ -35,7 +35,6 @@ export function useCardList(call: (id: number) => Promise<Respuesta<PedidoPlanif
     list.state = 'loading'
     const pedidos = await erp.readAction(() => call(id), {
       preloader: false,
-      isAwaited: true, // The whole board waits for it.
       latest: LIST,
       onRefused: ({ Codigo }) => show(`${Codigo}` === NONE_PLANNED ? 'loaded' : 'refused'),
       tellFailure() {

@@ -24,7 +24,6 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
     isLoadingStops.value = true
     const rows = await read(() => callFetchActiveProductionLineStopsForWorkingDate(lineId, load.day), {
       preloader: false,
-      isAwaited: true,
       latest: 'stops',
       tellFailure: () => BkNotification.Failure(t('planner.stops.notLoaded')),
     })

@@ -43,7 +43,6 @@ export function usePartidasList<Row>({ request, sort, onLoaded, showsFailure, em
       latest: 'partidas',
       preloader: false,
       background,
-      isAwaited: !background, // By the choice of line and point.
       tellFailure: () => (showsFailure && !rows.value) || toastConnectionFailed(),
       onRefused: background ? undefined : toastRefusal,
     })

@@ -18,7 +18,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
   /** The ERP's; undefined when it does not answer. */
   const read = async ({ Id }: ArticuloElaborado) =>
     Id
-      ? erp.read(() => callRegistrosActividadXArticuloElaborado(Id), { background: true, isAwaited: true })
+      ? erp.read(() => callRegistrosActividadXArticuloElaborado(Id), { background: true })
       : []
 
   async function load(caja: ArticuloElaborado) {

@@ -55,7 +55,6 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
   async function read() {
     const fromErp = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
       preloader: false,
-      isAwaited: true, // By the next reading.
       tellFailure: toastConnectionFailed,
     })
     loadState.value = fromErp === undefined ? 'failed' : 'loaded'

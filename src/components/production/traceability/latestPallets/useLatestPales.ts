@@ -41,7 +41,6 @@ export function useLatestPales() {
         {
           preloader: false,
           background,
-          isAwaited: !background, // By the choice of line and point.
           latest,
           // With no point selected the list goes on showing the last one.
           stillWanted: () => (store.puntoDePaletizadoSeleccionado?.Id ?? id) === id,

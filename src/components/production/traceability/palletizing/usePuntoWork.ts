@@ -41,7 +41,7 @@ export function usePuntoWork(
 
   async function read(idPunto: number, background: boolean, stillWanted: () => boolean) {
     // Neither line nor point can be changed meanwhile.
-    const options = { preloader: false as const, background, isAwaited: !background, stillWanted }
+    const options = { preloader: false as const, background, stillWanted }
     const list = await erp.read(async () => {
       const reply = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
       if (!reply.Valor && reply.Codigo !== NO_PEDIDOS) return { refusal: reply }

@@ -75,7 +75,6 @@ export function useMultipoint(panels: () => Panels | null) {
     const pales = await holdingLinea(
       erp.readAction(() => callObtenerPalesActivosEnLineaProduccion(chosen.Id), {
         preloader: false,
-        isAwaited: true, // By the choice of the line.
         onRefused: toastRefusal,
       }),
     )

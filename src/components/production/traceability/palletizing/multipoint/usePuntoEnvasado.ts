@@ -117,7 +117,7 @@ export function usePuntoEnvasado(page: Multipoint) {
 
   function PlantillasTipoEnvasadoActualizadas(plantillas: PlantillaTipoEnvasado[]) {
     const assign = ({ PuntoPaletizado, TipoEnvasado }: PlantillaTipoEnvasado) =>
-      AsignarTipoEnvasadoPuntoPaletizado(PuntoPaletizado, TipoEnvasado, { preloader: false, isAwaited: true })
+      AsignarTipoEnvasadoPuntoPaletizado(PuntoPaletizado, TipoEnvasado, { preloader: false })
     if (plantillas.length)
       void erp.read(() => Promise.all(plantillas.map(assign)), { preloader: capacidadText() })
   }

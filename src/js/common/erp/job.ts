@@ -1,0 +1,113 @@
+import { watchSession } from '@/js/common/session'
+import { useAppConfigStore } from '@/js/stores/appConfig'
+import { logError } from '@/js/utils/log'
+import { LONG_PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
+import { GivenUp, tellRunsOn, tellUnseen } from './failures'
+import { store, tellAtSignIn, type Ending, type Open, type Screen, type Unseen } from './openWrites'
+
+/** What a tap or a reading has set going: it runs on to its end, whoever waits for it. */
+export type Job = ReturnType<typeof startJob>
+
+/** `isWhole`: an operation, whose entry on the list names its parts. */
+export function startJob(screen: Screen, what?: string, isWhole = false) {
+  const isSameSession = watchSession()
+  const unseen: Unseen = {
+    what: what ?? '',
+    user: what && useAppConfigStore().userLoginData?.UserName,
+    at: Date.now(),
+    endings: {},
+  }
+  const ownWrites = new Set<Open>()
+  const openWaits = new Set<() => void>()
+  const givingUp = new Set<() => void>()
+  let isAwaited = true
+  let hasSent = false
+  let isCancelled = false
+  let isStopped = false
+  let isCut = false
+  let isRefused = false
+  let onRelease = () => {}
+  const released = new Promise<void>(resolve => (onRelease = resolve))
+
+  const giveUpLater = (giveUp: () => void) => void setTimeout(giveUp, LONG_PATIENCE_MS)
+
+  /** Frees the screen, and nothing else. */
+  function letGo({ isQuiet = false } = {}) {
+    if (!isAwaited) return
+    isAwaited = false
+    for (const write of ownWrites) if (write.stage !== 'done') write.stage = 'givenUp'
+    for (const stopWaiting of openWaits) stopWaiting()
+    givingUp.forEach(giveUpLater)
+    onRelease()
+    if (!isQuiet && !screen.isLeft() && isSameSession()) tellRunsOn(what)
+  }
+
+  function cancel() {
+    isCancelled = true
+    for (const giveUp of givingUp) giveUp()
+  }
+
+  /** A read has a minute once nobody waits any more. What has been sent is followed to its end. */
+  async function step<Reply>(call: Call<Reply>, options: ReadOptions, isWrite = false) {
+    hasSent ||= isWrite
+    const cancellable = options.cancellable && !hasSent
+    const stopWaiting = isAwaited
+      ? wait({ ...options, cancellable }, { onCancel: cancel, onLetGo: letGo })
+      : () => {}
+    openWaits.add(stopWaiting)
+    let giveUp = () => {}
+    const givenUp = new Promise<never>((_, reject) => (giveUp = () => reject(new GivenUp())))
+    if (!isWrite) givingUp.add(giveUp)
+    if (!isWrite && !isAwaited) giveUpLater(giveUp)
+    try {
+      return { reply: await Promise.race([call(), givenUp]) }
+    } catch (error) {
+      if (!isCancelled) logError(error)
+      return { error }
+    } finally {
+      stopWaiting()
+      openWaits.delete(stopWaiting)
+      givingUp.delete(giveUp)
+    }
+  }
+
+  /** Tells by name what the screen has not told. */
+  function end() {
+    const endings = Object.values(unseen.endings)
+    const isDone = !isCut && endings.length > 0 && endings.every(ending => ending === 'done')
+    if (isCancelled || (isAwaited && (isDone || !screen.isLeft()))) return
+    if (!what && !endings.length) return
+    if (isSameSession() || isDone) tellUnseen(unseen, isDone)
+    else tellAtSignIn(unseen)
+  }
+
+  return {
+    what,
+    isWhole,
+    endings: unseen.endings,
+    released,
+    isAwaited: () => isAwaited,
+    hasSent: () => hasSent,
+    /** Whether the next part may be sent. */
+    goesOn: () => !isCancelled && !isStopped && isSameSession(),
+    letGo,
+    cancel,
+    /** Before its next part, since the operator has sent a later one. */
+    stop: () => void (isStopped = true),
+    step,
+    follow: (write: Open) => void ownWrites.add(write),
+    note(part: string | undefined, ending: Ending) {
+      unseen.endings[part ?? what ?? ''] = ending
+      if (ending === 'done') isCut = isRefused = false
+      if (isWhole && what) store()
+    },
+    /** Something is missing for the next part. */
+    cut: () => void (isCut = true),
+    /** What the screen shows may have changed. */
+    refused: () => void (isRefused = true),
+    isRefused: () => isRefused,
+    /** What the screen does once it waits no longer for the write that is under way. */
+    reload: undefined as (() => unknown) | undefined,
+    end,
+  }
+}
