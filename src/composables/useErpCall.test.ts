@@ -1,5 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { afterEach, expect, it, vi, onTestFinished } from 'vitest'
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, effectScope, ref } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
@@ -8,7 +8,14 @@ import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { createStores } from '@/js/stores/pinia'
-import { isLocked, toastConnectionFailed, useErpCall, type ErpCall, type Subject } from './useErpCall'
+import {
+  isLocked,
+  tellUnseenWork,
+  toastConnectionFailed,
+  useErpCall,
+  type ErpCall,
+  type Subject,
+} from './useErpCall'
 
 /** A call whose reply the test gives when it likes. */
 function pending<Reply>() {
@@ -19,7 +26,9 @@ function pending<Reply>() {
 const replying = (body: unknown) => async () => body as Respuesta
 const failing = () => Promise.reject(new Error('Network Error'))
 const pressBack = () => answerDialog()
+const NAMED = { what: 'Palé 7' }
 
+beforeEach(() => void createApp({}).use(createStores()))
 afterEach(() => {
   while (answerDialog());
   dropToasts()
@@ -64,9 +73,9 @@ it.each<[string, (erp: ErpCall, leave: () => void) => unknown]>([
 it('sends one write at a time, also after back has taken the preloader away', async () => {
   const erp = useErpCall()
   const { call, reply } = pending<Respuesta>()
-  const first = erp.writeAction(call)
+  const first = erp.writeAction(call, NAMED)
   pressBack()
-  await erp.writeAction(call)
+  await erp.writeAction(call, NAMED)
   expect(call).toHaveBeenCalledOnce()
   expect(shownToasts.value.at(-1)?.text).toBe(t('common.stillWaiting'))
 
@@ -80,9 +89,9 @@ it('sends one write at a time, also after back has taken the preloader away', as
 it('reloads after a write without a reply, before the next one can start', async () => {
   const erp = useErpCall()
   const reload = vi.fn(() => erp.busy.value)
-  await erp.writeAction(replying({ Valor: false, Mensaje: 'No' }), { reload })
+  await erp.writeAction(replying({ Valor: false, Mensaje: 'No' }), { ...NAMED, reload })
   expect(reload).not.toHaveBeenCalled()
-  await erp.writeAction(failing, { reload })
+  await erp.writeAction(failing, { ...NAMED, reload })
   expect(reload).toHaveReturnedWith(true)
 })
 
@@ -92,7 +101,7 @@ it('sends no write once the operation has been cancelled', async () => {
   const done = useErpCall().operation(async erp => {
     await erp.read(call, { cancellable: true })
     await erp.write(finish)
-  })
+  }, NAMED)
   pressBack()
   reply(true)
   await done
@@ -113,28 +122,28 @@ it.each([
   ['write', '', { reply: '' }, undefined],
   ['write', { valor: false, mensaje: 'Lleno' }, undefined, 'Lleno'],
 ] as const)('%s judges the reply %j', async (kind, body, given, told) => {
-  expect(await useErpCall()[kind as 'writeAction'](replying(body))).toEqual(given)
+  expect(await useErpCall()[kind as 'writeAction'](replying(body), NAMED)).toEqual(given)
   expect(shownDialog.value?.text).toBe(told)
 })
 
 it('keeps a subject locked for the next page until the reply is there and that page has reloaded', async () => {
   const [first, second] = [effectScope(), effectScope()]
   const [hanging, reloading] = [pending<Respuesta>(), pending<void>()]
-  const late = first.run(() => useErpCall({ subject: 'punto:1' }))!.writeAction(hanging.call)
+  const late = first.run(() => useErpCall({ subject: 'punto:1' }))!.writeAction(hanging.call, NAMED)
   first.stop()
   const erp = second.run(() => useErpCall({ subject: 'punto:1', reload: reloading.call }))!
   const again = vi.fn(async () => true)
 
-  await erp.write(again)
-  expect(await erp.write(async () => true, { subject: 'punto:2' })).toBeDefined()
+  await erp.write(again, NAMED)
+  expect(await erp.write(async () => true, { ...NAMED, subject: 'punto:2' })).toBeDefined()
   hanging.reply({ Valor: true, Mensaje: '' })
   await late
-  await erp.write(again)
+  await erp.write(again, NAMED)
   expect(again).not.toHaveBeenCalled()
 
   reloading.reply()
   await vi.waitUntil(() => !erp.busy.value)
-  await erp.write(again)
+  await erp.write(again, NAMED)
   expect(again).toHaveBeenCalledOnce()
   expect(reloading.call).toHaveBeenCalledOnce()
   second.stop()
@@ -147,7 +156,7 @@ it.each<[Subject, Subject, boolean]>([
   ['planificacion:7', 'planificacion:71', false],
 ])('a write to %s locks %s: %s', async (written, shown, expected) => {
   const { call, reply } = pending<Respuesta>()
-  const write = useErpCall().writeAction(call, { subject: written })
+  const write = useErpCall().writeAction(call, { ...NAMED, subject: written })
   expect(isLocked(shown)).toBe(expected)
   reply({ Valor: true, Mensaje: null })
   await write
@@ -159,9 +168,9 @@ function boxes(screen = effectScope()) {
   onTestFinished(() => screen.stop())
   const erp = screen.run(() => useErpCall({ subject: 'linea:1' }))!
   const takenOff: string[] = []
-  const send = (caja: string, call: (sent: string) => Promise<Respuesta>) =>
+  const send = (caja: string, call: (sent: string) => Promise<Respuesta>, entries?: string[]) =>
     erp.writeAction(call, {
-      counts: { as: 'cajas', what: caja, sent: caja, onDone: sent => void takenOff.push(sent) },
+      counts: { as: 'cajas', what: caja, sent: caja, entries, onDone: sent => void takenOff.push(sent) },
     })
   return { erp, takenOff, send, leave: () => screen.stop() }
 }
@@ -193,32 +202,32 @@ it.each([
 })
 
 it.each([
-  ['accepted', { Valor: true }, ['old'], t('common.unconfirmed.lateSuccess', { what: 'old' })],
-  ['refused', { Valor: false, Mensaje: 'Lleno' }, [], 'Lleno\n\nold'],
-])('a write that was given up is settled by its late reply: %s', async (_, verdict, taken, told) => {
+  ['accepted, the next is the same', { Valor: true }, ['e'], 0, ['old']],
+  ['accepted, the next is another', { Valor: true }, ['f'], 1, ['old', 'new']],
+  ['accepted, the next has more', { Valor: true }, ['e', 'f'], 0, ['old']],
+  ['refused', { Valor: false, Mensaje: 'Lleno' }, ['e'], 1, ['new']],
+])('a late reply settles the question about it: %s', async (_, verdict, entries, sends, taken) => {
   const { send, takenOff, erp } = boxes()
   const { call, reply } = pending<Respuesta>()
   const signIn = (UserName: string) =>
     (useAppConfigStore().userLoginData = { UserName, loginDate: new Date() })
   signIn('ana')
-  const first = send('old', call)
+  const first = send('old', call, ['e'])
   answerDialog(STOP_WAITING)
   await first
   expect(erp.busy.value).toBe(false)
   signIn('Ana')
 
   const next = accepting()
-  const second = send('new', next)
+  const second = send('new', next, entries)
   expect(shownDialog.value?.text).toContain(t('common.unconfirmed.mayArrive'))
   reply({ Mensaje: null, ...verdict })
   await second // Its question has closed by itself.
-  expect(next).not.toHaveBeenCalled()
+  expect(next).toHaveBeenCalledTimes(sends)
   expect(takenOff).toEqual(taken)
-  await vi.waitFor(() => expect(shownDialog.value?.text ?? shownToasts.value.at(-1)?.text).toBe(told))
-
-  while (answerDialog());
-  await send('new', next)
-  expect(next).toHaveBeenCalledOnce()
+  const told = [shownDialog.value?.text, ...shownToasts.value.map(({ text }) => text)].join()
+  expect(told).toContain(verdict.Valor ? t('common.unconfirmed.lateSuccess', { what: 'old' }) : 'Lleno')
+  expect(told.includes(t('common.unconfirmed.notSent', { what: 'new' }))).toBe(!sends)
 })
 
 it.each([
@@ -322,7 +331,7 @@ it('still asks about a write that has been overtaken by one of another kind', as
   const first = send('old', () => new Promise(() => {}))
   answerDialog(STOP_WAITING)
   await first
-  const other = erp.writeAction(accepting())
+  const other = erp.writeAction(accepting(), NAMED)
   answerDialog(1)
   expect(await other).toBeDefined()
 
@@ -400,6 +409,116 @@ it('an operation that counts as a whole stays open while its outcome is in doubt
   expect(takenOff).toEqual(['7', '7'])
 })
 
+const allTold = () => [shownDialog.value?.text, ...shownToasts.value.map(({ text }) => text)].join('\n')
+
+/** Looks, unplans a card and plans it elsewhere. Each request waits for its turn. */
+function move(erp: ErpCall, last: unknown = { Valor: true }) {
+  const requests = [pending<Respuesta>(), pending<Respuesta>(), pending<Respuesta>()] as const
+  const [look, unplan, plan] = requests
+  const isMoved = erp.operation(
+    async steps => {
+      if (!(await steps.readReply(look.call))) return
+      if (!(await steps.writeAction(unplan.call, { what: 'Desplanificar' }))) return
+      return steps.writeAction(plan.call, { what: 'Planificar' })
+    },
+    { what: 'Mover' },
+  )
+  async function goOn(from = 0) {
+    for (const request of requests.slice(from)) {
+      await vi.waitFor(() => expect(request.call).toHaveBeenCalled())
+      request.reply((request === plan ? last : { Valor: true }) as Respuesta)
+    }
+  }
+  return { requests, isMoved, goOn }
+}
+
+it.each([0, 1, 2])('goes on to its end although nobody waits since its request %i', async held => {
+  const erp = useErpCall()
+  const { requests, isMoved, goOn } = move(erp)
+  for (const request of requests.slice(0, held)) {
+    await vi.waitFor(() => expect(request.call).toHaveBeenCalled())
+    request.reply({ Valor: true, Mensaje: null })
+  }
+  await vi.waitFor(() => expect(requests[held]?.call).toHaveBeenCalled())
+  answerDialog(STOP_WAITING)
+  expect(await isMoved).toBeUndefined()
+  expect(erp.busy.value).toBe(false)
+  expect(allTold()).toContain(t('common.unconfirmed.runsOn', { what: 'Mover' }))
+
+  await goOn(held)
+  await vi.waitFor(() =>
+    expect(allTold()).toContain(t('common.unconfirmed.lateSuccess', { what: 'Planificar' })),
+  )
+})
+
+it('tells what is done and what is not when it ends half way, and nobody waits', async () => {
+  const { isMoved, goOn } = move(useErpCall(), { Valor: false, Mensaje: 'Lleno' })
+  answerDialog(STOP_WAITING)
+  await isMoved
+  await goOn()
+  await vi.waitFor(() => expect(shownDialog.value?.text).toContain('Lleno'))
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.lateSuccess', { what: 'Desplanificar' }))
+})
+
+it('sends nothing more after the sign-out, and the next sign-in tells what is missing', async () => {
+  const { requests, isMoved } = move(useErpCall())
+  const [look, unplan, plan] = requests
+  look.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(unplan.call).toHaveBeenCalled())
+  endSession()
+  await isMoved
+  unplan.reply({ Valor: true, Mensaje: null })
+  await new Promise(resolve => setTimeout(resolve))
+  expect(plan.call).not.toHaveBeenCalled()
+  expect(allTold()).not.toContain('Mover')
+
+  tellUnseenWork()
+  expect(shownDialog.value?.text).toMatch(/Mover.*Desplanificar/s)
+  answerDialog()
+  tellUnseenWork()
+  expect(shownDialog.value).toBeUndefined()
+})
+
+it('tells after a restart what was under way, and still asks about what counts', async () => {
+  void boxes().send('Caja 7', () => new Promise(() => {}))
+  vi.resetModules()
+  const { tellUnseenWork, openWrites } = await import('./useErpCall')
+  const { shownDialog } = await import('@/js/common/feedback/dialogs')
+  tellUnseenWork()
+  expect(shownDialog.value?.text).toContain('Caja 7')
+  expect(openWrites('cajas', 'linea:1')).toHaveLength(1)
+})
+
+it.each([
+  ['as it was', { pales: 3, marca: 'B' }, undefined, 1],
+  ['changed', { pales: 1, marca: 'A' }, /Pedido 7.*Palés: 3 → 1/s, 0],
+  ['gone', null, t('common.onNow.gone'), 0],
+])('a write goes out only on what the operator has judged by: %s', async (_, now, told, sends) => {
+  const reload = vi.fn()
+  const [erp, write] = [useErpCall({ reload }), vi.fn(async (marca?: string) => marca)]
+  const shown = { pales: 3, marca: 'A' }
+  await erp.operation(
+    async steps => {
+      const judgedBy = ({ pales }: typeof shown) => ({ Palés: pales })
+      const basis = await steps.onNow({ read: () => steps.read(async () => now), shown, judgedBy })
+      if (basis) await steps.write(() => write(basis.marca))
+    },
+    { what: 'Pedido 7' },
+  )
+  expect(write.mock.calls).toEqual(sends ? [['B']] : [])
+  expect(reload).toHaveBeenCalledTimes(sends ? 0 : 1)
+  expect(shownDialog.value?.text ?? '').toMatch(told ?? /^$/)
+})
+
+it('prints beside whatever else is done', async () => {
+  const erp = useErpCall({ subject: 'pale:7' })
+  const { call, reply } = pending<Respuesta>()
+  const printed = erp.writeAction(call, { ...NAMED, isAside: true })
+  expect(await erp.writeAction(accepting(), NAMED)).toBeDefined()
+  reply({ Valor: true, Mensaje: null })
+  expect(await printed).toBeDefined()
+})
+
 it('tells one lost connection once, in whatever order its calls fail', async () => {
   const erp = useErpCall()
   const byToast = { tellFailure: toastConnectionFailed }
@@ -411,7 +530,7 @@ it('tells one lost connection once, in whatever order its calls fail', async () 
 it('lets the compiler keep envelopes out of `write`', async () => {
   const { write } = useErpCall()
   // @ts-expect-error -- upper case
-  await write(replying({ Valor: true }))
+  await write(replying({ Valor: true }), NAMED)
   // @ts-expect-error -- lower case
-  await write(async () => ({ valor: true, mensaje: null }))
+  await write(async () => ({ valor: true, mensaje: null }), NAMED)
 })

@@ -17,9 +17,11 @@ import {
   wasNotDone,
 } from '@/js/common/erp/failures'
 import { followWrite, isAccepted, type AnyCounts, type Counts } from '@/js/common/erp/followWrite'
+import { changeSince, type Basis } from '@/js/common/erp/onNow'
 import { startJob, type Job } from '@/js/common/erp/job'
 import { openBefore, waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
 import { settleEarlier } from '@/js/common/erp/settleEarlier'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchPageInFront } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
 import { UnreadableReply } from '@/js/services/api'
@@ -48,6 +50,8 @@ export interface WriteOptions extends CallOptions {
   reload?: () => unknown
   /** Its texts name what they are about, and so tell also what nobody has waited for. */
   tellsByName?: boolean
+  /** Holds neither the screen nor a place: for printing. Its `preloader` is a toast. */
+  isAside?: boolean
 }
 
 /** For a write that counts at each call, alone or `inOperation`, where only the whole counts. */
@@ -55,13 +59,20 @@ interface Counting<Sent, Reply> {
   counts: Counts<Sent, Reply> | 'inOperation'
 }
 
-interface OperationOptions<Sent> {
-  /** Names it when its outcome is told later. */
-  what?: string
+type OperationOptions<Sent> = {
   subject?: Subjects
-  /** For writes that only count together: the work then gives false when it was not done, and undefined when in doubt. */
-  counts?: Counts<Sent, never>
-}
+} & (
+  | {
+      /** Names it when its outcome is told later. Null for one that only reads. */
+      what: string | null
+      counts?: undefined
+    }
+  | {
+      what?: undefined
+      /** For writes that only count together: the work gives false when it was not done, and undefined when in doubt. */
+      counts: Counts<Sent, never>
+    }
+)
 
 interface Refusable<Reply> {
   /** `Valor` false: in place of the alert with `Mensaje`. Not once nobody waits: the refusal is then told by name. */
@@ -71,12 +82,47 @@ interface Refusable<Reply> {
 /** Makes the compiler turn down a call that answers an envelope. */
 type NoEnvelope<Reply> = [Reply] extends [Envelope] ? 'An envelope is for writeAction' : unknown
 
+type Judged<Reply> = Verdict<Reply> & Pick<Respuesta, 'Valor' | 'Mensaje'>
+
+/** What stands alone needs a name. In an operation it may go by that of the whole. */
+type Options<Own, IsAlone> = IsAlone extends true ? [Own & { what: string }] : [Own?]
+
+interface Writes<IsAlone extends boolean> {
+  /** For a reply without envelope, or an empty one: gives `{ reply }` when it is done. A refusal still counts as one. */
+  write<Reply, Sent>(
+    call: ((sent: Sent) => Promise<Reply>) & NoEnvelope<Reply>,
+    options: WriteOptions & Refusable<Respuesta> & Counting<Sent, Reply>,
+  ): Promise<{ reply: Reply } | undefined>
+  write<Reply>(
+    call: Call<Reply> & NoEnvelope<Reply> & Repeatable<Reply>,
+    ...options: Options<WriteOptions & Refusable<Respuesta>, IsAlone>
+  ): Promise<{ reply: Reply } | undefined>
+
+  /** For an envelope whose refusal the caller tells: gives it refused or not. */
+  writeReply<Reply extends Envelope, Sent>(
+    call: (sent: Sent) => Promise<Reply>,
+    options: WriteOptions & Counting<Sent, Verdict<Reply>>,
+  ): Promise<Judged<Reply> | undefined>
+  writeReply<Reply extends Envelope>(
+    call: Call<Reply> & Repeatable<Reply>,
+    ...options: Options<WriteOptions, IsAlone>
+  ): Promise<Judged<Reply> | undefined>
+
+  /** For an envelope: gives it when the ERP has accepted. `onRefused` may ask and write again. */
+  writeAction<Reply extends Envelope, Sent>(
+    call: (sent: Sent) => Promise<Reply>,
+    options: WriteOptions & Refusable<Verdict<Reply>> & Counting<Sent, Verdict<Reply>>,
+  ): Promise<Judged<Reply> | undefined>
+  writeAction<Reply extends Envelope>(
+    call: Call<Reply> & Repeatable<Reply>,
+    ...options: Options<WriteOptions & Refusable<Verdict<Reply>>, IsAlone>
+  ): Promise<Judged<Reply> | undefined>
+}
+
 export type ErpCall = ReturnType<typeof useErpCall>
 
 /** The calls of one `operation`. */
 export type ErpSteps = Parameters<Parameters<ErpCall['operation']>[0]>[0]
-
-type Judged<Reply> = Verdict<Reply> & Pick<Respuesta, 'Valor' | 'Mensaje'>
 
 function judge<Reply extends Envelope>(reply: Reply) {
   const verdict = verdictOf(reply)
@@ -84,6 +130,7 @@ function judge<Reply extends Envelope>(reply: Reply) {
   return verdict as Judged<Reply>
 }
 
+type Send = (sent: never) => Promise<unknown>
 type SendOptions = WriteOptions & { counts?: AnyCounts | 'inOperation' }
 
 /**
@@ -159,7 +206,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     const canTell = () => job.isAwaited() && !isLeft && isSameSession()
 
     async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
-      if (!job.goesOn()) return job.cut()
+      if (!job.goesOn()) return void job.cut()
       const isNewest = takeTurn(options)
       const outcome = await job.step(call, options)
       if (job.goesOn() && 'reply' in outcome && isNewest()) return outcome.reply
@@ -174,6 +221,20 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       job.cut()
     }
 
+    /**
+     * Reads again what a write builds on, right before it. Undefined when it is gone, or no longer what the operator
+     * has judged by: that is told, the screen loads again, and nothing may be sent.
+     */
+    async function onNow<Shown>({ what = job.what, read, ...basis }: Basis<Shown>) {
+      const now = await read()
+      if (now === undefined) return void job.note(what, 'unsent')
+      const reason = changeSince(basis, now)
+      if (!reason) return now!
+      job.refused()
+      job.note(what, { reason })
+      if (canTell()) alertRefusal({ Mensaje: [what, reason].filter(Boolean).join('\n\n') })
+    }
+
     /** Gives what is to be sent, if anything is. */
     async function settle(subject: Subjects, what: string | undefined, counts?: AnyCounts) {
       const next = await settleEarlier(subject, screen, job, { what, ...counts })
@@ -186,7 +247,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       const { subject = ownSubject } = options
       const counts = options.counts === 'inOperation' ? undefined : options.counts
       const what = options.what ?? counts?.what ?? job.what
-      if (!job.goesOn()) return job.cut()
+      if (!job.goesOn()) return void job.cut()
       const waiting = waitingAt(subject, screen)
       if (waiting) {
         job.note(what, 'unsent')
@@ -197,7 +258,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       if (!next || !job.goesOn()) return
 
       const { write, end, reloadFor } = followWrite(job, subject, screen, { ...counts, ...next, what })
-      job.note(what, 'unanswered')
+      job.begin(what)
       job.reload = () => reloadFor(screen, options.reload ?? reload)
       const request = () => call(write.sent as never).catch(refusalOrThrow<Reply>)
       const outcome = await job.step(request, options, true)
@@ -206,74 +267,36 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       const isDone = isAnswered ? isAccepted(outcome.reply) : wasNotDone(outcome.error) ? false : undefined
       if (isDone) job.note(what, 'done')
       else if (isAnswered) job.note(what, { reason: reasonOf(verdictOf(outcome.reply)!) })
-      if (write.answer && !job.isWhole) job.cancel() // The operator has told its outcome.
+      else job.note(what, isDone === false ? 'unsent' : 'unanswered')
+      if (options.tellsByName || (write.answer && !job.isWhole)) job.hush()
 
       if (!isAnswered && (canTell() || options.tellsByName))
         (options.tellFailure ?? alertConnectionFailed)(outcome.error)
       await end(isDone, isAnswered ? outcome.reply : undefined)
-      if (isAnswered) {
-        if (!isDone && !options.reload) job.refused()
-        return { reply: outcome.reply }
-      }
-      if (canTell()) await job.reload()
+      if (!isAnswered) return canTell() ? void (await job.reload()) : undefined
+      if (!isDone && !options.reload) job.refused()
+      // Once nobody waits, a refusal has been told by name.
+      if (isDone || canTell() || options.tellsByName) return { reply: outcome.reply }
     }
 
-    const canTellRefusal = ({ tellsByName }: SendOptions) => canTell() || tellsByName
-
-    /** For a reply without envelope, or an empty one: gives `{ reply }` when it is done. A refusal still counts as one. */
-    function write<Reply, Sent>(
-      call: ((sent: Sent) => Promise<Reply>) & NoEnvelope<Reply>,
-      options: WriteOptions & Refusable<Respuesta> & Counting<Sent, Reply>,
-    ): Promise<{ reply: Reply } | undefined>
-    function write<Reply>(
-      call: Call<Reply> & NoEnvelope<Reply> & Repeatable<Reply>,
-      options?: WriteOptions & Refusable<Respuesta>,
-    ): Promise<{ reply: Reply } | undefined>
-    async function write<Reply>(
-      call: (sent: never) => Promise<Reply>,
-      options: SendOptions & Refusable<Respuesta> = {},
-    ) {
+    async function write(call: Send, options: SendOptions & Refusable<Respuesta> = {}) {
       const outcome = await send(call, options)
       const verdict = verdictOf(outcome?.reply)
       if (!verdict || verdict.Valor) return outcome
-      if (canTellRefusal(options)) await (options.onRefused ?? alertRefusal)(verdict)
+      await (options.onRefused ?? alertRefusal)(verdict)
     }
 
-    /** For an envelope whose refusal the caller tells: gives it refused or not. */
-    function writeReply<Reply extends Envelope, Sent>(
-      call: (sent: Sent) => Promise<Reply>,
-      options: WriteOptions & Counting<Sent, Verdict<Reply>>,
-    ): Promise<Judged<Reply> | undefined>
-    function writeReply<Reply extends Envelope>(
-      call: Call<Reply> & Repeatable<Reply>,
-      options?: WriteOptions,
-    ): Promise<Judged<Reply> | undefined>
-    async function writeReply<Reply extends Envelope>(
-      call: (sent: never) => Promise<Reply>,
-      options?: SendOptions,
-    ) {
-      return (await send(async sent => judge(await call(sent)), options))?.reply
-    }
+    const writeReply = async (call: Send, options?: SendOptions) =>
+      (await send(async sent => judge((await call(sent)) as Envelope), options))?.reply
 
-    /** For an envelope: gives it when the ERP has accepted. `onRefused` may ask and write again. */
-    function writeAction<Reply extends Envelope, Sent>(
-      call: (sent: Sent) => Promise<Reply>,
-      options: WriteOptions & Refusable<Verdict<Reply>> & Counting<Sent, Verdict<Reply>>,
-    ): Promise<Judged<Reply> | undefined>
-    function writeAction<Reply extends Envelope>(
-      call: Call<Reply> & Repeatable<Reply>,
-      options?: WriteOptions & Refusable<Verdict<Reply>>,
-    ): Promise<Judged<Reply> | undefined>
-    async function writeAction<Reply extends Envelope>(
-      call: (sent: never) => Promise<Reply>,
-      options: SendOptions & Refusable<Verdict<Reply>> = {},
-    ) {
-      const respuesta = (await send(async sent => judge(await call(sent)), options))?.reply
+    async function writeAction(call: Send, options: SendOptions & Refusable<Respuesta> = {}) {
+      const respuesta = await writeReply(call, options)
       if (!respuesta || respuesta.Valor) return respuesta
-      if (canTellRefusal(options)) await (options.onRefused ?? alertRefusal)(respuesta)
+      await (options.onRefused ?? alertRefusal)(respuesta as Respuesta)
     }
 
-    return { ...reads(read), ask, write, writeReply, writeAction, isCancelled: () => !job.goesOn() }
+    const writes = { write, writeReply, writeAction } as Writes<false>
+    return { ...reads(read), ...writes, ask, onNow, isCancelled: () => !job.goesOn() }
   }
   type Steps = ReturnType<typeof steps>
 
@@ -291,7 +314,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       } finally {
         jobs.delete(job)
         job.end()
-        if (job.isRefused() && !isLeft) void reload?.()
+        if (job.isRefused() && job.isAwaited() && !isLeft) void reload?.()
       }
     }
     const result = await Promise.race([run(), job.released])
@@ -305,16 +328,18 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
    */
   async function operation<Result, Sent = undefined>(
     work: (erp: Steps, sent: Sent) => Promise<Result>,
-    { subject = screen.shows(), counts, what = counts?.what }: OperationOptions<Sent> = {},
+    { what, subject = screen.shows(), counts }: OperationOptions<Sent>,
   ): Promise<Result | undefined> {
     const waiting = waitingAt(subject)
     if (running.value || waiting) return tellStillWaiting(waiting?.what)
-    const job = startJob(screen, what, true)
+    const job = startJob(screen, what ?? counts?.what, true)
     return whileBusy(() =>
       begin(job, async () => {
         const next = counts ? await settleEarlier(subject, screen, job, counts) : { sent: undefined }
-        if (!next || next === 'done') return job.cancel() as undefined
-        const { end, drop } = followWrite(job, subject, screen, { ...counts, ...next, what }, job.endings)
+        if (!next || next === 'done') return void job.cancel()
+        const { end, drop } = job.what
+          ? followWrite(job, subject, screen, { ...counts, ...next, what: job.what }, job.endings)
+          : { end() {}, drop() {} }
         let result: Result | undefined
         try {
           result = await work(steps(job, subject), next.sent as Sent)
@@ -328,22 +353,28 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   }
 
   /** One write as an operation of its own. */
-  const alone = <Kind extends 'write' | 'writeReply' | 'writeAction'>(kind: Kind) =>
-    (async (call: never, options: WriteOptions = {}) => {
-      const { subject = screen.shows(), what } = options
-      const waiting = waitingAt(subject)
-      if (running.value || waiting) return tellStillWaiting(waiting?.what)
+  const alone = (kind: keyof Writes<true>) => async (call: never, options: SendOptions) => {
+    const { subject = screen.shows(), counts, preloader, isAside } = options
+    const what = options.what ?? (counts as AnyCounts | undefined)?.what
+    const send = (options: SendOptions) => {
       const job = startJob(screen, what)
-      return whileBusy(() => begin(job, () => (steps(job, subject)[kind] as Steps['write'])(call, options)))
-    }) as Steps[Kind]
+      return begin(job, () => (steps(job, subject)[kind] as Steps['write'])(call, options as never))
+    }
+    if (isAside) {
+      BkNotification.Toast(preloader || null)
+      return send({ ...options, subject: null, preloader: false })
+    }
+    const waiting = waitingAt(subject)
+    if (running.value || waiting) return tellStillWaiting(waiting?.what)
+    return whileBusy(() => send(options))
+  }
+  const writes = { write: alone('write'), writeReply: alone('writeReply'), writeAction: alone('writeAction') }
 
   return {
     busy: computed(() => running.value > 0),
     ...reads(read),
     operation,
-    write: alone('write'),
-    writeReply: alone('writeReply'),
-    writeAction: alone('writeAction'),
+    ...(writes as Writes<true>),
     /** The screen waits no longer for what is under way: something else is to go ahead. It runs on, and tells its end. */
     letGo: () => [...jobs].forEach(job => job.letGo({ isQuiet: true })),
     /** Reads again what the screen shows, after a refusal that may mean that it has changed. Writes need not wait for it. */

@@ -27,9 +27,9 @@ export interface ReadOptions extends CallOptions {
   onCancelled?: () => void
 }
 
-/** How long a call may go on after back has taken its preloader away. */
+/** How long the screen waits once back has taken the preloader away, or for a write that has none. */
 export const PATIENCE_MS = 10_000
-/** How long one without a preloader may take: slow is not gone. */
+/** The same for what the user waits to see: slow is not gone. */
 export const LONG_PATIENCE_MS = 60_000
 
 let openCalls = 0
@@ -38,13 +38,15 @@ let openCalls = 0
 export const isErpCallOpen = () => openCalls > 0
 
 interface Wait {
+  /** Of a call without a preloader. */
+  patience?: number
   onCancel?: () => void
   /** Nobody waits any longer. The ERP may still do the work. */
   onLetGo: () => void
 }
 
 /** Shows that a call is under way. Gives the function that ends that. */
-export function wait(options: ReadOptions, { onCancel, onLetGo }: Wait) {
+export function wait(options: ReadOptions, { patience = LONG_PATIENCE_MS, onCancel, onLetGo }: Wait) {
   const { preloader, cancellable, backText, background } = options
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -58,7 +60,7 @@ export function wait(options: ReadOptions, { onCancel, onLetGo }: Wait) {
 
   const closePreloader =
     background || preloader === false ? undefined : openPreloader(preloader, onPreloaderClosed)
-  if (!closePreloader) timer = setTimeout(onLetGo, LONG_PATIENCE_MS)
+  if (!closePreloader) timer = setTimeout(onLetGo, patience)
   const stopListening = onSessionEnd(onLetGo)
   if (!background) openCalls++
   let isOver = false

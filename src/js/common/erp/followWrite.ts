@@ -8,6 +8,7 @@ import {
   close,
   overlap,
   screens,
+  store,
   takeAsSeen,
   takeAsUnaware,
   type Open,
@@ -98,7 +99,8 @@ export function followWrite(
     write.isDone = isDone
     write.stage = isDone === undefined ? 'unanswered' : 'done'
     if (!mayRepeat) close(write)
-    else if (isDone) write.unaware = new Map(unaware.map(screen => [screen, true]))
+    else if (!isDone) store()
+    else write.unaware = new Map(unaware.map(screen => [screen, true]))
 
     if (isDone && write.answer === 'again') tellArrivedTwice(what, !!as)
     if (isDone && !write.answer && isSameUser(user, userNow()))

@@ -1,7 +1,7 @@
 import { watchSession } from '@/js/common/session'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
-import { LONG_PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
+import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
 import { GivenUp, tellRunsOn, tellUnseen } from './failures'
 import { store, tellAtSignIn, type Ending, type Open, type Screen, type Unseen } from './openWrites'
 
@@ -26,6 +26,9 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
   let isStopped = false
   let isCut = false
   let isRefused = false
+  let isTold = false
+  /** Something has gone wrong while no screen was there to tell it. */
+  let isUntold = false
   let onRelease = () => {}
   const released = new Promise<void>(resolve => (onRelease = resolve))
 
@@ -35,7 +38,8 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
   function letGo({ isQuiet = false } = {}) {
     if (!isAwaited) return
     isAwaited = false
-    for (const write of ownWrites) if (write.stage !== 'done') write.stage = 'givenUp'
+    for (const write of ownWrites)
+      if (write.stage === 'asking' || write.stage === 'waiting') write.stage = 'givenUp'
     for (const stopWaiting of openWaits) stopWaiting()
     givingUp.forEach(giveUpLater)
     onRelease()
@@ -52,7 +56,10 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     hasSent ||= isWrite
     const cancellable = options.cancellable && !hasSent
     const stopWaiting = isAwaited
-      ? wait({ ...options, cancellable }, { onCancel: cancel, onLetGo: letGo })
+      ? wait(
+          { ...options, cancellable },
+          { patience: isWrite ? PATIENCE_MS : undefined, onCancel: cancel, onLetGo: letGo },
+        )
       : () => {}
     openWaits.add(stopWaiting)
     let giveUp = () => {}
@@ -71,11 +78,18 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     }
   }
 
+  const hasScreen = () => isAwaited && !screen.isLeft()
+
+  function setEnding(part = what ?? '', ending: Ending) {
+    unseen.endings[part] = ending
+    if (isWhole && what) store()
+  }
+
   /** Tells by name what the screen has not told. */
   function end() {
     const endings = Object.values(unseen.endings)
     const isDone = !isCut && endings.length > 0 && endings.every(ending => ending === 'done')
-    if (isCancelled || (isAwaited && (isDone || !screen.isLeft()))) return
+    if (isCancelled || isTold || (isAwaited && !isUntold)) return
     if (!what && !endings.length) return
     if (isSameSession() || isDone) tellUnseen(unseen, isDone)
     else tellAtSignIn(unseen)
@@ -96,13 +110,19 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     stop: () => void (isStopped = true),
     step,
     follow: (write: Open) => void ownWrites.add(write),
+    begin: (part: string | undefined) => setEnding(part, 'unanswered'),
     note(part: string | undefined, ending: Ending) {
-      unseen.endings[part ?? what ?? ''] = ending
+      setEnding(part, ending)
       if (ending === 'done') isCut = isRefused = false
-      if (isWhole && what) store()
+      else isUntold ||= !hasScreen()
     },
     /** Something is missing for the next part. */
-    cut: () => void (isCut = true),
+    cut() {
+      isCut = true
+      isUntold ||= !hasScreen()
+    },
+    /** Its outcome is told elsewhere, or was by the operator. */
+    hush: () => void (isTold = true),
     /** What the screen shows may have changed. */
     refused: () => void (isRefused = true),
     isRefused: () => isRefused,
