@@ -371,6 +371,24 @@ describe('the upload', () => {
     await expectAllArrived(work)
   })
 
+  test("does not take a colleague's new field of the same code for one whose save did not arrive", async () => {
+    const theirs = { ...erp.datos.fincas[0]!, Id: 7, Codigo: 'N1', Nombre: 'Ajena', version: 99 }
+    const parcel = { name: 'Nueva', surface: 5000, ownershipType: 1, Zone: 0 }
+    const field = await Database.fields.add({ ...parcel, code: 'N1', farmer: 1, sync_status: 1 })
+    await addContract(field)
+    network = lost
+    await sync()
+    erp.datos.fincas.push(theirs)
+    network = send => send()
+    await sync()
+    expect(erp.datos.contratosCompra).toHaveLength(3)
+    expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código N1.' })
+
+    await Fields.updateById(field, { code: 'N2', sync_status: 1 })
+    await sync()
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ field: 'N2' }])
+  })
+
   test("never files a contract under a code that is another field's in the ERP", async () => {
     erp.datos.fincas.push({ ...erp.datos.fincas[0]!, Id: 7, Codigo: 'AJENA' })
     await Fields.updateById(2, { code: 'AJENA', sync_status: 1 })

@@ -33,7 +33,10 @@ const plain = (text?: string) => text?.trim().toUpperCase()
 /** Tells sisters apart: one taken for the other would be lost, and the other sent twice. */
 const nameAndSize = ({ name, surface }: New<Field> | New<Crop>) => [plain(name), Math.round(surface)]
 
-const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
+export const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
+
+/** However it was typed. */
+export const identifierOf = (farmer: New<Farmer>) => plain(farmer.identifier)?.replace(/[\s.-]/g, '')
 
 export const farmers: Kind<Farmer> = {
   table: Database.farmers,
@@ -44,7 +47,7 @@ export const farmers: Kind<Farmer> = {
   choose: (rows, record, sameKey) =>
     rows.find(row => companyOf(row) === companyOf(record)) ??
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
-  traits: farmer => [[plain(farmer.identifier)?.replace(/[\s.-]/g, '')]],
+  traits: farmer => [[identifierOf(farmer)]],
 }
 
 export const fields: Kind<Field> = {
@@ -53,9 +56,10 @@ export const fields: Kind<Field> = {
   identity: ['id_external', 'code', 'erpCode'],
   // The code of a pending field is only the user's wish.
   keys: field => [field.id_external, !isPending(field) && field.code && `code ${field.code}`],
+  // The code alone may be a colleague's new field. The ERP numbers those that are sent without one.
   traits: field =>
     farmersOf(field).flatMap(owner => [
-      ...(field.code ? [[owner, plain(field.code)]] : []),
+      ...(field.code ? [[owner, plain(field.code), ...nameAndSize(field)]] : []),
       [owner, ...nameAndSize(field)],
     ]),
 }
