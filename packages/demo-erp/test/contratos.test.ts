@@ -371,6 +371,25 @@ describe('the upload', () => {
     await expectAllArrived(work)
   })
 
+  test.each([
+    ['while the buyer was in the field', () => {}],
+    ['before, unseen by the buyer', signIn],
+  ])('gives the work on a farmer whom the office registered %s to that one', async (_, download) => {
+    const office = { ...erp.datos.proveedores[0]!, Codigo: 'P900', Nombre: 'Nuria S.', version: 99 }
+    erp.datos.proveedores.push({ ...office, Identificador: '11111111H' })
+    await download()
+    const { field } = await workInTheField({ identifier: '11.111.111-h' })
+    await sync()
+
+    expect(erp.datos.proveedores).toHaveLength(6)
+    expect(erp.datos.fincas.slice(4)).toMatchObject([{ Codigo: 'N1', Agricultor: 'P900' }])
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ field: 'N1', proveedor: 'P900' }])
+    expect(await SyncData.GetStatusSync()).toBe(false)
+    const [nuria, ...others] = (await Farmers.getFarmersFullInfo()).slice(5)
+    expect([nuria, others]).toMatchObject([{ name: 'Nuria S.', code: 'P900', fields: [{ id: field }] }, []])
+    expect(await messages()).toEqual({ farmers: expect.stringContaining('P900') })
+  })
+
   test("does not take a colleague's new field of the same code for one whose save did not arrive", async () => {
     const theirs = { ...erp.datos.fincas[0]!, Id: 7, Codigo: 'N1', Nombre: 'Ajena', version: 99 }
     const parcel = { name: 'Nueva', surface: 5000, ownershipType: 1, Zone: 0 }

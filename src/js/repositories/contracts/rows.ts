@@ -2,8 +2,9 @@ import type { Outline } from '@tillora/common/contracts/entities'
 import type { DcValue } from '@tillora/common/contracts/masterData'
 
 /**
- * What the ERP would not delete is `Kept`: it shows again, with the reason, until the next synchronisation. What was
- * still to be saved of a deleted field is `DeletedWithField`, until the ERP has deleted or kept that.
+ * Where the ERP's record holds against what was done here, it is `Kept`: it shows with the reason until the next
+ * synchronisation. What was still to be saved of a deleted field is `DeletedWithField`, until the ERP has deleted or
+ * kept that.
  */
 export const SyncStatus = {
   Kept: -1,

@@ -66,6 +66,8 @@ async function synchronise() {
     () => syncPendingFarmers(PendingDelete, erpWasAsked),
     Crops.settleDeletedWithField,
     () => syncPendingFarmers(PendingSave, erpWasAsked),
+    // The office may have registered him, and then his fields go to that record.
+    async () => (await Farmers.isAnyRefused()) && syncEntitiesData(),
     () => syncPendingFields(PendingSave, erpWasAsked),
     async () => (await isNewsNeededForCrops()) && syncEntitiesData(),
     () => syncPendingCrops(PendingSave, erpWasAsked),

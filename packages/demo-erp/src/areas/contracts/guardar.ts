@@ -52,7 +52,7 @@ function poner<Registro extends object>(
   return registro
 }
 
-/** A record without its key is always a new one, so that what is sent twice shows twice. */
+/** But for a supplier's NIF, a record without its key is always a new one, so that what is sent twice shows twice. */
 export function guardarProveedor(datos: Datos, body: FarmerBody) {
   const { proveedores } = datos
   const [direccion] = body.Direccion
@@ -61,6 +61,10 @@ export function guardarProveedor(datos: Datos, body: FarmerBody) {
   if (body.Codigo && !fichas.length) rechazar(`No existe el proveedor ${body.Codigo}.`)
   const Identificador = body.Identificador.replace(/[\s.-]/g, '')
   if (!/^[A-Z\d]{9}$/i.test(Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
+  const otro = proveedores.find(
+    ({ Codigo, Identificador: nif }) => Codigo !== body.Codigo && nif === Identificador.toUpperCase(),
+  )
+  if (otro) rechazar(`El proveedor ${otro.Codigo} ya tiene el NIF ${otro.Identificador}.`)
 
   const comun = {
     Codigo:
