@@ -1,3 +1,4 @@
+import { ContractState } from '@tillora/common/contracts/entities'
 import type { Table } from 'dexie'
 import { dayOf } from '@/js/mappers/contracts/contract'
 import { Database } from '@/js/repositories/contracts/Database'
@@ -24,6 +25,8 @@ export interface Kind<Stored extends Row> {
   keys(row: New<Stored>): unknown[]
   /** Chooses among several rows of one key. */
   choose?(rows: Stored[], record: New<Stored>, sameKey: New<Stored>[]): Stored | undefined
+  /** The ERP takes no more changes of such a record. */
+  isFinal?(row: New<Stored>): boolean
   /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
   traits(row: New<Stored>): unknown[][]
 }
@@ -77,6 +80,7 @@ export const contracts: Kind<Contract> = {
   isInErp: hasErpId,
   identity: ['id_external'],
   keys: contract => [contract.id_external],
+  isFinal: ({ state }) => state === ContractState.Firm,
   traits: ({ field, startDate, endDate, lines }) => [
     [
       field,
