@@ -208,17 +208,44 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
   await app.answer('Eliminar')
   await ui.tap('Validar')
 
+  await expect(line('Propuesta validada')).toBeVisible()
+  await app.open('/settings/syncContracts/')
+  erp.fail({ path: '/ContratoCompraTantoAlzadoGuardar/', refusal: 'Precio sin autorizar.', times: 1 })
+  await ui.synchronise()
+  await ui.tap('Contratos')
+  await line('Precio sin autorizar.').click()
+  await expect(app.screen).toContainText('CONTRATO EN PROPUESTA')
+  await expect(app.screen).toContainText('Precio sin autorizar.')
+  await ui.tap('Guardar')
+  await ui.synchronise()
+  expect(erp.datos.contratosCompra[1]).toMatchObject({ state: 1, lineas: [{ amount: 100 }] })
+  await app.open('/new-contract/', { contractId: 2 })
+  await ui.tap('Validar')
+  await ui.synchronise()
+
+  await app.open('/contracts/', { fieldId: 3 })
   await line('En firme').click()
   await expect(app.screen).toContainText('CONTRATO EN FIRME')
-  await expect(ui.button('Guardar').or(ui.button('Añadir'))).toHaveCount(0)
+  const dead = ['Guardar', 'Añadir', 'Firmar'].map(name => ui.button(name))
+  for (const button of dead) await expect(button).toHaveCount(0)
+  const send = () => ui.tap('Enviar Contrato de compra')
   erp.fail({ path: '/EnviarContratoCompraCorrreo', refusal: 'No', times: 1 })
-  for (const outcome of ['No se ha podido enviar el correo', 'Correo enviado correctamente']) {
-    await ui.tap('Enviar Contrato de compra')
-    await expect(app.toasts).toContainText(outcome)
+  await send()
+  await expect(app.toasts).toContainText('No se ha podido enviar el correo')
+  erp.fail({ path: '/EnviarContratoCompraCorrreo', afterWork: true, times: 1 })
+  await send()
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+  await send()
+  await expect(app.dialog).toContainText('Amparo Ferrando Gil · p002@example.com')
+  await app.answer('Ya está hecho')
+  await send()
+  await expect(app.toasts).toContainText('Correo enviado correctamente')
+  const email = {
+    ...{ State: 0, Provider: 'P002', SendEmail: false },
+    Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }],
   }
-  expect(erp.datos.correosDeContratos).toMatchObject([
-    { State: 0, Provider: 'P002', SendEmail: false, Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }] },
-  ])
+  expect(erp.datos.correosDeContratos).toMatchObject([email, email])
 })
 
 test('a signed contract is not dropped unasked, and one that nobody has touched is left at once', async ({

@@ -5,6 +5,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { stateTextOf } from '@/components/contracts/sync/useSyncTasks'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { Database } from '@/js/repositories/contracts/Database'
+import { isFirmInErp } from '@/js/repositories/contracts/rows'
 import { ApiContracts } from '@/js/services/contracts/ApiContracts'
 import { Contracts } from '@/js/services/contracts/Contracts'
 import { Crops } from '@/js/services/contracts/Crops'
@@ -371,6 +372,43 @@ describe('the upload', () => {
     await expectAllArrived(work)
   })
 
+  test.each([
+    ['while the buyer was in the field', () => {}],
+    ['before, unseen by the buyer', signIn],
+  ])('gives the work on a farmer whom the office registered %s to that one', async (_, download) => {
+    const office = { ...erp.datos.proveedores[0]!, Codigo: 'P900', Nombre: 'Nuria S.', version: 99 }
+    erp.datos.proveedores.push({ ...office, Identificador: '11111111H' })
+    await download()
+    const { field } = await workInTheField({ identifier: '11.111.111-h' })
+    await sync()
+
+    expect(erp.datos.proveedores).toHaveLength(6)
+    expect(erp.datos.fincas.slice(4)).toMatchObject([{ Codigo: 'N1', Agricultor: 'P900' }])
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ field: 'N1', proveedor: 'P900' }])
+    expect(await SyncData.GetStatusSync()).toBe(false)
+    const [nuria, ...others] = (await Farmers.getFarmersFullInfo()).slice(5)
+    expect([nuria, others]).toMatchObject([{ name: 'Nuria S.', code: 'P900', fields: [{ id: field }] }, []])
+    expect(await messages()).toEqual({ farmers: expect.stringContaining('P900') })
+  })
+
+  test("does not take a colleague's new field of the same code for one whose save did not arrive", async () => {
+    const theirs = { ...erp.datos.fincas[0]!, Id: 7, Codigo: 'N1', Nombre: 'Ajena', version: 99 }
+    const parcel = { name: 'Nueva', surface: 5000, ownershipType: 1, Zone: 0 }
+    const field = await Database.fields.add({ ...parcel, code: 'N1', farmer: 1, sync_status: 1 })
+    await addContract(field)
+    network = lost
+    await sync()
+    erp.datos.fincas.push(theirs)
+    network = send => send()
+    await sync()
+    expect(erp.datos.contratosCompra).toHaveLength(3)
+    expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código N1.' })
+
+    await Fields.updateById(field, { code: 'N2', sync_status: 1 })
+    await sync()
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ field: 'N2' }])
+  })
+
   test("never files a contract under a code that is another field's in the ERP", async () => {
     erp.datos.fincas.push({ ...erp.datos.fincas[0]!, Id: 7, Codigo: 'AJENA' })
     await Fields.updateById(2, { code: 'AJENA', sync_status: 1 })
@@ -379,6 +417,45 @@ describe('the upload', () => {
     await sync()
     expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código AJENA.' })
     expect(sent('AlzadoGuardar/')).toEqual([])
+  })
+
+  test('a contract is firm once the ERP has accepted that, and can be corrected until then', async () => {
+    const isItFirm = async () => isFirmInErp((await Contracts.getById(2))!)
+    erp.datos.contratosCompra[0]!.field = 'ALZ-17'
+    erp.datos.contratosCompra[0]!.lineas[0]!.variety = 2
+    await Contracts.updateById(2, { state: 0, sync_status: 1 })
+    await sync()
+    expect(await messages()).toEqual({ contracts: expect.stringContaining('ya tiene en firme') })
+    expect(await isItFirm()).toBe(false)
+
+    await Contracts.updateById(2, { lines: [LINE], sync_status: 1 })
+    await sync()
+    expect(await isItFirm()).toBe(true)
+    await expect(Contracts.updateById(2, { lines: [], sync_status: 1 })).rejects.toThrow(
+      'ya lo tiene en firme',
+    )
+  })
+
+  test.each([
+    ['is settled', undefined, {}],
+    [
+      'gives way to it, with a notice',
+      { endDate: '2031-01-01', state: 1, sync_status: 1 },
+      { contracts: expect.stringContaining('ya lo tiene en firme') },
+    ],
+  ])('what waits of a contract that has become firm unseen %s', async (_, change, notice) => {
+    await Contracts.updateById(2, { state: 0, sync_status: 1 })
+    network = send => send().then(lost)
+    await sync()
+    if (change) await Contracts.updateById(2, change)
+    network = send => send()
+    await sync()
+    const { endDate, state } = erp.datos.contratosCompra[1]!
+    expect(state).toBe(0)
+    expect(await Contracts.getById(2)).toMatchObject({ state, endDate: endDate.slice(0, 10) })
+    expect(sent('AlzadoGuardar/')).toHaveLength(1)
+    expect(await SyncData.GetStatusSync()).toBe(false)
+    expect(await messages()).toEqual(notice)
   })
 
   test('keeps a row pending that was edited while its save was open', async () => {

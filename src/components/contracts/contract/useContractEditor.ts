@@ -6,7 +6,13 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { SyncStatus, type Contract, type FieldWithFarmer } from '@/js/repositories/contracts/rows'
+import {
+  becomesFirm,
+  isFirmInErp,
+  SyncStatus,
+  type Contract,
+  type FieldWithFarmer,
+} from '@/js/repositories/contracts/rows'
 import { Contracts, contractWithField } from '@/js/services/contracts/Contracts'
 import { Fields } from '@/js/services/contracts/Fields'
 import { SendEmailContractPurchase } from '@/js/services/contracts/operations'
@@ -18,7 +24,7 @@ const draftOf = (stored?: Contract) => ({
   startDate: stored?.startDate ?? today(),
   endDate: stored?.endDate ?? today(),
   lines: withDistinctIds(stored?.lines ?? []),
-  state: stored ? (stored.state ?? ContractState.Firm) : ContractState.Proposal,
+  state: stored && isFirmInErp(stored) ? ContractState.Firm : ContractState.Proposal,
   signature: stored?.signature ?? '',
   images: stored?.images ?? [],
   sendEmail: !stored,
@@ -37,6 +43,9 @@ export function useContractEditor(
   let loaded = { ...contract }
   const field = shallowRef<FieldWithFarmer>()
   const signed = ref(false)
+  /** Why the ERP has not taken it as it stands here. */
+  const reason = ref<string>()
+  const awaitsFirm = ref(false)
 
   const { isLoaded, canSave, store } = useEditor(async () => {
     const stored = await Contracts.getById(contractId)
@@ -44,6 +53,8 @@ export function useContractEditor(
     Object.assign(contract, draftOf(stored))
     loaded = { ...contract }
     signed.value = !!stored?.signed
+    reason.value = stored?.sync_error_msg
+    awaitsFirm.value = !!stored && becomesFirm(stored)
     field.value = (await Fields.getByIdFull(stored?.field ?? fieldId))[0]
     return !!field.value?.farmer
   })
@@ -83,9 +94,18 @@ export function useContractEditor(
   }
 
   async function SendEmailToClient() {
+    const { name, email } = field.value!.farmer!
     const sent = await erp.writeAction(
       async () => SendEmailContractPurchase(await contractWithField((await Contracts.getById(contractId))!)),
-      { onRefused: () => BkNotification.Failure(t('contracts.contract.emailNotSent')) },
+      {
+        onRefused: () => BkNotification.Failure(t('contracts.contract.emailNotSent')),
+        counts: {
+          as: 'correo',
+          what: [t('common.contract'), name, email].filter(Boolean).join(' · '),
+          sent: null,
+          onDone() {},
+        },
+      },
     )
     if (sent) BkNotification.Toast(t('contracts.contract.emailSent'))
   }
@@ -94,6 +114,8 @@ export function useContractEditor(
     contract,
     field,
     signed,
+    reason,
+    awaitsFirm,
     isFirm,
     isLoaded,
     canSave,

@@ -22,6 +22,8 @@ export const MASTER_TABLES = {
 export type MasterTable = (typeof MASTER_TABLES)[keyof MasterRows]
 export type MasterRow = { [Kind in keyof MasterRows as (typeof MASTER_TABLES)[Kind]]: MasterRows[Kind] }
 
+export const ENTITY_TABLES = ['farmers', 'fields', 'crops', 'contracts']
+
 /** It opens with its first use, and again after it has been deleted. */
 export const Database = new Dexie(CONTRACTS_DATABASE) as Dexie & {
   farmers: Table<Farmer, number, New<Farmer>>

@@ -11,10 +11,10 @@ export function entityRepository<Stored extends Row>(
 ) {
   return {
     getAll: () => list(table.where('sync_status').below(SyncStatus.PendingDelete)),
-    /** For the download's list. What the ERP would not delete is not in it, and so comes again as the ERP has it. */
+    /** For the download's list. What the ERP has kept is not in it, and so comes again as the ERP has it. */
     getAllListed: () =>
       list(table.where('sync_status').between(SyncStatus.Synced, SyncStatus.PendingDelete, true, false)),
-    /** With what the ERP would not delete. */
+    /** With what the ERP has kept. */
     getAllSyncPending: () => list(table.where('sync_status').notEqual(SyncStatus.Synced)),
     countSyncPending: () => table.where('sync_status').above(SyncStatus.Synced).count(),
 

@@ -1,6 +1,6 @@
 import { groupBy } from '@tillora/common/objects'
 import { withoutPictures } from './contractRepository'
-import { Database } from './Database'
+import { Database, ENTITY_TABLES } from './Database'
 import { entityRepository } from './entityRepository'
 import { farmersOf, isLive, type FullFarmer } from './rows'
 
@@ -49,10 +49,8 @@ export const farmerRepository = {
 
   /** Farmers with their fields, crops and contracts, leaving out those of the three that wait for deletion. */
   async getFarmersFullInfo(ids?: number[]) {
-    const [fields, farmers, crops, contracts] = await Database.transaction(
-      'r',
-      ['farmers', 'fields', 'crops', 'contracts'],
-      () => readFamilies(ids),
+    const [fields, farmers, crops, contracts] = await Database.transaction('r', ENTITY_TABLES, () =>
+      readFamilies(ids),
     )
     const cropsOf = groupBy(crops.filter(isLive), crop => crop.field)
     const contractsOf = groupBy(contracts.filter(isLive), contract => contract.field)

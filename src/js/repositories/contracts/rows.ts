@@ -1,9 +1,10 @@
-import type { Outline } from '@tillora/common/contracts/entities'
+import { ContractState, type Outline } from '@tillora/common/contracts/entities'
 import type { DcValue } from '@tillora/common/contracts/masterData'
 
 /**
- * What the ERP would not delete is `Kept`: it shows again, with the reason, until the next synchronisation. What was
- * still to be saved of a deleted field is `DeletedWithField`, until the ERP has deleted or kept that.
+ * Where the ERP's record holds against what was done here, it is `Kept`: it shows with the reason until the next
+ * synchronisation. What was still to be saved of a deleted field is `DeletedWithField`, until the ERP has deleted or
+ * kept that.
  */
 export const SyncStatus = {
   Kept: -1,
@@ -23,7 +24,7 @@ export interface Row {
   sync_error_msg?: string
   /** Counts the changes made on the device, so that an upload can tell whether it sent the last one. */
   revision?: number
-  /** A deletion that got no answer, or a first save: the ERP may hold a record with these traits. */
+  /** A deletion, a first save or a last one that got no answer: the ERP may hold a record with these traits. */
   unanswered?: { revision?: number; traits: string }
 }
 
@@ -89,6 +90,7 @@ export interface Contract extends Row {
   field: number
   startDate: string
   endDate: string
+  /** Firm only counts once the ERP has accepted it: see `isFirmInErp`. */
   state?: number
   lines: ContractLine[]
   signed?: boolean
@@ -111,6 +113,12 @@ export type FullFarmer = Farmer & { fields: FullField[] }
 
 export const isPending = (row: Pick<Row, 'sync_status'>) => row.sync_status > SyncStatus.Synced
 export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status < SyncStatus.PendingDelete
+export const isFirmInErp = ({
+  state = ContractState.Firm,
+  ...row
+}: Pick<Contract, 'state' | 'sync_status'>) => state === ContractState.Firm && !isPending(row)
+export const becomesFirm = (row: Pick<Contract, 'state' | 'sync_status'>) =>
+  row.state === ContractState.Firm && isPending(row)
 export const whyKept = (row: Row) => (row.sync_status === SyncStatus.Kept ? row.sync_error_msg : undefined)
 export const hasErpId = (row: { id_external?: number }) => (row.id_external ?? 0) > 0
 export const farmersOf = (field: Pick<Field, 'farmer' | 'farmers'>) => field.farmers ?? [field.farmer]

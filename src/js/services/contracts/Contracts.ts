@@ -1,7 +1,14 @@
+import { t } from '@/js/i18n'
 import { contractRepository } from '@/js/repositories/contracts/contractRepository'
 import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
-import { hasErpId, type Contract, type ContractWithField } from '@/js/repositories/contracts/rows'
-import { entityService } from './entityService'
+import { Database } from '@/js/repositories/contracts/Database'
+import {
+  hasErpId,
+  isFirmInErp,
+  type Contract,
+  type ContractWithField,
+} from '@/js/repositories/contracts/rows'
+import { entityService, LocalRefusal } from './entityService'
 
 export const contractWithField = async (contract: Contract): Promise<ContractWithField> => ({
   ...contract,
@@ -12,6 +19,15 @@ const contracts = entityService(contractRepository, hasErpId)
 
 export const Contracts = {
   ...contracts,
+
+  /** An editor that was open during a synchronisation does not know that the contract has become firm. */
+  updateById: (id: number, changes: Partial<Contract>) =>
+    Database.transaction('rw', 'contracts', async () => {
+      const stored = await contracts.getById(id)
+      if (stored && isFirmInErp(stored)) throw new LocalRefusal(t('contracts.contract.isFirmInErp'))
+      await contracts.updateById(id, changes)
+    }),
+
   getContractsByField: contractRepository.getContractsByField,
   getContractsByFarmer: contractRepository.getContractsByFarmer,
   getAllSyncPending: async () => Promise.all((await contracts.getAllSyncPending()).map(contractWithField)),

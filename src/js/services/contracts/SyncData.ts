@@ -13,7 +13,7 @@ import { syncEntitiesData } from './sync/downloadEntities'
 import { syncMasterData } from './sync/downloadMasterData'
 import { inTurn } from './sync/inTurn'
 import { stopWaiting, watchRun } from './sync/patience'
-import { holdBackWhatIsUnderWay } from './sync/sweep'
+import { beginRun } from './sync/sweep'
 import { syncPendingContracts, syncPendingCrops, syncPendingFarmers, syncPendingFields } from './sync/uploads'
 
 const task = <const Key, Item>(key: Key, name: () => string, items: Item[], route?: string) => ({
@@ -57,7 +57,7 @@ const isNewsNeededForCrops = async () =>
 async function synchronise() {
   const { PendingSave, PendingDelete } = SyncStatus
   const isWanted = watchRun()
-  holdBackWhatIsUnderWay()
+  await beginRun()
   const erpWasAsked = (await isAnyRequestUnanswered()) && (await syncEntitiesData())
   for (const step of [
     () => syncPendingContracts(PendingDelete, erpWasAsked),
@@ -66,6 +66,8 @@ async function synchronise() {
     () => syncPendingFarmers(PendingDelete, erpWasAsked),
     Crops.settleDeletedWithField,
     () => syncPendingFarmers(PendingSave, erpWasAsked),
+    // The office may have registered him, and then his fields go to that record.
+    async () => (await Farmers.isAnyRefused()) && syncEntitiesData(),
     () => syncPendingFields(PendingSave, erpWasAsked),
     async () => (await isNewsNeededForCrops()) && syncEntitiesData(),
     () => syncPendingCrops(PendingSave, erpWasAsked),

@@ -4,6 +4,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import { mapContractToERP } from '@/js/mappers/contracts/contract'
 import type { ContractWithField } from '@/js/repositories/contracts/rows'
 import { ApiModule, resource } from '@/js/services/api'
+import type { Once } from '../once'
 import { answerOf } from './sync/patience'
 
 const contracts = resource(ApiModule.PurchaseContracts)
@@ -15,7 +16,7 @@ export const getMasterData = <Changes>(Versions: Versions, MaxVersion: string) =
   answerOf(contracts.post<Respuesta<unknown, Changes>>('/SincronizarMaestros', {}, { MaxVersion, Versions }))
 
 export const SendEmailContractPurchase = (contract: ContractWithField) =>
-  contracts.post<Respuesta>('/EnviarContratoCompraCorrreo', {}, mapContractToERP(contract))
+  contracts.post<Once<Respuesta>>('/EnviarContratoCompraCorrreo', {}, mapContractToERP(contract))
 
 /** What the ERP said along with an error status. */
 export function detailOf(error: unknown) {

@@ -1,9 +1,10 @@
-import type {
-  ContractBody,
-  CropBody,
-  DcBody,
-  FarmerBody,
-  FieldBody,
+import {
+  ContractState,
+  type ContractBody,
+  type CropBody,
+  type DcBody,
+  type FarmerBody,
+  type FieldBody,
 } from '@tillora/common/contracts/entities'
 import type { Datos } from '../../data'
 import { rechazar } from '../../route'
@@ -52,7 +53,7 @@ function poner<Registro extends object>(
   return registro
 }
 
-/** A record without its key is always a new one, so that what is sent twice shows twice. */
+/** But for a supplier's NIF, a record without its key is always a new one, so that what is sent twice shows twice. */
 export function guardarProveedor(datos: Datos, body: FarmerBody) {
   const { proveedores } = datos
   const [direccion] = body.Direccion
@@ -61,6 +62,10 @@ export function guardarProveedor(datos: Datos, body: FarmerBody) {
   if (body.Codigo && !fichas.length) rechazar(`No existe el proveedor ${body.Codigo}.`)
   const Identificador = body.Identificador.replace(/[\s.-]/g, '')
   if (!/^[A-Z\d]{9}$/i.test(Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
+  const otro = proveedores.find(
+    ({ Codigo, Identificador: nif }) => Codigo !== body.Codigo && nif === Identificador.toUpperCase(),
+  )
+  if (otro) rechazar(`El proveedor ${otro.Codigo} ya tiene el NIF ${otro.Identificador}.`)
 
   const comun = {
     Codigo:
@@ -148,12 +153,30 @@ export function guardarCultivo(datos: Datos, body: CropBody) {
 const dataUrlDe = ({ image }: ContractBody['Images'][number]) =>
   `data:image/${image.startsWith('iVBOR') ? 'png' : 'jpeg'};base64,${image}`
 
+/** A field's fruit is not bought twice. */
+function exigirSinFirme(datos: Datos, { Lines, StartDate, EndDate }: ContractBody) {
+  const vendida = datos.contratosCompra
+    .filter(
+      ({ state, field, startDate, endDate }) =>
+        state === ContractState.Firm &&
+        field === Lines[0]?.Field &&
+        startDate <= conHora(EndDate) &&
+        conHora(StartDate) <= endDate,
+    )
+    .flatMap(({ lineas }) => lineas)
+    .find(({ variety }) => Lines.some(({ Article }) => Article === variety))
+  if (vendida) rechazar(`Esta finca ya tiene en firme un contrato de ${vendida.varietyName} en esas fechas.`)
+}
+
 export function guardarContrato(datos: Datos, body: ContractBody) {
   const anterior = datos.contratosCompra.find(({ id_external }) => id_external === body.Id)
   if (body.Id && !anterior) rechazar(`No existe el contrato ${body.Id}.`)
+  if (anterior?.state === ContractState.Firm)
+    rechazar(`El contrato ${body.Id} está en firme y no admite cambios.`)
   const field = body.Lines[0]?.Field ?? rechazar('El contrato no tiene líneas.')
   exigirProveedor(datos, body.Provider)
   exigirFinca(datos, field)
+  if (body.State === ContractState.Firm) exigirSinFirme(datos, body)
 
   const id_external = body.Id || nuevoId(datos)
   const firma = body.Images.find(({ name }) => name === FIRMA)

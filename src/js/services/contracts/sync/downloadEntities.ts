@@ -16,6 +16,7 @@ import { Crops } from '../Crops'
 import { Farmers } from '../Farmers'
 import { Fields } from '../Fields'
 import { getMasterData } from '../operations'
+import { joinFarmers } from './joinFarmers'
 import * as kinds from './kinds'
 import { removeDeparted } from './removeDeparted'
 import { storeArrivals } from './storeArrivals'
@@ -67,6 +68,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
   await store(kinds.farmers, Farmers.NewData, farmer =>
     mapERPFarmerToLocal({ ...farmer, dcs: farmerDcs.get(farmer.Codigo) }),
   )
+  await joinFarmers()
 
   const farmersByCode = keysByCode(await Database.farmers.toArray(), farmer => farmer.code)
   const fieldDcs = groupBy(Fields.DataComplementary ?? [], entry => entry.field)

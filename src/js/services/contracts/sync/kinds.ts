@@ -1,3 +1,4 @@
+import { ContractState } from '@tillora/common/contracts/entities'
 import type { Table } from 'dexie'
 import { dayOf } from '@/js/mappers/contracts/contract'
 import { Database } from '@/js/repositories/contracts/Database'
@@ -24,6 +25,8 @@ export interface Kind<Stored extends Row> {
   keys(row: New<Stored>): unknown[]
   /** Chooses among several rows of one key. */
   choose?(rows: Stored[], record: New<Stored>, sameKey: New<Stored>[]): Stored | undefined
+  /** The ERP takes no more changes of such a record. */
+  isFinal?(row: New<Stored>): boolean
   /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
   traits(row: New<Stored>): unknown[][]
 }
@@ -33,7 +36,10 @@ const plain = (text?: string) => text?.trim().toUpperCase()
 /** Tells sisters apart: one taken for the other would be lost, and the other sent twice. */
 const nameAndSize = ({ name, surface }: New<Field> | New<Crop>) => [plain(name), Math.round(surface)]
 
-const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
+export const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
+
+/** However it was typed. */
+export const identifierOf = (farmer: New<Farmer>) => plain(farmer.identifier)?.replace(/[\s.-]/g, '')
 
 export const farmers: Kind<Farmer> = {
   table: Database.farmers,
@@ -44,7 +50,7 @@ export const farmers: Kind<Farmer> = {
   choose: (rows, record, sameKey) =>
     rows.find(row => companyOf(row) === companyOf(record)) ??
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
-  traits: farmer => [[plain(farmer.identifier)?.replace(/[\s.-]/g, '')]],
+  traits: farmer => [[identifierOf(farmer)]],
 }
 
 export const fields: Kind<Field> = {
@@ -53,9 +59,10 @@ export const fields: Kind<Field> = {
   identity: ['id_external', 'code', 'erpCode'],
   // The code of a pending field is only the user's wish.
   keys: field => [field.id_external, !isPending(field) && field.code && `code ${field.code}`],
+  // The code alone may be a colleague's new field. The ERP numbers those that are sent without one.
   traits: field =>
     farmersOf(field).flatMap(owner => [
-      ...(field.code ? [[owner, plain(field.code)]] : []),
+      ...(field.code ? [[owner, plain(field.code), ...nameAndSize(field)]] : []),
       [owner, ...nameAndSize(field)],
     ]),
 }
@@ -73,6 +80,7 @@ export const contracts: Kind<Contract> = {
   isInErp: hasErpId,
   identity: ['id_external'],
   keys: contract => [contract.id_external],
+  isFinal: ({ state }) => state === ContractState.Firm,
   traits: ({ field, startDate, endDate, lines }) => [
     [
       field,

@@ -1,13 +1,13 @@
 import type { EntityChanges } from '@tillora/common/contracts/entities'
 import { contractRepository } from '@/js/repositories/contracts/contractRepository'
 import { cropRepository } from '@/js/repositories/contracts/cropRepository'
-import { Database } from '@/js/repositories/contracts/Database'
+import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
 import { keysIn } from '@/js/repositories/contracts/masterDataRepository'
 import { hasErpId, SyncStatus } from '@/js/repositories/contracts/rows'
 
 /** Takes away what the ERP has removed, but for the field and the farmer of anything that waits to be saved. */
 export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChanges) =>
-  Database.transaction('rw', ['farmers', 'fields', 'crops', 'contracts'], async () => {
+  Database.transaction('rw', ENTITY_TABLES, async () => {
     const { farmers, fields, crops, contracts } = Database
     const codesIn = (entries: unknown[] | null) => keysIn(entries, 'Codigo').map(String)
 

@@ -1,3 +1,4 @@
+import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
 import { isLive, isPending, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
 import type { Kind } from './kinds'
@@ -52,8 +53,14 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
 
   function merged({ unanswered: lastSave, ...row }: Stored, record: New<Stored>) {
     if (!isPending(row)) return { ...row, ...record, sync_status: row.sync_status }
-    if (lastSave && isLive(row) && lastSave.revision === row.revision)
-      return { ...row, ...record, sync_error_msg: '' }
+    const isFinal = kind.isFinal?.(record)
+    if (isLive(row) && (isFinal || !kind.isInErp(row as Stored))) {
+      const wasSaved = lastSave && lastSave.revision === row.revision
+      if (wasSaved) return { ...row, ...record, sync_error_msg: '' }
+      // The ERP would refuse what waits here for ever.
+      const notice = { sync_status: SyncStatus.Kept, sync_error_msg: t('contracts.contract.isFirmInErp') }
+      if (isFinal) return { ...row, ...record, ...notice }
+    }
     const missing = kind.identity.filter(name => !(row as Stored)[name])
     return { ...row, ...Object.fromEntries(missing.map(name => [name, record[name]])) }
   }

@@ -1,6 +1,7 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { refusalOrThrow } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
+import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
 import { isPending, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
 import { logError, redact } from '@/js/utils/log'
 import { LocalRefusal } from '../entityService'
@@ -31,9 +32,20 @@ class Refused extends LocalRefusal {}
 /** The rows whose request is not over: one that was given up may still reach the ERP. */
 const underWay = new Set<string>()
 let heldBack = new Set<string>()
+/** The rows whose reason has been on show since the last run. */
+let keptBefore = new Set<string>()
+
+const keyOf = (table: string, id: unknown) => `${table}:${id}`
 
 /** Before the ERP is asked what it holds: what reaches it after that would be sent twice. */
-export const holdBackWhatIsUnderWay = () => void (heldBack = new Set(underWay))
+export async function beginRun() {
+  heldBack = new Set(underWay)
+  const kept = ENTITY_TABLES.map(async table => {
+    const ids = await Database.table(table).where('sync_status').equals(SyncStatus.Kept).primaryKeys()
+    return ids.map(id => keyOf(table, id))
+  })
+  keptBefore = new Set((await Promise.all(kept)).flat())
+}
 
 async function accepted<Reply extends Respuesta>(key: string, sending: Promise<Reply>) {
   underWay.add(key)
@@ -61,7 +73,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   const isWanted = watchRun()
   const isRemoval = status === SyncStatus.PendingDelete
   const withStatus = (each: number) => kind.table.where('sync_status').equals(each)
-  const keyOf = (id: number) => `${kind.table.name}:${id}`
+  const ownKey = (id: number) => keyOf(kind.table.name, id)
 
   const change = (id: number, modify: (row: Row) => unknown) =>
     kind.table
@@ -77,9 +89,9 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   async function saveToERP(sent: Stored) {
     const { id, revision } = sent
     const body = await upload.toBody(sent)
-    if (!kind.isInErp(sent)) await noteRequest(sent, kind.traits(sent)[0])
+    if (!kind.isInErp(sent) || kind.isFinal?.(sent)) await noteRequest(sent, kind.traits(sent)[0])
 
-    const identity = upload.identityIn(await accepted(keyOf(id), upload.save(body)), sent)
+    const identity = upload.identityIn(await accepted(ownKey(id), upload.save(body)), sent)
     if (!Object.values(identity).every(Boolean)) throw new Error('The reply names no record')
     await change(id, row => {
       Object.assign(row, identity, { sync_error_msg: '' })
@@ -91,7 +103,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   async function removeFromERP(row: Stored) {
     if (kind.isInErp(row)) {
       await noteRequest(row)
-      await accepted(keyOf(row.id), upload.remove(row))
+      await accepted(ownKey(row.id), upload.remove(row))
     }
     await kind.table.delete(row.id)
   }
@@ -100,7 +112,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
     const row = await kind.table.get(id)
     if (row?.sync_status !== status || !isWanted()) return
     try {
-      if (heldBack.has(keyOf(id))) throw new LocalRefusal(t('common.stillWaiting'))
+      if (heldBack.has(ownKey(id))) throw new LocalRefusal(t('common.stillWaiting'))
       if (row.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
       await (isRemoval ? removeFromERP(row) : saveToERP(row))
     } catch (error) {
@@ -118,7 +130,7 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   // What a download has not brought since may still have changes that were made before its deletion.
   if (isRemoval)
     await withStatus(SyncStatus.Kept)
-      .and(row => !row.unanswered)
+      .and(row => !row.unanswered && keptBefore.has(ownKey(row.id)))
       .modify((row: Row) => {
         row.sync_status = SyncStatus.Synced
         row.sync_error_msg = ''

@@ -1,0 +1,32 @@
+import { t } from '@/js/i18n'
+import { Database } from '@/js/repositories/contracts/Database'
+import { isPending, SyncStatus } from '@/js/repositories/contracts/rows'
+import { companyOf, identifierOf } from './kinds'
+
+/**
+ * The office may have registered a new farmer too, and the ERP takes no second one with his DNI. His record there
+ * holds, and the fields of the one entered here go to it.
+ */
+export const joinFarmers = () =>
+  Database.transaction('rw', ['farmers', 'fields'], async () => {
+    const { farmers, fields } = Database
+    const unsent = (await farmers.where('code').equals('').toArray()).filter(identifierOf)
+    if (!unsent.length) return
+    const registered = await farmers.where('code').above('').toArray()
+
+    for (const farmer of unsent) {
+      const same = registered.filter(other => identifierOf(other) === identifierOf(farmer))
+      const known = same.find(other => companyOf(other) === companyOf(farmer)) ?? same[0]
+      if (!known) continue
+      await fields
+        .where('farmer')
+        .equals(farmer.id)
+        .modify({ farmer: known.id, farmers: same.map(({ id }) => id) })
+      await farmers.delete(farmer.id)
+      if (!isPending(known))
+        await farmers.update(known.id, {
+          sync_status: SyncStatus.Kept,
+          sync_error_msg: t('contracts.sync.farmerWasInErp', { name: farmer.name, code: known.code }),
+        })
+    }
+  })
