@@ -129,6 +129,33 @@ test('a change whose reply is lost shows what the ERP now holds', async ({ page,
   await expect.poll(() => stored(page)).toMatchObject({ Almacen: { Id: 2 } })
 })
 
+test('the app works where the ERP does, also when the change comes late', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { popup, centre, apply } = await openPopup(page, app)
+  await centre.press('Quitar')
+  await centre.pick('Alzira')
+  const release = erp.hold({ path: SET })
+  await apply()
+  await expect.poll(() => erp.sent(SET)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await app.pressBack()
+  await expect(popup).toBeHidden()
+  release()
+  await expect(app.toasts).toContainText('Registrado: Entorno de trabajo: Planta de Alzira')
+  await expect.poll(() => stored(page)).toMatchObject({ Centro: { Id: 2 } })
+
+  // As after a change from which no reply has ever come.
+  erp.datos.usuarios[0]!.Entorno.Centro = { Id: 1, Codigo: 'CAR', Nombre: 'Central Carcaixent' }
+  await openPopup(page, app)
+  await centre.press('Quitar')
+  await centre.pick('Carcaixent')
+  await apply()
+  await expect(popup).toBeHidden()
+  expect(await stored(page)).toMatchObject({ Centro: { Id: 1 } })
+  expect(erp.sent(SET)).toHaveLength(1)
+})
+
 for (const [operations, editable] of [
   [[6183, 6182, 6179], []],
   [[6284], ['date']],

@@ -43,7 +43,7 @@ const showInstallationAlertError = () =>
   BkNotification.Alert(t('appUpdate.info.errorDownloadingNewVersion'), t('common.warning'))
 
 export function useAppUpdate(props: AppUpdateProps) {
-  const { readReply, write } = useErpCall()
+  const { readReply, operation } = useErpCall()
   const newAppVersionData = ref<ConfiguracionDistribucionAPP>()
   const lastCheck = ref<UpdateCheck>()
 
@@ -62,10 +62,12 @@ export function useAppUpdate(props: AppUpdateProps) {
   async function handleDownload() {
     const offered = packageAt(props.baseApiDownloadUrl, newAppVersionData.value?.RutaDescarga ?? '')
     if (!offered) return
-    await write(() => downloadAndInstall(offered.address, offered.fileName), {
+    const download = () => downloadAndInstall(offered.address, offered.fileName)
+    const options = {
       preloader: t('appUpdate.info.downloadingNewVersion'),
       tellFailure: showInstallationAlertError,
-    })
+    }
+    await operation(({ read }) => read(download, options), { what: null })
   }
 
   return { newAppVersionData, lastCheck, checkNewAvailableAppVersion, handleDownload }
