@@ -409,6 +409,31 @@ it('an operation that counts as a whole stays open while its outcome is in doubt
   expect(takenOff).toEqual(['7', '7'])
 })
 
+it.each([
+  ['refused', replying({ Valor: false, Mensaje: 'No' })],
+  ['without a reply, once the reload shows what came of it', failing],
+])('asks no more about a whole operation that was %s', async (_, call) => {
+  const erp = useErpCall({ subject: 'planificacion:8', reload: async () => true })
+  const send = vi.fn(call)
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  const plan = () => erp.operation(steps => steps.writeAction(send), { counts })
+  await plan()
+  while (answerDialog());
+  await plan()
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it is done": %s', async kind => {
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  await useErpCall({ subject: 'planificacion:9' }).writeAction(failing, { counts })
+  while (answerDialog());
+  const reload = vi.fn(async () => true)
+  const again = useErpCall({ subject: 'planificacion:9', reload })[kind](failing, { counts })
+  answerDialog(DONE)
+  await again
+  expect(reload).toHaveBeenCalledOnce()
+})
+
 const allTold = () => [shownDialog.value?.text, ...shownToasts.value.map(({ text }) => text)].join('\n')
 
 /** Looks, unplans a card and plans it elsewhere. Each request waits for its turn. */
