@@ -535,6 +535,24 @@ it.each([
   expect(shownDialog.value?.text ?? '').toMatch(told ?? /^$/)
 })
 
+it('a write may have words of its own for what speaks against it', async () => {
+  const write = vi.fn(replying({ Valor: true }))
+  const count = (stock: number) =>
+    useErpCall().operation(
+      async steps => {
+        const objection = (now: number) => now !== 3 && 'Cuente de nuevo'
+        if (await steps.onNow({ read: () => steps.read(async () => stock), objection }))
+          await steps.writeAction(write)
+      },
+      { what: 'Cera' },
+    )
+  await count(4)
+  expect(shownDialog.value?.text).toBe('Cera\n\nCuente de nuevo')
+  expect(write).not.toHaveBeenCalled()
+  await count(3)
+  expect(write).toHaveBeenCalledOnce()
+})
+
 it('prints beside whatever else is done', async () => {
   const erp = useErpCall({ subject: 'pale:7' })
   const { call, reply } = pending<Respuesta>()
