@@ -176,12 +176,13 @@ function boxes(screen = effectScope()) {
 }
 const accepting = () => vi.fn(replying({ Valor: true }))
 const STOP_WAITING = 0
-const [DONE, SEND] = [1, 2]
+const [DONE, SEND, ANOTHER] = [1, 2, 3]
 
 it.each([
   ['closed', undefined, { sends: 0, takenOff: [] }, 'asks'],
   ['"it is done"', DONE, { sends: 0, takenOff: ['old'] }, 'sends'],
   ['"send"', SEND, { sends: 1, takenOff: ['new'] }, 'sends'],
+  ['"it is done, and this is another"', ANOTHER, { sends: 1, takenOff: ['old', 'new'] }, 'sends'],
 ])('asks after a lost reply, whatever is entered since: %s', async (_, button, expected, next) => {
   const lost = boxes()
   await lost.send('old', failing)
@@ -361,7 +362,13 @@ it('of two earlier writes the first stays open until the second is answered for 
   const clockIn = (call: () => Promise<Respuesta>, ...ids: number[]) =>
     erp.writeAction(call, {
       subject: ids.map((id): Subject => `trabajador:${id}`),
-      counts: { as: 'marcaje', what: `${ids}`, sent: `${ids}`, onDone: sent => void takenOff.push(sent) },
+      counts: {
+        as: 'marcaje',
+        what: `${ids}`,
+        sent: `${ids}`,
+        entries: ids.map(String),
+        onDone: sent => void takenOff.push(sent),
+      },
     })
   const { call, reply } = pending<Respuesta>()
   const first = clockIn(call, 1)
