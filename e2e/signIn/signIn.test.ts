@@ -25,7 +25,7 @@ test('signs in by password, stays in over a reload, and leaves no secret behind'
 
   await expect(form.user).toBeFocused()
   await expect(page.getByRole('button', { name: 'Entrar' })).toHaveClass(/disabled/)
-  await page.keyboard.type('demo\ns3creta')
+  await page.keyboard.type('demo \ns3creta') // Tablets' keyboards add the blank.
   await page.getByText('Mostrar contraseña').click()
   await expect(form.password).toHaveAttribute('type', 'text')
   await page.getByRole('button', { name: 'Entrar' }).click()
