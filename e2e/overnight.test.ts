@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
-import { openPlanner } from './planner/plannerPage'
+import { openPlanner, PLANNER } from './planner/plannerPage'
 import { LIST as REPAIRS } from './repairs/repairs'
 import type { Scene } from './support/faultTable'
 import { pickDay } from './support/pickDay'
@@ -68,10 +68,30 @@ test('a day that was chosen stays', async ({ page, app }) => {
   await expect(field).toHaveValue(shown(evening.date(15)))
 })
 
+test("the planner opens on today's orders again, unless another day was chosen", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const field = app.screen.locator('.uc-date-picker input').first()
+  await openPlanner({ page, app, erp })
+  await app.pressBack()
+  await page.clock.fastForward(NIGHT_MS)
+  await app.open(PLANNER)
+  await expect(field).toHaveValue(shown(morning))
+  await pickDay(field, 15)
+  await expect(field).toHaveValue(shown(morning.date(15)))
+  await app.pressBack()
+  await app.open(PLANNER)
+  await expect(field).toHaveValue(shown(morning.date(15)))
+})
+
 test('what is counted in the morning is stored for that day', async ({ page, app, erp }) => {
   const count = countPage({ page, app, erp })
   await count.open()
   await page.clock.fastForward(NIGHT_MS)
+  await expect(app.dialog).toContainText(shown(morning))
+  await app.answer()
   await expect(app.screen).toContainText(shown(morning))
   await (await count.enter('Fleje', '45')).click()
   await expect

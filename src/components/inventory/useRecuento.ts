@@ -13,6 +13,7 @@ import {
   callStockCount,
   callStockCountAndRegularization,
 } from '@/js/services/warehouse/stockCounts'
+import { formatDate } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 import {
   countDateTimeText,
@@ -91,6 +92,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   useNewDay(today => {
     if (filter.isDateChosen) return
     filter.date = today.toISOString()
+    BkNotification.Alert(t('warehouse.info.countDateIsNow', { date: formatDate(today, 'DD/MM/YYYY') }))
     void refresh()
   }, isErpCallOpen)
 

@@ -42,12 +42,14 @@ export function useRetornables(recharge?: Recharge) {
   }
   onMounted(() => load())
 
+  let isDayChosen = false
   /** A choice waits for the search, but nobody makes one at midnight. */
   function chooseDay(day: Date | null, isChosen: boolean) {
     if (!day) return
-    const hasDayEnded = !isChosen && !isSameDay(day, filters.date)
+    const hasDayEnded = !isDayChosen && !isChosen && !isSameDay(day, filters.date)
+    isDayChosen = isChosen
     filters.date = day
-    if (hasDayEnded && records.value) void load()
+    if (hasDayEnded) void load()
   }
 
   return {
