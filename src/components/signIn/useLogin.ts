@@ -36,7 +36,7 @@ export function useLogin(
 
   async function signInByPassword() {
     if (!beginAttempt()) return
-    const typedName = userName.value // The keyboard goes on working under the preloader.
+    const typedName = userName.value.trim() // The keyboard goes on working under the preloader.
     const token = await read(() => form.endPointForLogin(typedName, password.value), {
       preloader: form.preloaderDialogMessage ?? t('login.info.signingIn'),
     })
