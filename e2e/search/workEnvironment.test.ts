@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type App } from '../fixtures'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 
 const SET = '/SetUserWorkEnvironment'
@@ -36,7 +37,7 @@ test('changes company, centre, warehouse and working date', async ({ page, app, 
   await warehouse.press('Quitar')
   await warehouse.input.fill('A2')
   await apply()
-  await expect(app.toasts).toContainText('Busque el almacén escrito')
+  await expect(app.toasts).toContainText('«A2» no está elegido')
   await app.pressBack()
   await openPopup(page, app)
   await expect(warehouse.input).toHaveValue('A1 Almacén central')
@@ -67,6 +68,20 @@ test('changes company, centre, warehouse and working date', async ({ page, app, 
     },
   ])
   expect(await stored(page)).toMatchObject({ Centro: { Id: 3 }, FechaTrabajo: '2026-03-11T23:00:00.000Z' })
+})
+
+test('a warehouse whose look-up fails is not taken away with a change of the date', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.fail({ procedure: 'AlmacenesXGrupoEmpresarial', status: 500, times: 1 })
+  const { popup, date, apply } = await openPopup(page, app)
+  await expect(date).toHaveValue('10/03/2026')
+  await pickDay(date, 12)
+  await apply()
+  await expect(popup).toBeHidden()
+  expect(erp.sent(SET)).toMatchObject([{ body: { Almacen: { Id: 1 } } }])
 })
 
 test('a group with one of everything fills the rest in, also after a slow one', async ({
@@ -127,6 +142,33 @@ test('a change whose reply is lost shows what the ERP now holds', async ({ page,
   erp.fail({ path: SET, status: 500, afterWork: true })
   await apply()
   await expect.poll(() => stored(page)).toMatchObject({ Almacen: { Id: 2 } })
+})
+
+test('the app works where the ERP does, also when the change comes late', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { popup, centre, apply } = await openPopup(page, app)
+  await centre.press('Quitar')
+  await centre.pick('Alzira')
+  const release = erp.hold({ path: SET })
+  await apply()
+  await expect.poll(() => erp.sent(SET)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await app.pressBack()
+  await expect(popup).toBeHidden()
+  release()
+  await expect(app.toasts).toContainText('Registrado: Entorno de trabajo: Planta de Alzira')
+  await expect.poll(() => stored(page)).toMatchObject({ Centro: { Id: 2 } })
+
+  // As after a change from which no reply has ever come.
+  erp.datos.usuarios[0]!.Entorno.Centro = { Id: 1, Codigo: 'CAR', Nombre: 'Central Carcaixent' }
+  await openPopup(page, app)
+  await centre.press('Quitar')
+  await centre.pick('Carcaixent')
+  await apply()
+  await expect(popup).toBeHidden()
+  expect(await stored(page)).toMatchObject({ Centro: { Id: 1 } })
+  expect(erp.sent(SET)).toHaveLength(1)
 })
 
 for (const [operations, editable] of [

@@ -59,6 +59,8 @@ export interface RiskyWrite {
   /** What the user is told, where that is not the ERP's reason or the usual text. */
   refusalText?: string
   noReplyText?: string | RegExp
+  /** Also with each reply of the whole work after fifteen seconds, and with nobody waiting for it. For one of each kind. */
+  slowToo?: boolean
   /** Records that change although the write fails, as by an earlier step of its operation. */
   mayChange?: (keyof Erp['datos'])[]
 }
@@ -228,6 +230,28 @@ export function testFaults(name: string, write: RiskyWrite) {
       ).toBeVisible()
     }),
   )
+
+  /** From the tap on, whatever the work asks the ERP takes fifteen seconds. */
+  function slowDown({ page, erp }: Scene) {
+    erp.fail({ path: '', delayMs: 300 })
+    page.on('request', () => void page.clock.fastForward(15_000))
+  }
+
+  if (write.slowToo) {
+    row('every reply takes fifteen seconds, and nobody touches the screen', async (trigger, scene) => {
+      slowDown(scene)
+      await tap(trigger)
+      await write.expectShown(scene)
+    })
+    row('nobody waits from its first request on: it is done to its end', async (trigger, scene) => {
+      slowDown(scene)
+      await tap(trigger)
+      await scene.page.getByRole('button', { name: 'Dejar de esperar' }).click()
+      await expect.poll(async () => (await write.expectRecorded(scene), true)).toBe(true)
+      await expect(scene.app.toasts.getByText('Registrado')).toBeVisible()
+      scene.erp.mend()
+    })
+  }
 
   if (!counts) return
 

@@ -1,6 +1,6 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { ref } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { files } from '@/js/device/files'
 import { installer } from '@/js/device/installer'
@@ -43,7 +43,7 @@ const showInstallationAlertError = () =>
   BkNotification.Alert(t('appUpdate.info.errorDownloadingNewVersion'), t('common.warning'))
 
 export function useAppUpdate(props: AppUpdateProps) {
-  const { readReply, write } = useErpCall()
+  const { read, readReply } = useErpReads()
   const newAppVersionData = ref<ConfiguracionDistribucionAPP>()
   const lastCheck = ref<UpdateCheck>()
 
@@ -62,10 +62,12 @@ export function useAppUpdate(props: AppUpdateProps) {
   async function handleDownload() {
     const offered = packageAt(props.baseApiDownloadUrl, newAppVersionData.value?.RutaDescarga ?? '')
     if (!offered) return
-    await write(() => downloadAndInstall(offered.address, offered.fileName), {
+    const download = () => downloadAndInstall(offered.address, offered.fileName)
+    const options = {
       preloader: t('appUpdate.info.downloadingNewVersion'),
       tellFailure: showInstallationAlertError,
-    })
+    }
+    await read(download, options)
   }
 
   return { newAppVersionData, lastCheck, checkNewAvailableAppVersion, handleDownload }

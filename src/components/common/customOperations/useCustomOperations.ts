@@ -87,12 +87,8 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
     const { Nombre, AccionEjecucion, ConfirmacionPreviaAccion = true, PreloaderBloqueante } = boton
     const parametros = [...props.parametros] // The screen may move on to another entity during the question.
     const question = t('production.customOperations.click.confirmationAlert.text')
-    if (ConfirmacionPreviaAccion === true && !(await ConfirmDialogQX(question, Nombre))) return
+    if (ConfirmacionPreviaAccion === true && !(await erp.ask(() => ConfirmDialogQX(question, Nombre)))) return
 
-    function fail() {
-      emit('action-ko')
-      BkNotification.Failure(t('production.customOperations.click.loading.errorToastText'))
-    }
     const preloader =
       !!PreloaderBloqueante && t('production.customOperations.click.loading.preloaderText', { name: Nombre })
     isRunning.value = true
@@ -100,7 +96,11 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
       () => callEjecurarAccionPersonalizada(AccionEjecucion, parametros),
       {
         preloader,
-        onRefused: fail,
+        onRefused({ Mensaje }) {
+          emit('action-ko')
+          const failed = t('production.customOperations.click.loading.errorToastText')
+          BkNotification.Failure([failed, Mensaje].filter(Boolean).join(' '))
+        },
         reload: () => {}, // It follows, whatever the outcome.
         tellFailure() {
           emit('action-ko')
@@ -117,6 +117,6 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
   return {
     operaciones,
     isLoading: computed(() => isFetching.value || isRunning.value),
-    press: (boton: BotonPersonalizado) => operation(erp => run(erp, boton)),
+    press: (boton: BotonPersonalizado) => operation(erp => run(erp, boton), { what: boton.Nombre }),
   }
 }

@@ -1,58 +1,44 @@
-import type { EntornoDeTrabajo, EntornoTrabajoSetRequest } from '@tillora/common/entorno'
+import type { EntornoDeTrabajo } from '@tillora/common/entorno'
 import dayjs from 'dayjs'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { callSetWorkEnvironment } from '@/js/services/shell/workEnvironment'
 import { useAppConfigStore } from '@/js/stores/appConfig'
-import { LEVELS, type Choice } from './workEnvironmentLevels'
+import { LEVELS, type Choice, type Level } from './workEnvironmentLevels'
 
 const { Failure, Toast } = BkNotification
 
-const isEnvironmentDataUnchanged = (stored: EntornoDeTrabajo, chosen: Choice, date: Date) =>
-  LEVELS.every(level => (chosen[level]?.Id ?? 0) === (stored[level]?.Id ?? 0)) &&
-  dayjs(stored.FechaTrabajo).isSame(date, 'second')
+const isPlaceUnchanged = (stored: EntornoDeTrabajo, chosen: Choice) =>
+  LEVELS.every(level => (chosen[level]?.Id ?? 0) === (stored[level]?.Id ?? 0))
 
 /** Hands a choice to the ERP, and stores the environment that results. */
 export function useWorkEnvironmentChange() {
   const store = useAppConfigStore()
-  const { operation } = useErpCall()
+  const { operation } = useErpCall({ subject: 'entorno:trabajo' })
 
-  async function change(erp: ErpSteps, request: EntornoTrabajoSetRequest, date: Date) {
-    const accepted = await erp.writeAction(() => callSetWorkEnvironment(request), {
-      preloader: t('workEnvironment.info.changingWorkEnvironment'),
-      onRefused: ({ Mensaje }) => Failure(Mensaje || t('workEnvironment.info.couldNotChange')),
-      tellFailure: () => Failure(t('workEnvironment.info.couldNotChange')),
-      // Or the app would show one centre while the ERP books on another.
-      async reload() {
-        const held = await erp.read(callGetUserEnvironment, { background: true })
-        if (held) store.userEnviroment = held
-      },
-    })
-    if (!accepted) return
-    const entorno = await erp.read(callGetUserEnvironment, {
-      preloader: false,
-      tellFailure: () => Failure(t('workEnvironment.info.couldNotGet')),
-    })
-    if (!entorno) return
-    entorno.EntornoDeTrabajo.FechaTrabajo = date.toISOString()
-    store.userEnviroment = entorno
-    Toast(t('workEnvironment.info.changedSuccessfully'))
-    return true
-  }
+  async function change(
+    steps: ErpSteps,
+    shown: EntornoDeTrabajo,
+    chosen: Pick<EntornoDeTrabajo, Level>,
+    date: Date,
+  ) {
+    const preloader = t('workEnvironment.info.changingWorkEnvironment')
+    const readHeld = () =>
+      steps.read(callGetUserEnvironment, {
+        preloader,
+        tellFailure: () => Failure(t('workEnvironment.info.couldNotGet')),
+      })
+    // An earlier change may have come late, and then the app shows another one than the ERP books on.
+    const held = await readHeld()
+    if (!held) return
+    const { FechaTrabajo } = shown
+    store.userEnviroment = { ...held, EntornoDeTrabajo: { ...held.EntornoDeTrabajo, FechaTrabajo } }
+    if (isPlaceUnchanged(held.EntornoDeTrabajo, chosen) && dayjs(FechaTrabajo).isSame(date, 'second'))
+      return isPlaceUnchanged(shown, chosen) ? 'unchanged' : 'changed'
 
-  /** True when the environment has changed. */
-  async function apply(chosen: Choice, date: Date | null) {
-    const stored = store.userEnviroment?.EntornoDeTrabajo
     const { GrupoEmpresarial, Empresa, Centro, Almacen } = chosen
-    if (!stored || !date) return
-    if (!GrupoEmpresarial) return Toast(t('workEnvironment.info.enterpriseGroupNotSelected'))
-    if (!Empresa) return Toast(t('workEnvironment.info.companyNotSelected'))
-    if (!Centro) return Toast(t('workEnvironment.info.centerNotSelected'))
-    if (isEnvironmentDataUnchanged(stored, chosen, date))
-      return Toast(t('workEnvironment.info.environmentDataUnchanged'))
-
     const request = {
       GrupoEmpresarial: { Id: GrupoEmpresarial.Id },
       Empresa: { Id: Empresa.Id },
@@ -60,7 +46,40 @@ export function useWorkEnvironmentChange() {
       FechaTrabajo: date.toString(),
       ...(Almacen && { Almacen: { Id: Almacen.Id } }),
     }
-    return operation(erp => change(erp, request, date))
+    const accepted = await steps.writeAction(() => callSetWorkEnvironment(request), {
+      preloader,
+      onRefused: ({ Mensaje }) => Failure(Mensaje || t('workEnvironment.info.couldNotChange')),
+      tellFailure: () => Failure(t('workEnvironment.info.couldNotChange')),
+      async reload() {
+        store.userEnviroment = (await steps.read(callGetUserEnvironment, { background: true })) ?? held
+      },
+    })
+    if (!accepted) return
+    const entorno = (await readHeld()) ?? {
+      ...held,
+      EntornoDeTrabajo: { ...held.EntornoDeTrabajo, ...chosen },
+    }
+    entorno.EntornoDeTrabajo.FechaTrabajo = date.toISOString()
+    store.userEnviroment = entorno
+    return 'changed'
+  }
+
+  /** True when the environment has changed. */
+  async function apply(chosen: Choice, date: Date | null) {
+    const { GrupoEmpresarial, Empresa, Centro, Almacen } = chosen
+    const shown = store.userEnviroment?.EntornoDeTrabajo
+    if (!shown || !date) return
+    if (!GrupoEmpresarial) return Toast(t('workEnvironment.info.enterpriseGroupNotSelected'))
+    if (!Empresa) return Toast(t('workEnvironment.info.companyNotSelected'))
+    if (!Centro) return Toast(t('workEnvironment.info.centerNotSelected'))
+
+    const place = { GrupoEmpresarial, Empresa, Centro, Almacen }
+    const outcome = await operation(steps => change(steps, shown, place, date), {
+      what: `${withColon(t('common.workEnvironment'))} ${Centro.Nombre}`,
+    })
+    if (outcome === 'unchanged') return Toast(t('workEnvironment.info.environmentDataUnchanged'))
+    if (outcome) Toast(t('workEnvironment.info.changedSuccessfully'))
+    return !!outcome
   }
 
   return { apply }

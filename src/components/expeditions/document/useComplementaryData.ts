@@ -1,4 +1,5 @@
 import { findRecord } from '@tillora/common/entidad'
+import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { ValorComplementario } from '@tillora/common/traceability/datosEntidad'
 import { ref, shallowRef } from 'vue'
 import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
@@ -8,8 +9,10 @@ import { t } from '@/js/i18n'
 import { callSaveComplementaryDataForExpedition } from '@/js/services/expeditions/documents'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 import { noReload, toasted } from '../erpFailure'
+import { numberOf } from '../ordenCarga'
 
-export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
+export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
+  const idOrdenCarga = orden.Id
   const isOpen = ref(false)
   const marksMissing = ref(false)
   /** Null until the form has loaded them. */
@@ -48,8 +51,9 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
     if (stored === undefined) return false
     const all = entered.map(dato => {
       const { Valor } = dato.Valor
-      const now = Valor === settled.get(dato.Id) && findRecord(stored ?? [], dato)
-      return { ...dato, Valor: now ? now.Valor : Valor }
+      const now = findRecord(stored ?? [], dato)
+      const isUntouched = Valor === settled.get(dato.Id)
+      return { ...dato, Valor: now && isUntouched ? now.Valor : Valor, isStored: now?.Valor != null }
     })
     if (all.some(({ Requerido, Valor }) => Requerido && Valor == null)) {
       BkNotification.Failure(t('warehouse.info.completeAllRequiredFields'))
@@ -57,13 +61,14 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
       return false
     }
     const saves = all
-      .filter(({ Valor }) => Valor != null)
+      .filter(({ Valor, isStored }) => Valor != null || isStored)
       .map(({ Id, Nombre, Codigo, Valor }) =>
         steps.write(
           () => callSaveComplementaryDataForExpedition([{ Id, Nombre, Codigo, Valor }], idOrdenCarga),
           {
             ...toasted,
             ...noReload,
+            what: Nombre,
             preloader: t('common.saving'),
           },
         ),
@@ -74,7 +79,8 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
   }
 
   async function accept() {
-    if (await erp.operation(save)) isOpen.value = false
+    const what = `${t('common.complementaryData')} ${numberOf(orden)}`
+    if (await erp.operation(save, { what })) isOpen.value = false
   }
 
   return { isOpen, marksMissing, datos, haveFailed, formKey, take, reload, save, accept }
