@@ -27,6 +27,7 @@ import { watchSession } from '@/js/common/session'
 import { UnreadableReply } from '@/js/services/api'
 import type { Repeatable } from '@/js/services/once'
 import { logError } from '@/js/utils/log'
+import { sleep } from '@/js/utils/sleep'
 
 export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
@@ -375,8 +376,17 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     ...reads(read),
     operation,
     ...(writes as Writes<true>),
-    /** The screen waits no longer for what is under way: something else is to go ahead. It runs on, and tells its end. */
-    letGo: () => [...jobs].forEach(job => job.letGo({ isQuiet: true })),
+    /**
+     * The screen waits no longer for what is under way: something else is to go ahead, once this has ended. It runs on,
+     * and tells its end. The screen loads again only then.
+     */
+    async letGo() {
+      for (const job of jobs) {
+        job.reload = undefined
+        job.letGo({ isQuiet: true })
+      }
+      await sleep(0) // Until the callers have returned.
+    },
     /** Reads again what the screen shows, after a refusal that may mean that it has changed. Writes need not wait for it. */
     reload: () => void (isLeft || reload?.()),
     /** Drops the reply that is under way for this `latest`. */

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
+import { createStores } from '@/js/stores/pinia'
 import { refuseReading } from './refuseReading'
 import { useReadingQueue } from './useReadingQueue'
 
@@ -34,5 +35,25 @@ it('gets past a request that hangs', async () => {
   inTurn(codigo => read.push(codigo))('box 2')
   await vi.advanceTimersByTimeAsync(10_000)
   expect(read).toEqual(['box 2'])
+  vi.useRealTimers()
+})
+
+it('sends the next reading while a slow one runs on', async () => {
+  vi.useFakeTimers()
+  createApp({}).use(createStores())
+  const scope = effectScope()
+  const erp = scope.run(() => useErpCall({ subject: 'ordenCarga:1' }))!
+  const { inTurn } = scope.run(() => useReadingQueue(erp))!
+  const sent: string[] = []
+  const load = inTurn(codigo =>
+    erp.operation(steps => steps.read(() => new Promise(() => sent.push(codigo)), { preloader: false }), {
+      what: codigo,
+      subject: `ordenCarga:1/${codigo}`,
+    }),
+  )
+  for (const codigo of ['pale 1', 'pale 2', 'pale 3']) load(codigo)
+  await vi.advanceTimersByTimeAsync(21_000)
+  expect(sent).toEqual(['pale 1', 'pale 2', 'pale 3'])
+  scope.stop()
   vi.useRealTimers()
 })

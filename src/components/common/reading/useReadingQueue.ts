@@ -49,7 +49,7 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
     for (let reading; (reading = queue[0]); pending.value = queue.length) {
       busySince = Date.now()
       reading.forget()
-      if (!(await Promise.race([run(reading), untilOverdue()]))) erp?.letGo()
+      if (!(await Promise.race([run(reading), untilOverdue()]))) await erp?.letGo()
       queue.shift()
     }
   }
