@@ -106,6 +106,18 @@ test('an order is not finished while its required data are unknown', async ({ pa
   await expect(app.popup.getByLabel('Precinto')).toBeVisible()
 })
 
+test('a datum that was typed by mistake can be emptied again', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  seal(erp, 121)
+  const stored = erp.datos.valoresComplementarios.at(-1)!
+  stored.porCodigo = { PREC: 'P-1', TEMP: 9 }
+  await at.openOrden(121)
+  await at.option('Datos complementarios')
+  await app.popup.getByLabel('Temperatura').fill('')
+  await at.inPopup('Confirmar').click()
+  await expect.poll(() => stored.porCodigo).toEqual({ PREC: 'P-1', TEMP: null })
+})
+
 test('finishing keeps the seal that another tablet has changed, and saves what was entered here', async ({
   page,
   app,

@@ -136,7 +136,7 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await app.popup.getByRole('textbox', { name: 'Cantidad' }).fill('2,75')
   await searchField(app.popup, 'Unidad logística').input.fill('53001')
   await accept.click()
-  await expect(app.popup).toContainText('Busque la unidad logística escrita')
+  await expect(app.popup).toContainText('«53001» no está elegido')
   await searchField(app.popup, 'Unidad logística').input.fill('')
   await accept.click()
   await expect(app.popup).toBeHidden()
@@ -173,7 +173,7 @@ test('a location has to be looked up, and a stored count is corrected after its 
   await page.getByRole('button', { name: 'Elegir qué contar' }).click()
   await searchField(page, 'Ubicación *').input.fill('EST-1')
   await page.getByRole('button', { name: 'Ver recuento' }).click()
-  await expect(app.toasts).toContainText('Busque la ubicación')
+  await expect(app.toasts).toContainText('«EST-1» no está elegido')
 
   await searchField(page, 'Ubicación *').input.press('Enter')
   await expect(searchField(page, 'Ubicación *').input).toHaveValue(/^EST-1 ./)

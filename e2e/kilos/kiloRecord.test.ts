@@ -2,6 +2,7 @@ import { FECHA_VACIA } from '@tillora/common/entidad'
 import { expect, test, type Erp } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
+import { tapWheel } from '../support/tapWheel'
 
 const path = '/LineaProduccionArticuloUtilizado'
 
@@ -75,6 +76,20 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await app.answer('Confirmar')
   await expect(rows).toHaveCount(3)
   expect(kilosOf(erp, 1196)).toEqual([])
+})
+
+test('an end with only its hour is asked for, or taken off', async ({ page, app, erp }) => {
+  const create = await enterRecord({ page, app, erp })
+  const endHour = app.screen.getByLabel('Hora').last()
+  await endHour.click()
+  await tapWheel(page, 0)
+  await app.pressBack()
+  await create.click()
+  await expect(app.toasts).toContainText('Indique la fecha y la hora de fin')
+  expect(erp.sent(path)).toEqual([])
+  await app.screen.locator('.uc-time-picker').last().getByRole('button', { name: 'Borrar' }).click()
+  await create.click()
+  await expect.poll(() => kilosOf(erp, 1196)).toEqual(['702 open'])
 })
 
 test('a stop that fails leaves the record as it was', async ({ page, app, erp }) => {

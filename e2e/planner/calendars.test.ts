@@ -1,7 +1,9 @@
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
+import { tapWheel } from '../support/tapWheel'
 import { ESTUCHADO, openPlanner } from './plannerPage'
 
 test('at night the stops of the working day that is still running are listed', async ({ page, app, erp }) => {
@@ -18,6 +20,30 @@ test('at night the stops of the working day that is still running are listed', a
   await expect(planner.popup('Gestionar paradas').getByRole('article')).toHaveText([
     /Restante03:00:00|Restante02:59/,
   ])
+})
+
+test('a stop for another day starts on that day, and an end without its date is asked for', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.setFixedTime('2026-03-10T12:00:00')
+  const planner = await openPlanner({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  await pickDay(app.popup.getByLabel('Fecha de la jornada'), 11)
+  await button(app.popup, 'Añadir').click()
+  await app.popup.getByLabel('Hora de fin').click()
+  await tapWheel(page, 0)
+  await app.pressBack()
+
+  await button(app.popup, 'Crear parada').click()
+  await expect(app.toasts).toContainText('la fecha de fin')
+  await pickDay(app.popup.getByLabel('Fecha de fin'), 12)
+  await button(app.popup, 'Crear parada').click()
+  await expect
+    .poll(() => erp.sent('/SaveProductionLineStop'))
+    .toMatchObject([{ body: { FechaInicio: '2026-03-11 12:00:00', FechaFin: '2026-03-12 01:00:00' } }])
 })
 
 test('stops are kept, and show on both calendars beside the orders', async ({ page, app, erp }) => {

@@ -27,7 +27,11 @@ test("the table follows its entity, and never shows another one's data", async (
   await expect(app.popup).toContainText('No hay datos complementarios.')
 })
 
-test('the form reports each change, and shows an emptied value again', async ({ page, app, erp }) => {
+test('the form reports each change; a text can be emptied, a choice only replaced', async ({
+  page,
+  app,
+  erp,
+}) => {
   const comun = { tipoEntidad: 'LineaPedidoVenta', Codigo: 'X' }
   erp.datos.definicionesComplementarias.push({ ...comun, Id: 9, Nombre: 'Oculto', TipoDatoComplementario: 3 })
   await app.open(PAGE, { widget: 'form', ids: [111] })
@@ -39,10 +43,12 @@ test('the form reports each change, and shows an emptied value again', async ({ 
   const choice = searchField(page, 'Certificación *')
   const clearChoice = () => choice.press('Quitar').then(() => expect(choice.input).toBeFocused())
   await clearChoice()
-  await page.getByLabel('Texto de la etiqueta').fill('')
+  const text = page.getByLabel('Texto de la etiqueta')
+  await text.press('End')
+  while (await text.inputValue()) await text.press('Backspace')
   await page.getByLabel('Grados Brix').fill('-10,5')
   await pickDay(page.getByLabel('Consumo preferente'), 15)
-  await expect(page.getByLabel('Texto de la etiqueta')).toHaveValue('Naranja de mesa')
+  await expect(text).toHaveValue('')
   await expect(choice.input).toHaveValue('Producción integrada')
 
   await clearChoice()
@@ -57,7 +63,7 @@ test('the form reports each change, and shows an emptied value again', async ({ 
   await clearChoice()
   await choice.pick('Ecológica')
   await expect(choice.input).toHaveValue('Ecológica')
-  await expect(told).toHaveText(/^\["Ecológica","-10.5","[-\d]{8}15","Naranja de mesa",null\]$/)
+  await expect(told).toHaveText(/^\["Ecológica","-10.5","[-\d]{8}15",null,null\]$/)
 })
 
 test('a form that could not load reports an empty list', async ({ page, app, erp }) => {

@@ -25,9 +25,12 @@ test('a report with each kind of parameter is run and read, and keeps its values
   await page.getByLabel('Copias').fill('2,5')
   await searchField(page, 'Familias').input.fill('Cítricos')
   await run.click()
+  await expect(app.toasts).toContainText('«Cítricos» no está elegido')
+  await expect(app.screen.locator('.reason:visible')).toHaveText([/Falta/, /Cítricos/, /1\.020/, /entero/])
+  await searchField(page, 'Familias').input.fill('')
+  await run.click()
   await expect(app.dialog).toContainText('Existen parámetros requeridos')
   await app.answer()
-  await expect(app.screen.locator('.reason')).toHaveText([/Falta/, /lista/, /1\.020/, /entero/])
   expect(erp.sent(RUN)).toEqual([])
 
   await app.pressBack()

@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { searchField } from '../support/searchField'
 import { lineasOf, pedidosOf, salesOrders, SAVE, SEARCH } from './salesOrderPages'
 
@@ -312,5 +313,30 @@ test('what another tablet changes while an order is open stays when the order is
     await expect(app.toasts).toContainText('ya no está en el pedido')
     await expect(row('Limón')).toBeHidden()
     expect(erp.sent(SAVE)).toHaveLength(1)
+  })
+})
+
+test('a new line is not saved without the unit of its price and its supplementary data', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const orders = salesOrders({ page, app })
+  await orders.startOrder('N-2')
+  erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
+  await orders.addLine('Completa')
+  await expectAlert(app, 'Compruebe la conexión')
+  erp.fail({ path: '/ObtenerUnidadesMedidaPorArticulos', status: 500 })
+  await orders.fillFromUsual('Limón', '1')
+  await orders.button('Guardar').click()
+  await expect(app.toasts).toContainText('no han llegado todavía')
+  await expect.poll(() => erp.sent('/DatosComplementariosEntidad')).toHaveLength(2)
+  await orders.button('Guardar').click()
+  await expectAlert(app, 'Compruebe la conexión')
+  erp.mend()
+  await orders.saveTo('/')
+  await orders.saveTo(LIST)
+  expect(erp.sent(SAVE)[0]?.body).toMatchObject({
+    lineasPedidoVenta: [{ PrecioPor: { Codigo: 'KG' }, DatosComplementarios: [{}, {}, {}, {}] }],
   })
 })

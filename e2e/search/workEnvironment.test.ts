@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type App } from '../fixtures'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 
 const SET = '/SetUserWorkEnvironment'
@@ -36,7 +37,7 @@ test('changes company, centre, warehouse and working date', async ({ page, app, 
   await warehouse.press('Quitar')
   await warehouse.input.fill('A2')
   await apply()
-  await expect(app.toasts).toContainText('Busque el almacén escrito')
+  await expect(app.toasts).toContainText('«A2» no está elegido')
   await app.pressBack()
   await openPopup(page, app)
   await expect(warehouse.input).toHaveValue('A1 Almacén central')
@@ -67,6 +68,20 @@ test('changes company, centre, warehouse and working date', async ({ page, app, 
     },
   ])
   expect(await stored(page)).toMatchObject({ Centro: { Id: 3 }, FechaTrabajo: '2026-03-11T23:00:00.000Z' })
+})
+
+test('a warehouse whose look-up fails is not taken away with a change of the date', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.fail({ procedure: 'AlmacenesXGrupoEmpresarial', status: 500, times: 1 })
+  const { popup, date, apply } = await openPopup(page, app)
+  await expect(date).toHaveValue('10/03/2026')
+  await pickDay(date, 12)
+  await apply()
+  await expect(popup).toBeHidden()
+  expect(erp.sent(SET)).toMatchObject([{ body: { Almacen: { Id: 1 } } }])
 })
 
 test('a group with one of everything fills the rest in, also after a slow one', async ({

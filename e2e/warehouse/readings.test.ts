@@ -52,7 +52,7 @@ test('pallets and their destination are scanned without a tap, faster than the E
   await expect(app.preloader).toBeVisible()
   await app.pressBack()
   await button(app.popup, 'Aceptar').click()
-  await expect(app.toasts).toContainText('Debe seleccionar una ubicación de destino')
+  await expect(app.toasts).toContainText('«3000052002» no está elegido')
   find()
   await expect(destination.input).toHaveValue(/^EST-A/)
   await app.pressBack()

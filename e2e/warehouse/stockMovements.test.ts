@@ -72,7 +72,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   await button(app.screen, 'Mover').click()
   await searchField(app.popup, 'Ubicación').input.fill('EST-B')
   await button(app.popup, 'Aceptar').click()
-  await expect(app.toasts).toContainText('Debe seleccionar una ubicación de destino')
+  await expect(app.toasts).toContainText('«EST-B» no está elegido')
   expect(erp.sent(MOVE)).toEqual([])
   await button(app.popup, 'Cerrar').click()
 

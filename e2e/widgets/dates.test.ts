@@ -3,15 +3,9 @@ import { expect, test } from '../fixtures'
 import { atRest } from '../support/atRest'
 import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
+import { tapWheel } from '../support/tapWheel'
 
 const day = (page: Page, day: number) => page.locator(`.calendar-month-current [data-date="2026-2-${day}"]`)
-/** Taps the value below the middle of a wheel, or the middle one. Playwright's own click would scroll the wheel. */
-async function tapWheel(page: Page, column: number, rowsBelow = 1) {
-  const wheel = page.locator('.picker-items').nth(column)
-  await wheel.hover()
-  const { width = 0, height = 0 } = (await wheel.boundingBox()) ?? {}
-  await wheel.click({ position: { x: width / 2, y: height / 2 + rowsBelow * 44 } })
-}
 
 test.beforeEach(({ page }) => page.clock.setFixedTime('2026-03-10T09:05:00'))
 

@@ -101,6 +101,22 @@ test("a container's quantity that comes late overwrites neither a typed one nor 
   }
 })
 
+test("waits for the container's own quantity, or asks again for it", async ({ page, app, erp }) => {
+  await openFormsPage(app, erp, 15)
+  await openForm(page, 'Nuevo')
+  const form = newPallet(page)
+  await takeConfection(page, '4105')
+  const release = erp.hold({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
+  await form.fill({ Envase: 'M11' })
+  await form.press('Confirmar')
+  await expectHeard(page, 'generado', 'cerrar')
+  release()
+  expect(registroEn(erp.datos, 15)?.envasado).toMatchObject({
+    Envase: { Codigo: 'M11' },
+    EnvasesPorPale: 64,
+  })
+})
+
 test('keeps the choices through failures, and never asks for two pallets at once', async ({
   page,
   app,

@@ -51,6 +51,7 @@ test('reports no change that the ERP has not accepted, and says why', async ({ p
   await form.field('Palé').press('Quitar')
   await form.press('Confirmar')
   await expect(app.toasts).toContainText('Falta elegir el tipo de palé.')
+  await form.press('Cancelar')
   await expectHeard(page, 'cerrar')
 
   erp.fail({ path: MODIFICAR, times: 1, body: { Valor: false, Mensaje: 'Envase bloqueado' } })

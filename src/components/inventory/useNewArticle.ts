@@ -20,7 +20,6 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
     articulo: null as Articulo | null,
     lote: null as Lote | null,
     unidad: null as UnidadLogistica | null,
-    typedUnidad: '',
     numeroSerie: '',
     quantity: 1 as number | null,
   })
@@ -33,8 +32,6 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
       return isCounted({ ...form, articulo }, counted()) && t('warehouse.info.similarCountAlreadyExists')
     },
     lote: () => form.articulo?.PeticionLote && !form.lote && t('warehouse.info.needToSelectLot'),
-    unidad: () =>
-      !!form.typedUnidad && !form.articulo?.PeticionNumeroSerie && t('warehouse.info.unitNotSearched'),
     numeroSerie: () =>
       form.articulo?.PeticionNumeroSerie &&
       !form.numeroSerie.trim() &&

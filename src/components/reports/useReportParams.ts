@@ -21,14 +21,11 @@ export function useReportParams(report: ImpresoAplicacion) {
       param,
       text: refusedTexts.get(toRaw(param)) ?? textOf(param),
       picker: GetConfigOfExpecialParam(param.Nombre),
-      /** Typed in a picker, where it chooses nothing. */
-      notLookedUp: '',
     }),
   )
   type Field = (typeof fields)[number]
 
   const ruleOf = (field: Field) => () => {
-    if (field.notLookedUp) return t('reports.notLookedUp')
     if (field.text) return readText(field.param, field.text).error
     return field.param.SolicitarSiempre && t('reports.required')
   }
@@ -42,7 +39,8 @@ export function useReportParams(report: ImpresoAplicacion) {
     field.param.Valor = value
   }
 
-  const ValidateForm = () => errors.check({ toast: false })
+  const tellMissing = () =>
+    BkNotification.Alert('Existen parámetros requeridos por completar', 'Información requerida')
 
   async function run() {
     const reply = await ReportService.executeReport(report)
@@ -51,8 +49,7 @@ export function useReportParams(report: ImpresoAplicacion) {
   }
 
   async function SendParameters() {
-    if (!ValidateForm())
-      return BkNotification.Alert('Existen parámetros requeridos por completar', 'Información requerida')
+    if (!errors.check({ tellMissing })) return
     const reply = await erp.read(run, {
       latest: 'report',
       tellFailure: () => BkNotification.Alert('Ocurrio un error al ejecutar el informe'),

@@ -108,8 +108,8 @@ export function useNewOrderLine(props: OrderLinePageProps) {
   }
 
   async function save() {
-    if (!errors.check({ toast: false }))
-      return BkNotification.Failure(missingText(missing.envase(), missing.netWeight()) || '')
+    const tellMissing = () => BkNotification.Failure(missingText(missing.envase(), missing.netWeight()) || '')
+    if (!errors.check({ tellMissing })) return
     await erp.writeAction(callSaveOrderLine, {
       preloader: t('alhondiga.auctions.info.salesOrderNewLine.savingOrderLine'),
       onRefused: toastRefusal,

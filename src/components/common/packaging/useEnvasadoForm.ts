@@ -52,22 +52,38 @@ export function useEnvasadoForm(needed = NEEDED_PARTS) {
     values.ProposedFamilia = proposed
   }
 
+  /** The container whose own quantity has not come yet. */
+  let unread: Articulo | undefined
+
   /** A container's own quantity, if it is still on its way, no longer counts. */
   function setQuantity(cantidad: number | null | undefined) {
     erp.forget(ENVASES_POR_PALE)
+    unread = undefined
     values.EnvasesPorPale = cantidad ?? 0
   }
 
-  async function chooseEnvaseWithQuantity(envase: Articulo) {
-    values.Envase = envase
+  async function readQuantity({ Id }: Articulo, background?: true) {
     const datos = await erp.readAction(
-      () => callObtenerDatosComplementariosEntidadSeleccionada(envase.Id, 'Articulo', false),
-      { latest: ENVASES_POR_PALE, background: true },
+      () => callObtenerDatosComplementariosEntidadSeleccionada(Id, 'Articulo', false),
+      { latest: ENVASES_POR_PALE, background },
     )
+    if (datos === undefined) return
+    unread = undefined
     for (const { Codigo, Valor } of datos ?? []) {
       const cantidad = parseInt(String(Valor), 10)
       if (Codigo === ENVASES_POR_PALE && !Number.isNaN(cantidad)) values.EnvasesPorPale = cantidad
     }
+  }
+
+  function chooseEnvaseWithQuantity(envase: Articulo) {
+    values.Envase = unread = envase
+    return readQuantity(envase, true)
+  }
+
+  /** False when the container's own quantity cannot be read, which the user is told: they may enter one. */
+  async function hasQuantity() {
+    if (unread) await readQuantity(unread)
+    return !unread
   }
 
   /** What the packaging type lacks is emptied. */
@@ -101,6 +117,7 @@ export function useEnvasadoForm(needed = NEEDED_PARTS) {
     proposeFamilia,
     setQuantity,
     chooseEnvaseWithQuantity,
+    hasQuantity,
     show,
     setConfection,
     validate,

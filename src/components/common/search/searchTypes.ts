@@ -56,6 +56,8 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   noOpacityDisabled?: boolean
   /** False makes it a plain text field. */
   showBtnSearch?: boolean
+  /** What is typed counts without being chosen. Otherwise a form refuses it. */
+  takesText?: boolean
   nextAndPreviousButtonsShown?: boolean
   inputmode?: HTMLAttributes['inputmode']
   minTextSearch?: number

@@ -1,7 +1,7 @@
 import type { Entidad } from '@tillora/common/entidad'
 import type { Entorno, Operacion } from '@tillora/common/entorno'
 import { WorkEnvironmentOperations } from '@tillora/common/enums'
-import { reactive, ref, shallowReactive } from 'vue'
+import { computed, reactive, ref, shallowReactive } from 'vue'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callFetchAvailableWorkEnvironmentOperations } from '@/js/services/shell/workEnvironment'
@@ -67,8 +67,11 @@ export function useWorkEnvironmentChoice() {
     const started = resets.GrupoEmpresarial
     for (const level of LEVELS) {
       const record = stored[level]
-      if (!record?.Id || started !== resets.GrupoEmpresarial) continue
-      chosen[level] = (await onlyRecord(level, stored, `code:${record.Codigo}`)) ?? chosen[level]
+      if (!record?.Id) continue
+      const found = await onlyRecord(level, stored, `code:${record.Codigo}`)
+      if (started !== resets.GrupoEmpresarial) break
+      // Left out, it would be taken away with the next change of the date.
+      chosen[level] = found ?? record
     }
     return stored
   }
@@ -93,6 +96,7 @@ export function useWorkEnvironmentChoice() {
 
   return {
     chosen,
+    isLoading: computed(() => loading.size > 0),
     may,
     isEditable,
     choose,

@@ -9,6 +9,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
+import { useFieldErrors } from '@/composables/useFieldErrors'
 
 /** Gives the text that says what is wrong, or nothing. */
 export type Rule = () => string | false | undefined
@@ -20,6 +21,7 @@ export function useForm() {
   const rules = new Map<string, Rule>()
   const isChecked = ref(false)
   provide(FORM, { rules, isChecked })
+  const searches = useFieldErrors()
 
   return {
     /** Whether all is well. If not, every faulty input is marked and the first comes into sight. */
@@ -27,7 +29,7 @@ export function useForm() {
       const faulty = [...rules].find(([, rule]) => rule())?.[0]
       isChecked.value = true
       if (faulty) document.getElementById(faulty)?.scrollIntoView({ block: 'center' })
-      return !faulty
+      return searches.check() && !faulty
     },
     reset: () => void (isChecked.value = false),
   }

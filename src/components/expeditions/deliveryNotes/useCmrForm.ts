@@ -90,8 +90,9 @@ export function useCmrForm(albaran: AlbaranVenta) {
 
   async function print() {
     if (!form.value) return
-    if (!errors.check({ toast: false }))
-      return BkNotification.Alert(t('commercialization.info.addressesAreRequired'), t('common.warning'))
+    const tellMissing = () =>
+      BkNotification.Alert(t('commercialization.info.addressesAreRequired'), t('common.warning'))
+    if (!errors.check({ tellMissing })) return
 
     const { cmr, remitente, entrega, observacionesAdicionales, fechaCarga } = form.value
     const DocumentacionExpedicionCMR = {

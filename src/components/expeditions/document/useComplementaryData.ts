@@ -48,8 +48,9 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
     if (stored === undefined) return false
     const all = entered.map(dato => {
       const { Valor } = dato.Valor
-      const now = Valor === settled.get(dato.Id) && findRecord(stored ?? [], dato)
-      return { ...dato, Valor: now ? now.Valor : Valor }
+      const now = findRecord(stored ?? [], dato)
+      const isUntouched = Valor === settled.get(dato.Id)
+      return { ...dato, Valor: now && isUntouched ? now.Valor : Valor, isStored: now?.Valor != null }
     })
     if (all.some(({ Requerido, Valor }) => Requerido && Valor == null)) {
       BkNotification.Failure(t('warehouse.info.completeAllRequiredFields'))
@@ -57,7 +58,7 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
       return false
     }
     const saves = all
-      .filter(({ Valor }) => Valor != null)
+      .filter(({ Valor, isStored }) => Valor != null || isStored)
       .map(({ Id, Nombre, Codigo, Valor }) =>
         steps.write(
           () => callSaveComplementaryDataForExpedition([{ Id, Nombre, Codigo, Valor }], idOrdenCarga),

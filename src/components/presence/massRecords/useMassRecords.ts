@@ -9,6 +9,7 @@ import {
   type ErpSteps,
   type Subject,
 } from '@/composables/useErpCall'
+import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
@@ -56,6 +57,13 @@ export function useMassRecords() {
   const listed = gathered.workersList
   const erp = useErpCall({ subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`) })
 
+  const errors = useFieldErrors({
+    worker() {
+      const text = gathered.searchFieldValue.value.trim()
+      return text && t('searchEntityERP.notChosen', { text })
+    },
+  })
+
   function startNextGroup(idsDone: number[]) {
     gathered.takeOut(idsDone)
     if (listed.value.length) return
@@ -74,6 +82,7 @@ export function useMassRecords() {
   useBusEvent('some-records-done', takeOutDone)
 
   async function generate() {
+    if (!errors.check()) return
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
     const at = instantOf(moment.value)
     if (!actividad) return Failure(t('presence.mass.needsActivity'))
@@ -119,5 +128,5 @@ export function useMassRecords() {
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)
-  return { ...choices, ...gathered, moment, startedAt, instant, generate }
+  return { ...choices, ...gathered, errors, moment, startedAt, instant, generate }
 }

@@ -32,7 +32,11 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
     dateEnd: null as string | null,
     timeEnd: null as string | null,
   })
-  const errors = useFieldErrors({ kilos: () => form.kilos === null && t('production.kilos.needsKilos') })
+  const errors = useFieldErrors({
+    kilos: () => form.kilos === null && t('production.kilos.needsKilos'),
+    end: () => !form.dateEnd !== !form.timeEnd && t('production.kilos.needsEnd'),
+  })
+
   function clearKilos() {
     form.kilos = 0
     clearEnd()

@@ -3,6 +3,7 @@ import { TipoLinea, type LineaPedidoVenta } from '@tillora/common/sales/pedidoVe
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
 import { useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/services/masterData/lookups'
 import { callGetUnitsMeasuredByItem } from '@/js/services/salesOrders/salesOrders'
@@ -41,23 +42,26 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
       : [form.unidad, ...loadedUnidades.value],
   )
 
-  async function loadUnidades() {
+  /** True once they have been read. */
+  async function loadUnidades(background?: true) {
     const { producto, envase, pale } = envasado
     if (!producto) return
     const respuesta = await erp.readReply(
       () => callGetUnitsMeasuredByItem(producto.Id, envase?.Id ?? 0, pale?.Id ?? 0),
-      {
-        background: true,
-        latest: 'unidades',
-      },
+      { background, latest: 'unidades' },
     )
     if (!respuesta) return
     loadedUnidades.value = (respuesta.Tag ?? []).flatMap(({ unidadMedida: unidad }) =>
       unidad ? { Id: unidad.id, Codigo: unidad.codigo, Nombre: unidad.nombre } : [],
     )
     form.unidad ??= usualUnidad(loadedUnidades.value)
+    return true
   }
-  watch(() => [envasado.producto, envasado.envase, envasado.pale], loadUnidades, { immediate: true })
+  watch(
+    () => [envasado.producto, envasado.envase, envasado.pale],
+    () => void loadUnidades(true),
+    { immediate: true },
+  )
 
   function chooseAlmacen(almacen: Entidad | null) {
     erp.forget('almacen')
@@ -79,18 +83,30 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
   }
   if (!source) void presetAlmacen()
 
+  /** Their form loads only when it is created. */
+  const datosForm = shallowReactive({ key: 0, hasFailed: false })
+
   /** Data that could not be read are reported as none: what the line holds then stands. */
   function changeDatos(datos: WrappedDato[]) {
+    if (!source && datosForm.hasFailed) return
     form.hasDatos = datos.length > 0
     if (datos.length)
       form.datos = datos.map(dato => ({ ...dato, Valor: dato.Valor.Valor, ListaValoresParaSeleccion: [] }))
     else if (!source) form.datos = []
   }
 
+  /** A new line has what the ERP proposes for it. */
+  function hasDatos() {
+    if (source || form.datos) return true
+    BkNotification.Failure(t('supplementaryData.notLoadedYet'))
+    if (datosForm.hasFailed) Object.assign(datosForm, { key: datosForm.key + 1, hasFailed: false })
+    return false
+  }
+
   const marksMissing = ref(false)
 
-  /** Undefined while something is missing. */
-  function filledLine(): LineContent | undefined {
+  /** Undefined while something is missing, or cannot be read. */
+  async function filledLine(): Promise<LineContent | undefined> {
     const { producto, envase, pale, envasesPorPale, marca, confeccion } = envasado
     marksMissing.value = !checkFilled([
       [t('common.product'), producto],
@@ -100,7 +116,8 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
       [t('common.packagesNumber'), envasesPorPale],
       [t('commercialization.common.palletsNumber'), form.pales],
     ])
-    if (marksMissing.value) return
+    if (marksMissing.value || !hasDatos()) return
+    if (!form.unidad && !(await loadUnidades())) return
     return {
       Articulo: producto,
       InfoProducto: producto,
@@ -120,5 +137,5 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
     }
   }
 
-  return { form, decimals, unidades, marksMissing, chooseAlmacen, changeDatos, filledLine }
+  return { form, decimals, unidades, datosForm, marksMissing, chooseAlmacen, changeDatos, filledLine }
 }

@@ -67,6 +67,9 @@ export function useLineStops(lineId: number) {
     void reload()
   }
 
+  /** At night today is no longer the working day that is running. */
+  const newStopDay = () => (isSameDay(store.workingDate, openedOn) ? new Date() : store.workingDate)
+
   /** True once it has been sent. */
   const saveStop = (stop: ParadaGuardada) =>
     erp.operation(async steps => {
@@ -93,5 +96,5 @@ export function useLineStops(lineId: number) {
       void store.reloadAfterWrite()
     })
 
-  return { openedOn, stopReasons, reload, handleWorkingDateChange, saveStop, confirmDelete }
+  return { openedOn, newStopDay, stopReasons, reload, handleWorkingDateChange, saveStop, confirmDelete }
 }

@@ -79,7 +79,7 @@ export function useNewPale(props: NewPaleProps) {
 
   /** Whether the ERP has generated it. */
   async function generate() {
-    const envasado = form.validate()
+    const envasado = (await form.hasQuantity()) && form.validate()
     if (!envasado) return false
     const [idPunto, idLinea] = [punto.value?.Id, linea.value?.Id]
     if (!idPunto || !idLinea) {
