@@ -176,12 +176,13 @@ function boxes(screen = effectScope()) {
 }
 const accepting = () => vi.fn(replying({ Valor: true }))
 const STOP_WAITING = 0
-const [DONE, SEND] = [1, 2]
+const [DONE, SEND, ANOTHER] = [1, 2, 3]
 
 it.each([
   ['closed', undefined, { sends: 0, takenOff: [] }, 'asks'],
   ['"it is done"', DONE, { sends: 0, takenOff: ['old'] }, 'sends'],
   ['"send"', SEND, { sends: 1, takenOff: ['new'] }, 'sends'],
+  ['"it is done, and this is another"', ANOTHER, { sends: 1, takenOff: ['old', 'new'] }, 'sends'],
 ])('asks after a lost reply, whatever is entered since: %s', async (_, button, expected, next) => {
   const lost = boxes()
   await lost.send('old', failing)
@@ -361,7 +362,13 @@ it('of two earlier writes the first stays open until the second is answered for 
   const clockIn = (call: () => Promise<Respuesta>, ...ids: number[]) =>
     erp.writeAction(call, {
       subject: ids.map((id): Subject => `trabajador:${id}`),
-      counts: { as: 'marcaje', what: `${ids}`, sent: `${ids}`, onDone: sent => void takenOff.push(sent) },
+      counts: {
+        as: 'marcaje',
+        what: `${ids}`,
+        sent: `${ids}`,
+        entries: ids.map(String),
+        onDone: sent => void takenOff.push(sent),
+      },
     })
   const { call, reply } = pending<Respuesta>()
   const first = clockIn(call, 1)
@@ -407,6 +414,31 @@ it('an operation that counts as a whole stays open while its outcome is in doubt
   await stop(false)
   await stop(true)
   expect(takenOff).toEqual(['7', '7'])
+})
+
+it.each([
+  ['refused', replying({ Valor: false, Mensaje: 'No' })],
+  ['without a reply, once the reload shows what came of it', failing],
+])('asks no more about a whole operation that was %s', async (_, call) => {
+  const erp = useErpCall({ subject: 'planificacion:8', reload: async () => true })
+  const send = vi.fn(call)
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  const plan = () => erp.operation(steps => steps.writeAction(send), { counts })
+  await plan()
+  while (answerDialog());
+  await plan()
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it is done": %s', async kind => {
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  await useErpCall({ subject: 'planificacion:9' }).writeAction(failing, { counts })
+  while (answerDialog());
+  const reload = vi.fn(async () => true)
+  const again = useErpCall({ subject: 'planificacion:9', reload })[kind](failing, { counts })
+  answerDialog(DONE)
+  await again
+  expect(reload).toHaveBeenCalledOnce()
 })
 
 const allTold = () => [shownDialog.value?.text, ...shownToasts.value.map(({ text }) => text)].join('\n')
@@ -508,6 +540,24 @@ it.each([
   expect(write.mock.calls).toEqual(sends ? [['B']] : [])
   expect(reload).toHaveBeenCalledTimes(sends ? 0 : 1)
   expect(shownDialog.value?.text ?? '').toMatch(told ?? /^$/)
+})
+
+it('a write may have words of its own for what speaks against it', async () => {
+  const write = vi.fn(replying({ Valor: true }))
+  const count = (stock: number) =>
+    useErpCall().operation(
+      async steps => {
+        const objection = (now: number) => now !== 3 && 'Cuente de nuevo'
+        if (await steps.onNow({ read: () => steps.read(async () => stock), objection }))
+          await steps.writeAction(write)
+      },
+      { what: 'Cera' },
+    )
+  await count(4)
+  expect(shownDialog.value?.text).toBe('Cera\n\nCuente de nuevo')
+  expect(write).not.toHaveBeenCalled()
+  await count(3)
+  expect(write).toHaveBeenCalledOnce()
 })
 
 it('prints beside whatever else is done', async () => {

@@ -239,7 +239,11 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     /** Gives what is to be sent, if anything is. */
     async function settle(subject: Subjects, what: string | undefined, counts?: AnyCounts) {
       const next = await settleEarlier(subject, screen, job, { what, ...counts })
-      if (next === 'done') return job.note(what, 'done')
+      if (next === 'done') {
+        job.note(what, 'done')
+        if (counts?.shownByReload) job.refused()
+        return
+      }
       if (!next) job.note(what, 'unsent')
       return next
     }
@@ -337,16 +341,21 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     return whileBusy(() =>
       begin(job, async () => {
         const next = counts ? await settleEarlier(subject, screen, job, counts) : { sent: undefined }
+        if (next === 'done' && counts?.shownByReload) job.refused()
         if (!next || next === 'done') return void job.cancel()
-        const { end, drop } = job.what
+        const { end, drop, reloadFor } = job.what
           ? followWrite(job, subject, screen, { ...counts, ...next, what: job.what }, job.endings)
-          : { end() {}, drop() {} }
+          : { end() {}, drop() {}, reloadFor() {} }
         let result: Result | undefined
         try {
           result = await work(steps(job, subject), next.sent as Sent)
         } finally {
-          if (counts && job.hasSent()) await end(result === undefined ? undefined : !!result)
+          const isDone = result === undefined && !job.isRefused() ? undefined : !!result
+          if (counts && job.hasSent()) await end(isDone)
           else drop()
+          // What a part without a reply has reloaded came too early to settle the whole.
+          if (counts?.shownByReload && isDone === undefined && job.hasSent() && job.isAwaited())
+            await reloadFor(screen)
         }
         return result
       }),

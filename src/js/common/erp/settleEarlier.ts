@@ -35,6 +35,18 @@ async function ask<Answer>(
   return answers[pressed - 1]?.answer
 }
 
+/** What is about to be sent. */
+type Next = Partial<AnyCounts>
+
+/** Whether the next is what the earlier one has sent already. Undefined when only the operator knows. */
+function isSame(earlier: Open, { as, what, entries }: Next) {
+  if (as !== earlier.as) return false
+  if (!as) return what === earlier.what
+  if (!entries || !earlier.entries) return
+  if (entries.some(entry => earlier.entries!.includes(entry))) return true
+  return what === earlier.what ? undefined : false
+}
+
 /** Only the operator can tell whether the ERP has the earlier one. */
 export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAnswer<Sent>[] = []) =>
   ask<'done' | { send: Sent }>(earlier, [
@@ -46,6 +58,16 @@ export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAns
     ...others.map(({ text, send }) => ({ text, answer: { send } })),
   ])
 
+/** The earlier one is in the ERP, and the next is not the same. */
+const ANOTHER = Symbol()
+
+async function askAbout(earlier: Open, next: Next, sent: unknown) {
+  if (next.decide) return next.decide(earlier as Open<never>)
+  const mayBeAnother = earlier.stage !== 'done' && isSame(earlier, next) === undefined
+  const another = { text: t('common.unconfirmed.doneAndAnother'), send: ANOTHER }
+  return askIfDone<unknown>(earlier, sent, mayBeAnother ? [another] : [])
+}
+
 /** Whether to send while an earlier write of another kind may still arrive, and would then come last. */
 const askToOvertake = (earlier: Open) =>
   ask(
@@ -54,21 +76,9 @@ const askToOvertake = (earlier: Open) =>
     t('common.unconfirmed.stillRuns'),
   )
 
-/** What is about to be sent. */
-type Next = Partial<AnyCounts>
-
-/** The ERP has the earlier one. Whether the next is something else, and so to be sent as well. */
-async function isAnother(earlier: Open, { as, what, entries }: Next) {
-  if (what !== earlier.what && as !== earlier.as) return true
-  if (!as) return what !== earlier.what
-  const areKnown = entries && earlier.entries
-  if (!areKnown || entries.some(entry => earlier.entries!.includes(entry))) {
-    if (what !== earlier.what) tellNotSent(what)
-    return false
-  }
-  const answers = [{ text: t('common.unconfirmed.isAnother'), answer: true }]
-  return what !== earlier.what || !!(await ask(earlier, answers))
-}
+/** The ERP has the earlier one, as its reply has just told. */
+const askIfAnother = (earlier: Open) =>
+  ask(earlier, [{ text: t('common.unconfirmed.isAnother'), answer: true }])
 
 /**
  * Before a write: settles the earlier ones at its place, by asking about them or by the replies that come meanwhile.
@@ -86,37 +96,44 @@ export async function settleEarlier(subjects: Subjects, asker: Screen, job: Job,
     const stage = settled.get(earlier) ?? earlier.stage
     if (!changed) {
       if (asker.isLeft() || !asker.isInFront()) return
-      const answer = await (!next.as || next.as !== earlier.as
-        ? askToOvertake(earlier)
-        : next.decide
-          ? next.decide(earlier as Open<never>)
-          : askIfDone(earlier, sent))
+      const answer = await (next.as && next.as === earlier.as
+        ? askAbout(earlier, next, sent)
+        : askToOvertake(earlier))
       if (earlier.stage === stage) {
         if (!answer) return
-        if (answer === 'done') {
+        const isAnother = typeof answer === 'object' && answer.send === ANOTHER
+        if (answer === 'done' || isAnother) {
           Object.assign(earlier, { answer: 'done', isDone: true, stage: 'done' })
           close(earlier)
           await next.onDone?.(earlier.sent as never)
-          if (!(await isAnother(earlier, next))) return 'done'
+          if (!isAnother && isSame(earlier, next) !== false) {
+            if (next.what !== earlier.what) tellNotSent(next.what)
+            return 'done'
+          }
         } else if (answer !== 'overtake') sent = answer.send
         settled.set(earlier, earlier.stage)
         continue
       }
     }
-    if (earlier.stage === 'done' && earlier.isDone && !(await isAnother(earlier, next))) return 'done'
+    if (earlier.stage === 'done' && earlier.isDone) {
+      const isRepeated = isSame(earlier, next) ?? !(await askIfAnother(earlier))
+      if (isRepeated && next.what !== earlier.what) tellNotSent(next.what)
+      if (isRepeated) return 'done'
+    }
     // Refused, or something else: it is no longer in the way. Without a reply it is asked about again.
     if (earlier.stage === 'unanswered') settled.delete(earlier)
     else settled.set(earlier, earlier.stage)
   }
 
   for (const [earlier] of settled) {
-    if (earlier.isDone !== undefined) continue
-    earlier.job?.stop()
-    if (earlier.as && earlier.as !== next.as) earlier.isOvertaken = true
-    else {
-      earlier.answer = 'again'
-      close(earlier)
+    const isOver = earlier.isDone !== undefined
+    if (!isOver) earlier.job?.stop()
+    if (!isOver && earlier.as && earlier.as !== next.as) {
+      earlier.isOvertaken = true
+      continue
     }
+    if (!isOver) earlier.answer = 'again'
+    close(earlier)
   }
   return { sent }
 }
