@@ -103,5 +103,5 @@ test('the next pallet’s label is no box, and no box after it goes onto the pal
   await app.answer()
   expect(erp.sent(ASSOCIATE)).toHaveLength(1)
   await app.scan('38412')
-  await expect(app.screen).toContainText('/ 40')
+  await expect(app.screen).toContainText('0 / 39')
 })

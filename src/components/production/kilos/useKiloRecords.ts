@@ -8,7 +8,7 @@ import {
   callProductionLineArticleUsed,
   callRemoveProductionLineArticleUsed,
 } from '@/js/services/production/rawMaterial'
-import { describeRecord, FILTERS, SORTS, type KiloRecord } from './kiloRecords'
+import { describeRecord, FILTERS, recordSubject, SORTS, type KiloRecord } from './kiloRecords'
 
 /** The records of a line and a day. Each load shows them all, the latest first. */
 export function useKiloRecords(ask: (title: string, text: string) => Promise<boolean> | undefined) {
@@ -65,7 +65,10 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
         })
         void reload()
       },
-      { what: t('production.kilos.remove.what', { record: describeRecord(record) }) },
+      {
+        what: t('production.kilos.remove.what', { record: describeRecord(record) }),
+        subject: linea.value && recordSubject(linea.value, record),
+      },
     )
 
   return { erp, linea, dateFilter, records, filtered, state, reload, filterBy, sortBy, removeRecord }

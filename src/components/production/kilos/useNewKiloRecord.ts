@@ -1,7 +1,7 @@
 import type { NuevoArticuloUtilizado, PartidaEntrada } from '@tillora/common/production/materiaPrima'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { newEntry, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -9,7 +9,7 @@ import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callCreateNewProductionLineArticleUsed } from '@/js/services/production/rawMaterial'
 import { formatDate } from '@/js/utils/date'
-import { describeRecord } from './kiloRecords'
+import { describeRecord, recordSubject } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
 interface Options {
@@ -38,6 +38,7 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
   })
 
   let entry = newEntry()
+  watch(linea, () => (entry = newEntry()))
 
   function clearKilos() {
     form.kilos = 0
@@ -91,6 +92,7 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
       ({ record }: typeof sent) => callCreateNewProductionLineArticleUsed([record]),
       {
         ...savingOptions(),
+        subject: recordSubject(LineaProduccion),
         counts: { as: 'kilos', what: describeRecord(record), sent, entries: [entry], onDone: startNext },
       },
     )
