@@ -435,7 +435,9 @@ it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it 
   await useErpCall({ subject: 'planificacion:9' }).writeAction(failing, { counts })
   while (answerDialog());
   const reload = vi.fn(async () => true)
-  const again = useErpCall({ subject: 'planificacion:9', reload })[kind](failing, { counts })
+  const erp = useErpCall({ subject: 'planificacion:9', reload })
+  const again =
+    kind === 'operation' ? erp.operation(failing, { counts }) : erp.writeAction(failing, { counts })
   answerDialog(DONE)
   await again
   expect(reload).toHaveBeenCalledOnce()
