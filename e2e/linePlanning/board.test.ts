@@ -99,8 +99,12 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await destino.press('Quitar')
   await board.addDestination('L5', 2)
   await expect(app.popup.locator('.destination')).toHaveText([/L2.*2/, /L5.*2/])
-  const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
+  const path = '/DistribuirPlanificacionXLineasProduccion'
+  const answer = erp.hold({ path })
   await board.inPopup('Confirmar').click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
+  answer()
   // Its five pallets cannot be sent off again from the old card.
   await expect(app.popup).toBeHidden()
   await expect(board.pending.first().getByRole('button', { name: 'Detalle' })).toBeDisabled()

@@ -3,8 +3,6 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { cardIn, ESTUCHADO, handleOf, listOf, openPlanner, palletsOf, plannedAt } from './plannerPage'
 
-const CHANGED = 'El pedido ha cambiado'
-
 test('pallets that the floor has made meanwhile are not planned again', async ({ page, app, erp }) => {
   await page.setViewportSize({ width: 1280, height: 2000 })
   const planner = await openPlanner({ page, app, erp })
@@ -16,7 +14,8 @@ test('pallets that the floor has made meanwhile are not planned again', async ({
   await expect(palletsOf(card)).toHaveText('4')
   finishPale()
   await planner.drag(handleOf(card), listOf(spare))
-  await expect(app.toasts).toContainText(CHANGED)
+  await expect(app.dialog).toContainText('Palés: 4 → 3')
+  await app.answer()
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3 })
 
@@ -24,6 +23,8 @@ test('pallets that the floor has made meanwhile are not planned again', async ({
   await planner.openDetails(card)
   await button(app.popup, 'Distribuir pedido').click()
   await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+  await expect(app.dialog).toContainText('Palés: 3 → 2')
+  await app.answer()
   await expect(palletsOf(card)).toHaveText('2')
   await expect(app.popup).toHaveCount(0)
   expect(plannedAt(erp, 57012)).toEqual({ 571: 2 })
@@ -36,7 +37,8 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   await planner.openDetails(cardIn(pending, 'A/5703-1'))
   await button(app.popup, 'Planificar').click()
   await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
-  await expect(app.toasts).toContainText(CHANGED)
+  await expect(app.dialog).toContainText('Palés: 5 → 0')
+  await app.answer()
   await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
   expect(plannedAt(erp, 57031)).toEqual({ 571: 5 })

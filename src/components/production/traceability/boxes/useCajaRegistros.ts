@@ -17,9 +17,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>, erp: ErpCall) 
 
   /** The ERP's; undefined when it does not answer. */
   const read = async ({ Id }: ArticuloElaborado) =>
-    Id
-      ? erp.read(() => callRegistrosActividadXArticuloElaborado(Id), { background: true })
-      : []
+    Id ? erp.read(() => callRegistrosActividadXArticuloElaborado(Id), { background: true }) : []
 
   async function load(caja: ArticuloElaborado) {
     const rows = await read(caja)

@@ -1,0 +1,45 @@
+import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
+import { alertRefusal, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
+import {
+  callCambiarOrdenPedidosPlanificados,
+  callObtenerPedidosPlanificadosPuntoDePaletizado,
+} from '@/js/services/traceability/paletizado/pedidos'
+
+/** A planning that has been put in front of others of its point. */
+export interface Movement {
+  id: number
+  /** Those that stand behind it on the screen, next one first. */
+  before: number[]
+}
+
+/** Others plan at the same point: it goes in front of the first that is still there. */
+export function withMoved(ids: number[], { id, before }: Movement) {
+  const others = ids.filter(other => other !== id)
+  const next = before.find(other => others.includes(other))
+  return others.toSpliced(next === undefined ? others.length : others.indexOf(next), 0, id)
+}
+
+const NONE_PLANNED = '214'
+
+/** Moves plannings within what the ERP has at their point now. Gives the reply when that is done. */
+export async function savePuntoOrder(
+  steps: ErpSteps,
+  idPunto: number,
+  movements: Movement[],
+  options: WriteOptions & { what: string; onRefused?: (respuesta: Respuesta) => unknown },
+) {
+  const { what, preloader, tellFailure, onRefused = alertRefusal } = options
+  async function readIds() {
+    const call = () => callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
+    const reply = await steps.readReply(call, { preloader, tellFailure })
+    if (!reply) return
+    if (!reply.Valor && `${reply.Codigo}` !== NONE_PLANNED) return void onRefused(reply)
+    const pedidos = reply.Valor ? (cargaDe(reply) ?? []) : []
+    const ids = pedidos.flatMap(pedido => pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado || [])
+    return movements.every(({ id }) => ids.includes(id)) ? ids : null
+  }
+  const now = await steps.onNow({ what, read: readIds, shown: [], judgedBy: () => ({}) })
+  if (!now) return
+  const ids = movements.reduce(withMoved, now).join()
+  return steps.writeAction(() => callCambiarOrdenPedidosPlanificados(ids), options)
+}
