@@ -1,16 +1,30 @@
-// Lets the web build start while the Wi-Fi is gone. It keeps the app's own files, never a reply of the ERP.
+// Lets the web build start while the Wi-Fi is gone or silent. It keeps the app's own files, never a reply of the ERP.
 const CACHE = 'app'
 const APP_FILE = /^\/($|assets\/|css\/|media\/|[\w-]+\.svg$)/
+const PATIENCE_MS = 3000
+
+// One file has been waited for in vain. The others are not, until the server answers again.
+let isSilent = false
+
+async function fetchAndKeep(request, cache) {
+  const reply = await fetch(request)
+  isSilent = false
+  if (reply.status === 200) void cache.put(request, reply.clone())
+  return reply
+}
 
 async function freshOrKept(request) {
   const cache = await caches.open(CACHE)
-  try {
-    const reply = await fetch(request)
-    if (reply.status === 200) void cache.put(request, reply.clone())
-    return reply
-  } catch {
-    return (await cache.match(request, { ignoreSearch: true })) ?? Response.error()
-  }
+  const kept = await cache.match(request, { ignoreSearch: true })
+  const fresh = fetchAndKeep(request, cache).catch(() => kept ?? Response.error())
+  if (!kept) return fresh
+
+  let timer
+  const late = new Promise(resolve => (timer = setTimeout(resolve, isSilent ? 0 : PATIENCE_MS)))
+  const reply = await Promise.race([fresh, late])
+  clearTimeout(timer)
+  isSilent ||= !reply
+  return reply ?? kept
 }
 
 addEventListener('fetch', event => {

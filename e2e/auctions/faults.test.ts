@@ -154,8 +154,40 @@ test('a save that hangs frees the listing, and back drops the tap that waited fo
   await app.pressBack()
   await expect(app.toasts).toContainText('sigue en curso')
   await page.clock.fastForward(10_000)
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('Sigue en curso: Listín LV/101')
   await expect(tab('Datos generales')).toHaveAttribute('aria-selected', 'true')
   await app.pressBack()
   await expect(app.screen).toContainText('VENTA: 12')
+})
+
+test('a price that could not be saved stays, and goes out before the listing is left', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openListin, precio, articulo, cliente } = auction({ page, app })
+  await openListin('Bernal')
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 2 })
+  await button('Bajar al precio siguiente').click()
+  await app.answer()
+  await expect(precio).toHaveValue('50')
+  await expect(app.screen).toContainText('Sin guardar')
+  await button('Siguiente').click()
+  await app.answer()
+  await expect(app.dialog).toContainText('¿Salir sin guardar?')
+  await app.answer('Cancelar')
+  await button('Siguiente').click()
+  await expect(precio).toHaveValue('58')
+  expect(listinOf(erp, 101)?.Precio).toBe(0.5)
+
+  await test.step('a new listing is dropped by no arrow unasked', async () => {
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    await articulo.search('PIM')
+    await cliente.search('93001')
+    await button('Siguiente').click()
+    await expect(app.dialog).toContainText('¿Salir sin guardar?')
+    await app.answer('Cancelar')
+    await expect(cliente.input).toHaveValue(/Bernal/)
+  })
 })

@@ -110,7 +110,7 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
   app,
   erp,
 }) => {
-  const { button, tab, showTab, openListin, articulo, cliente, corredor, precio, row } = auction({
+  const { button, tab, openListin, articulo, cliente, corredor, precio, row } = auction({
     page,
     app,
   })
@@ -143,7 +143,8 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
     await openListin('Bernal, S.L. Precio 55')
     await button('Subir al precio siguiente').click()
     await expect(app.toasts).toContainText('Ya hay un listín')
-    await showTab('Partidas')
+    await tab('Partidas').click()
+    await app.answer('Continuar')
     await app.scan(labelOf(5003))
     await expect(row(5003)).toBeVisible()
     expect(listinOf(erp, 101)?.Precio).toBe(0.55)

@@ -157,13 +157,15 @@ test('a batch that another tablet has changed or taken off is not cut down unsee
   await enter(6)
   sellElsewhere(erp, 101, 5004, 4)
   await confirm()
-  await expect(app.toasts).toContainText('han cambiado entretanto')
+  await expect(app.dialog).toContainText('P/5004: 20 → 24')
+  await app.answer()
   await expect(count).toHaveValue('24')
 
   await enter(6)
   listin.lineas = listin.lineas.filter(({ idPartida }) => idPartida === 4001)
   await confirm()
-  await expect(app.toasts).toContainText('ya no está en este listín')
+  await expect(app.dialog).toContainText('P/5004: 24 → –')
+  await app.answer()
   await expect(row(5004)).toBeHidden()
   expect(erp.sent(SAVE)).toEqual([])
 })
@@ -188,4 +190,66 @@ test('a label that was refused, as the order line was full, is taken when it is 
   await app.scan(labelOf(5003))
   await expect(row(5003)).toBeVisible()
   expect(soldIn(erp, 101)).toEqual({ 5001: 6, 5003: 10 })
+})
+
+test('what a colleague has sold or written meanwhile goes with no deletion, closing or note', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { openPartidas, button, option, row } = auction({ page, app })
+  const listin = listinOf(erp, 101)!
+  async function expectChange(text: string) {
+    await expect(app.dialog).toContainText(text)
+    await app.answer()
+    await expect(app.preloader).toBeHidden()
+  }
+  await openPartidas()
+
+  sellElsewhere(erp, 101, 5003, 4)
+  await button('Eliminar listín').click()
+  await app.answer('Continuar')
+  await expectChange('P/5001 (12) → P/5001 (12), P/5003 (4)')
+  await expect(row(5003)).toBeVisible()
+
+  sellElsewhere(erp, 101, 5003, 2)
+  await row(5003).getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Continuar')
+  await expectChange('P/5003: 4 → 6')
+
+  sellElsewhere(erp, 102, 5004, 1)
+  await button('Cerrar listines').click()
+  await option('Todos los listines').click()
+  await app.answer('Continuar')
+  await expectChange('LV/102')
+
+  await button('Opciones').click()
+  await option('Observaciones').click()
+  await page.getByPlaceholder('Texto').fill('Sin tapa')
+  listin.Observaciones = 'Con tapa'
+  await option('Aceptar').click()
+  await expectChange('→ Con tapa')
+
+  expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([0, 0, 1, 0])
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 6 })
+  expect(listin.Observaciones).toBe('Con tapa')
+})
+
+test('a batch read for a new listing is read again when a colleague has sold from it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, showTab, articulo, cliente, corredor, precio, row } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.input.click()
+  await app.scan(labelOf(5004))
+  await expect(precio).toHaveValue('50')
+  await cliente.search('93001')
+  await expect(corredor.input).toHaveValue(/Amat/)
+  sellElsewhere(erp, 102, 5004, 8)
+  await showTab('Partidas')
+  await expect(row(5004)).toBeVisible()
+  expect(soldIn(erp, 105)).toEqual({ 5004: 40 })
 })

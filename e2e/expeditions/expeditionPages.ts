@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, type Erp } from '../fixtures'
 import type { Scene } from '../support/faultTable'
 
@@ -111,3 +112,14 @@ export const seal = (erp: Erp, numero: number) =>
     idEntidad: cargaOf(erp, numero).Id,
     porCodigo: { PREC: 'P-1' },
   })
+
+export async function draw(page: Page, name: string) {
+  const pad = page.getByRole('group', { name })
+  await pad
+    .locator('canvas')
+    .dragTo(pad.locator('canvas'), { sourcePosition: { x: 30, y: 60 }, targetPosition: { x: 200, y: 120 } })
+  return pad
+}
+
+export const sign = async (page: Page, name: string) =>
+  (await draw(page, name)).getByRole('button', { name: 'Firmar' }).click()

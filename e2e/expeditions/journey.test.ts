@@ -1,19 +1,7 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
-
-async function draw(page: Page, name: string) {
-  const pad = page.getByRole('group', { name })
-  await pad
-    .locator('canvas')
-    .dragTo(pad.locator('canvas'), { sourcePosition: { x: 30, y: 60 }, targetPosition: { x: 200, y: 120 } })
-  return pad
-}
-
-const sign = async (page: Page, name: string) =>
-  (await draw(page, name)).getByRole('button', { name: 'Firmar' }).click()
+import { barcodeOf, cargaOf, draw, expeditionPages, LIST, palesOf, seal, sign } from './expeditionPages'
 
 test('a load for a sales order: created, loaded, signed, finished, printed and reopened', async ({
   page,
@@ -103,6 +91,8 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
 
   await test.step('it reopens only without its delivery note', async () => {
     await app.pressBack()
+    await at.showGroup('Cargas terminadas')
+    await at.rows.filter({ hasText: 'OC/124' }).click()
     await expect(at.title).toHaveText('OC / 124')
     await expect(at.button('Finalizar expedición')).toBeHidden()
     await at.option('Imprimir orden')
@@ -147,7 +137,9 @@ test('a load without sales order, with a pallet taken from another load', async 
     await cliente.search('43004')
     await searchField(app.screen, 'Dirección').pick('Elche')
     await searchField(app.screen, 'Artículo').search('LAN45')
-    await at.button('Añadir línea').click()
+    await at.button('Continuar').click()
+    await expect(at.title).toContainText('Datos del transporte')
+    await at.button('Volver').click()
     await expect(at.button('Añadir línea')).toBeDisabled()
 
     await at.read(46015)

@@ -213,7 +213,7 @@ test('pallets are checked against their reservations', async ({ page, app, erp }
   await ui.read('47513')
   await button(sheet, 'Confirmar').click()
   await expect(row(card, '47513')).toBeVisible()
-  expect(lineasOf(erp, '47513')).toEqual([])
+  expect(lineasOf(erp, '47513'), 'until the movement is posted').toEqual([47021])
   await expectRefused('47513', 'ya está en la lista')
 
   await button(card, 'Leer palé').click()

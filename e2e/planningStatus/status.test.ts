@@ -27,6 +27,12 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   await expect.poll(() => erp.sent(YIELDS)).toHaveLength(2)
   expect(erp.sent('/PedidosPlanificadosLineaProduccion')).toHaveLength(1)
 
+  erp.fail({ path: YIELDS, status: 500, times: 1 })
+  await page.clock.fastForward(60_000)
+  await expect.poll(() => erp.sent(YIELDS)).toHaveLength(3)
+  await page.clock.fastForward(60_000)
+  await expect.poll(() => erp.sent(YIELDS)).toHaveLength(4)
+
   await button(5503, 'Detalle').click()
   await expect(app.popup).toContainText(/NIS-5503.*L-55031.*papel de seda/)
   await app.pressBack()

@@ -157,7 +157,6 @@ test('what is on the pads is sent, and an earlier lost reply does not take a new
   await button('Guardar').click()
   await expect(app.dialog).toContainText('40 CAJ20')
   await app.answer('Ya está hecho')
-  await button('Guardar').click()
   await expect(card('Movimiento 24')).toBeVisible()
   expect(signersOf(erp, 24)).toEqual([CARGADOR])
 })
@@ -229,12 +228,74 @@ test('what another tablet has served of an order does not count as a part of thi
   await open('Pedido 15')
   linea.CantidadServida += 50
   await serve(160)
-  await expect(app.toasts).toContainText('ábralo de nuevo')
+  await expect(app.dialog).toContainText('100 → 150')
   expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toEqual([])
 
-  await button('Volver').click()
-  await card('Pedido 15').click()
-  await serve(210)
+  await app.answer()
+  await expect(card('CAJ20')).toContainText('210')
+  await button('Crear movimiento').click()
   await expect(inSheet('Confirmar')).toBeVisible()
   expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 60 }])
+})
+
+test('a movement whose reply was lost is signed all the same, and the same again later is another', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, inSheet, startMovimiento, addLinea, sign } = returnables({ page, app })
+  async function enter() {
+    await startMovimiento('R10')
+    await addLinea('CAJ20', 40)
+    await button('Guardar').click()
+  }
+  erp.fail({ path: '/SaveReturnableItemMovement', afterWork: true, times: 1 })
+  await enter()
+  await expect(app.toasts).toContainText('Compruebe')
+  await button('Guardar').click()
+  await app.answer('Ya está hecho')
+  await sign('Recibido por')
+  await page.locator('.actions-backdrop').click({ position: { x: 5, y: 5 } })
+  await expect.poll(() => signersOf(erp, 23)).toEqual([RECEPTOR])
+
+  erp.fail({ path: '/SaveReturnableItemMovement', afterWork: true, times: 1 })
+  await enter()
+  await expect(app.toasts).toContainText('Compruebe')
+  await button('Volver').click()
+  await inSheet('Confirmar').click()
+  await enter()
+  await app.answer('Ya está, y esto es otro')
+  await sign('Cargado por')
+  await inSheet('Confirmar').click()
+  await expect.poll(() => signersOf(erp, 25)).toEqual([CARGADOR])
+  expect(signersOf(erp, 24)).toBeUndefined()
+})
+
+test('a stored movement keeps what another tablet has changed in it, unless both have changed the same', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, open, inPopup } = returnables({ page, app })
+  app.preset({ settings: { 'Retornables.MostrarFirma': false } })
+  const { Lineas } = movimientoOf(erp, 22)!
+  async function enter(unidades: string) {
+    await card('PL12').click()
+    await app.popup.getByRole('textbox', { name: 'Unidades' }).fill(unidades)
+    await inPopup('Confirmar').click()
+  }
+  await open('Movimiento 22')
+  await enter('200')
+  Lineas![0]!.Cantidad = 230
+  Lineas![1]!.Cantidad = 9
+  movimientoOf(erp, 22)!.Matricula = '1111BBB'
+  await button('Guardar').click()
+  await expect(app.dialog).toContainText('240 → 230')
+  await app.answer()
+  await button('Guardar').click()
+  await expect(card('Movimiento 23')).toBeVisible()
+  expect(movimientoOf(erp, 23)).toMatchObject({
+    Matricula: '1111BBB',
+    Lineas: [{ Cantidad: 200 }, { Cantidad: 9 }],
+  })
 })

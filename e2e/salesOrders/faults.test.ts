@@ -20,6 +20,7 @@ const discardInterrupted = ({ page, app }: Scene) =>
 async function enterOrder(scene: Scene) {
   const orders = salesOrders(scene)
   await orders.startOrder('N-1')
+  await orders.addText('uno')
   return orders.button('Guardar')
 }
 

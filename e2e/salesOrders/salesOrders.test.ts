@@ -37,7 +37,7 @@ test('an order is entered with lines of all kinds, and the next one starts empty
   await orders.showTab('Otros')
   await field('Lote').search('NUEVO-9')
   await expect.poll(() => erp.sent('APPTILLORA_LoteLineaXIdGrupoEmpresarial')).toHaveLength(1)
-  await orders.saveTo('/')
+  await orders.saveTo(NEW)
   await expect(row('Salustiana')).toContainText(/3\s*palés.*60.*12,34\s*€\/kg.*0%/)
 
   await orders.addLine('Mixta')
@@ -46,7 +46,7 @@ test('an order is entered with lines of all kinds, and the next one starts empty
     await orders.fillFromUsual(producto, '1')
     await orders.saveTo(MIXED)
   }
-  await orders.saveTo('/')
+  await orders.saveTo(NEW)
   await orders.addLine('Texto')
   await button('Guardar').click()
   await expect(app.toasts).toContainText('Escriba un texto')
@@ -125,7 +125,7 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   expect(pedidosOf(erp, 'ALB-999')[0]?.FechaEntrega).toContain('T14:30')
 })
 
-test('what is added to a new order after a lost reply stays, and becomes an order of its own', async ({
+test('a new order goes on as the saved one with what is added after a lost reply', async ({
   page,
   app,
   erp,
@@ -139,11 +139,32 @@ test('what is added to a new order after a lost reply stays, and becomes an orde
   await orders.addText('dos')
   await button('Guardar').click()
   await app.answer('Ya está hecho')
-  await expect(app.toasts).toContainText('Lo que queda aquí se guardará como otro pedido')
-  await expect(row('uno')).toBeHidden()
-  await expect(row('dos')).toBeVisible()
+  await expect(app.toasts).toContainText('Lo enviado está guardado')
+  await expect(row('uno')).toHaveCount(1)
   await orders.saveTo(LIST)
+  expect(pedidosOf(erp, 'N-1')).toHaveLength(1)
   expect(erp.datos.textosDePedido.slice(-2).map(({ TextoLinea }) => TextoLinea)).toEqual(['uno', 'dos'])
+})
+
+test('a line that is edited while a new order hangs changes the saved one', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { button, row, ...orders } = salesOrders({ page, app })
+  await orders.startOrder('N-1')
+  await orders.addText('uno')
+  const accept = erp.hold({ path: SAVE })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await orders.onLine('uno', 'Editar')
+  await app.screen.getByRole('textbox', { name: 'Texto' }).fill('uno bis')
+  accept()
+  await expect(app.toasts).toContainText('Registrado')
+  await button('Guardar').click()
+  await expect(row('uno bis')).toBeVisible()
+  await orders.saveTo(LIST)
+  expect(pedidosOf(erp, 'N-1')).toHaveLength(1)
+  expect(erp.datos.textosDePedido.slice(1).map(({ TextoLinea }) => TextoLinea)).toEqual(['uno bis'])
 })
 
 test('an order is neither left unasked while its save hangs nor forgotten after a restart', async ({
@@ -310,7 +331,8 @@ test('what another tablet changes while an order is open stays when the order is
       ({ PedidoVenta, envasado }) => PedidoVenta.Id !== pedido!.Id || envasado.Articulo.Codigo !== 'LIM34',
     )
     await button('Guardar').click()
-    await expect(app.toasts).toContainText('ya no está en el pedido')
+    await expect(app.dialog).toContainText('8 × Limón')
+    await app.answer()
     await expect(row('Limón')).toBeHidden()
     expect(erp.sent(SAVE)).toHaveLength(1)
   })
@@ -334,7 +356,7 @@ test('a new line is not saved without the unit of its price and its supplementar
   await orders.button('Guardar').click()
   await expectAlert(app, 'Compruebe la conexión')
   erp.mend()
-  await orders.saveTo('/')
+  await orders.saveTo(NEW)
   await orders.saveTo(LIST)
   expect(erp.sent(SAVE)[0]?.body).toMatchObject({
     lineasPedidoVenta: [{ PrecioPor: { Codigo: 'KG' }, DatosComplementarios: [{}, {}, {}, {}] }],

@@ -1,11 +1,13 @@
 import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test } from '../fixtures'
+import { searchField } from '../support/searchField'
 import { PALETIZADO, signInForm, signOut, stored } from '../support/signInForm'
 
 const AUTHENTICATE = '/Authenticate'
 const ENVIRONMENT = '/ObtenerEntornoUsuario'
 const PROCESSES = '/ObtenerProcesosAccesibles'
 const LOCATIONS = '/Ubicaciones/Ubicaciones'
+const LINES = 'APPTILLORA_UsuarioLineaProduccionXUsuario'
 
 test.beforeEach(async ({ page, erp }) => {
   erp.datos.procesos = [PALETIZADO]
@@ -25,7 +27,7 @@ test('signs in by password, stays in over a reload, and leaves no secret behind'
 
   await expect(form.user).toBeFocused()
   await expect(page.getByRole('button', { name: 'Entrar' })).toHaveClass(/disabled/)
-  await page.keyboard.type('demo\ns3creta')
+  await page.keyboard.type('demo \ns3creta') // Tablets' keyboards add the blank.
   await page.getByText('Mostrar contraseña').click()
   await expect(form.password).toHaveAttribute('type', 'text')
   await page.getByRole('button', { name: 'Entrar' }).click()
@@ -81,7 +83,7 @@ test('goes on without customisations, parameters and lines, says so once, and st
   erp.fail({ path: PROCESSES, body: {} })
   erp.fail({ path: '/ObtenerOperacionesPersonalizadas', status: 500 })
   erp.fail({ path: '/GetConfigurationParameters', status: 500 })
-  erp.fail({ procedure: 'APPTILLORA_UsuarioLineaProduccionXUsuario', status: 500 })
+  erp.fail({ procedure: LINES, status: 500 })
   await app.open('/')
 
   await expect(app.toasts).toHaveText(
@@ -89,6 +91,38 @@ test('goes on without customisations, parameters and lines, says so once, and st
   )
   await expect(page.locator('.feedback-backdrop')).toBeHidden()
   expect(erp.sent(LOCATIONS)).toEqual([])
+})
+
+test('what failed at the sign-in comes when a page is opened, also after a restart', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const parts = ['/ObtenerOperacionesPersonalizadas', '/GetConfigurationParameters', LINES, LOCATIONS]
+  const countOf = () => parts.map(name => erp.sent(name).length)
+  for (const name of parts)
+    erp.fail({ [name[0] === '/' ? 'path' : 'procedure']: name, status: 500, times: 1 })
+  await app.open('/')
+  await expect.poll(countOf).toEqual([1, 1, 1, 1])
+
+  await page.reload()
+  await app.open('/production/traceability/frmKiloRecord')
+  await expect.poll(countOf).toEqual([2, 2, 2, 2])
+  await searchField(app.screen, 'Línea de producción').search('Exprimidora')
+  await expect(app.screen).toContainText('P/4512')
+  await app.open('/test/Feedback')
+  expect(countOf()).toEqual([2, 2, 2, 2])
+})
+
+test('who waits no more for the parameters still gets lines and weights', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const release = erp.hold({ path: '/GetConfigurationParameters' })
+  await signInForm(page).submit()
+  await expect(app.preloader).toContainText('parámetros')
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await expect.poll(() => [LINES, LOCATIONS].map(name => erp.sent(name).length)).toEqual([1, 1])
+  release()
 })
 
 test('the ERP can force the information bar on', async ({ page, app, erp }) => {

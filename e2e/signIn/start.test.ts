@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import { readFileSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { gzipSync } from 'node:zlib'
 import { expect, test } from '../fixtures'
 import { dropContracts } from '../support/enter'
@@ -108,15 +109,19 @@ test.describe('in a plain browser', () => {
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' })
 
-  test('the web build starts again while the server is gone', async ({ page, erp }) => {
-    await page.goto('/')
-    await page.evaluate(() => navigator.serviceWorker.ready)
-    await page.reload()
-    await signInForm(page).cardHint.waitFor()
-    await page.waitForLoadState('networkidle')
+  for (const server of ['gone', 'silent'])
+    test(`the web build starts again while the server is ${server}`, async ({ page, erp }) => {
+      await page.goto('/')
+      await page.evaluate(() => navigator.serviceWorker.ready)
+      await page.reload()
+      await signInForm(page).cardHint.waitFor()
+      await page.waitForLoadState('networkidle')
 
-    erp.close()
-    await page.reload()
-    await expect(signInForm(page).user).toBeVisible()
-  })
+      erp.close()
+      const silent = createServer()
+      if (server === 'silent') silent.listen(Number(new URL(erp.url).port), '127.0.0.1')
+      await page.reload()
+      await expect(signInForm(page).user).toBeVisible()
+      silent.close()
+    })
 })

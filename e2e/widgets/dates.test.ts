@@ -102,6 +102,21 @@ test('an open calendar leaves with its page', async ({ page, app }) => {
   await expectHeard(page, '10/3 0:00')
 })
 
+test.describe('while it slides', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('a list of months that is closing leaves with its page', async ({ page, app }) => {
+    await app.open('/')
+    await app.open('/test/Dates', { date: {} })
+    await page.getByLabel('Día').click()
+    await page.locator('.calendar .current-month-value').click()
+    await atRest(page.locator('.calendar-month-picker-popover.modal-in'))
+    await app.pressBack()
+    await page.evaluate(() => window.mainStack?.back())
+    await expect(page.locator('.calendar, .calendar-popover, .backdrop-in')).toHaveCount(0)
+  })
+})
+
 test('the wheels report their start once, each turn, and a time that is set', async ({ page, app }) => {
   await app.open('/test/Dates', { time: { showInput: true, showSeconds: true } })
   await expectHeard(page, '9:05:00')

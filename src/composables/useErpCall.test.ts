@@ -436,8 +436,7 @@ it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it 
   while (answerDialog());
   const reload = vi.fn(async () => true)
   const erp = useErpCall({ subject: 'planificacion:9', reload })
-  const again =
-    kind === 'operation' ? erp.operation(failing, { counts }) : erp.writeAction(failing, { counts })
+  const again = (erp[kind] as typeof erp.writeAction)(failing, { counts })
   answerDialog(DONE)
   await again
   expect(reload).toHaveBeenCalledOnce()

@@ -1,22 +1,16 @@
-import {
-  cargaDe,
-  verdictOf,
-  type Envelope,
-  type Respuesta,
-  type RespuestaValidacion,
-  type Verdict,
-} from '@tillora/common/respuesta'
+import { verdictOf, type Envelope, type Respuesta, type Verdict } from '@tillora/common/respuesta'
 import { computed, getCurrentScope, onScopeDispose, ref, toValue, type MaybeRefOrGetter } from 'vue'
-import { attempt, type Call, type CallOptions, type ReadOptions } from '@/js/common/erp/attempt'
+import { type Call, type CallOptions, type ReadOptions } from '@/js/common/erp/attempt'
 import {
   alertConnectionFailed,
   alertRefusal,
   reasonOf,
   refusalOrThrow,
-  tellStillWaiting,
   wasNotDone,
 } from '@/js/common/erp/failures'
+import { tellStillWaiting } from '@/js/common/erp/lateOutcomes'
 import { followWrite, isAccepted, type AnyCounts, type Counts } from '@/js/common/erp/followWrite'
+import { judge, readsBy, useErpReads, type Judged, type Refusable } from '@/composables/useErpReads'
 import { changeSince, type Basis } from '@/js/common/erp/onNow'
 import { startJob, type Job } from '@/js/common/erp/job'
 import { openBefore, waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
@@ -24,13 +18,13 @@ import { settleEarlier } from '@/js/common/erp/settleEarlier'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchPageInFront } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
-import { UnreadableReply } from '@/js/services/api'
 import type { Repeatable } from '@/js/services/once'
 import { logError } from '@/js/utils/log'
 import { sleep } from '@/js/utils/sleep'
 
 export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
+export * from '@/js/common/erp/lateOutcomes'
 export { newEntry, type Counts } from '@/js/common/erp/followWrite'
 export { isLocked, openWrites, type Open, type Subject } from '@/js/common/erp/openWrites'
 export { askIfDone } from '@/js/common/erp/settleEarlier'
@@ -78,15 +72,8 @@ type OperationOptions<Sent> = {
     }
 )
 
-interface Refusable<Reply> {
-  /** `Valor` false: in place of the alert with `Mensaje`. Not once nobody waits: the refusal is then told by name. */
-  onRefused?: (respuesta: Reply) => unknown
-}
-
 /** Makes the compiler turn down a call that answers an envelope. */
 type NoEnvelope<Reply> = [Reply] extends [Envelope] ? 'An envelope is for writeAction' : unknown
-
-type Judged<Reply> = Verdict<Reply> & Pick<Respuesta, 'Valor' | 'Mensaje'>
 
 /** What stands alone needs a name. In an operation it may go by that of the whole. */
 type Options<Own, IsAlone> = IsAlone extends true ? [Own & { what: string }] : [Own?]
@@ -128,12 +115,6 @@ export type ErpCall = ReturnType<typeof useErpCall>
 /** The calls of one `operation`. */
 export type ErpSteps = Parameters<Parameters<ErpCall['operation']>[0]>[0]
 
-function judge<Reply extends Envelope>(reply: Reply) {
-  const verdict = verdictOf(reply)
-  if (!verdict) throw new UnreadableReply('The reply has no Valor')
-  return verdict as Judged<Reply>
-}
-
 type Send = (sent: never) => Promise<unknown>
 type SendOptions = WriteOptions & { counts?: AnyCounts | 'inOperation' }
 
@@ -144,7 +125,7 @@ type SendOptions = WriteOptions & { counts?: AnyCounts | 'inOperation' }
  */
 export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   const running = ref(0)
-  const newest = new Map<string, symbol>()
+  const { takeTurn, ...reads } = useErpReads()
   const jobs = new Set<Job>()
   let isLeft = false
 
@@ -166,43 +147,6 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   if (getCurrentScope()) {
     onScopeDispose(watchWrites(screen))
     onScopeDispose(() => (isLeft = true))
-  }
-
-  /** Whether a reply is still the newest of its subject. */
-  function takeTurn({ latest, stillWanted = () => true }: ReadOptions) {
-    const turn = Symbol()
-    if (latest) newest.set(latest, turn)
-    return () => (!latest || newest.get(latest) === turn) && stillWanted()
-  }
-
-  /** `read` is for plain replies: lists, stored procedures. */
-  function reads(read: <Reply>(call: Call<Reply>, options?: ReadOptions) => Promise<Reply | undefined>) {
-    /** For an envelope: gives what its `Mensaje` holds, or the `tag` of a lower-case one; null when that is empty. */
-    async function readAction<Carga>(
-      call: Call<Respuesta<Carga> | RespuestaValidacion<Carga>>,
-      options: ReadOptions & Refusable<Respuesta> = {},
-    ) {
-      const { onRefused = options.background ? undefined : alertRefusal } = options
-      const opened = await read(async () => {
-        const reply = await call().catch(refusalOrThrow<Respuesta<Carga>>)
-        const respuesta: Respuesta = judge(reply)
-        if (!respuesta.Valor) return { refusal: respuesta }
-        return { carga: 'Valor' in reply ? cargaDe(reply) : (reply.tag ?? null) }
-      }, options)
-      if (opened?.refusal) onRefused?.(opened.refusal)
-      return opened?.carga
-    }
-
-    /** For an envelope that is a verdict, or has its payload elsewhere: gives it whole, refused or not. */
-    const readReply = <Reply extends Envelope>(call: Call<Reply>, options?: ReadOptions) =>
-      read(async () => judge(await call().catch(refusalOrThrow<Reply>)), options)
-
-    return { read, readAction, readReply }
-  }
-
-  async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
-    const isNewest = takeTurn(options)
-    return (await attempt(call, options, () => !isLeft && isNewest()))?.reply
   }
 
   /** `reloadsAtEnd`: what a part without a reply leaves on the screen is for the whole to show. */
@@ -308,7 +252,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     }
 
     const writes = { write, writeReply, writeAction } as Writes<false>
-    return { ...reads(read), ...writes, ask, onNow, isCancelled: () => !job.goesOn() }
+    return { ...readsBy(read), ...writes, ask, onNow, isCancelled: () => !job.goesOn() }
   }
   type Steps = ReturnType<typeof steps>
 
@@ -388,7 +332,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
 
   return {
     busy: computed(() => running.value > 0),
-    ...reads(read),
+    ...reads,
     operation,
     ...(writes as Writes<true>),
     /**
@@ -404,7 +348,5 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     },
     /** Reads again what the screen shows, after a refusal that may mean that it has changed. Writes need not wait for it. */
     reload: () => void (isLeft || reload?.()),
-    /** Drops the reply that is under way for this `latest`. */
-    forget: (latest: string) => void newest.delete(latest),
   }
 }

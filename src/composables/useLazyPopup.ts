@@ -1,9 +1,9 @@
 import { nextTick, onScopeDispose, ref, shallowReactive, watch, type Component } from 'vue'
-import { useErpCall } from './useErpCall'
+import { useErpReads } from './useErpReads'
 
 /** A popup that is loaded and mounted on first use, so that its page opens fast, and whose answer can be awaited. */
 export function useLazyPopup<Content extends Component>(load: () => Promise<{ default: Content }>) {
-  const { read } = useErpCall()
+  const { read } = useErpReads()
   const opened = ref(false)
   let settle: ((answer?: unknown) => void) | undefined
 

@@ -6,15 +6,17 @@ import { isErpCallOpen } from './useErpCall'
 /** Every open overlay of the kit, and a card that is being dragged. */
 const IN_THE_USERS_HANDS = '.modal-in, .sortable-chosen'
 
-const isUserOccupied = () =>
-  !!(shownDialog.value || isErpCallOpen() || document.querySelector(IN_THE_USERS_HANDS))
+/** `field`: what it stands in is open for its sake. */
+export const isUserOccupied = (field?: Node | null) =>
+  !!(shownDialog.value || isErpCallOpen()) ||
+  [...document.querySelectorAll(IN_THE_USERS_HANDS)].some(open => !(field && open.contains(field)))
 
 /** Refreshes every `intervalMs` (0: never) while the page is in front and its user is not in the middle of anything. */
 export function usePolling(
   refresh: () => unknown,
   intervalMs: MaybeRefOrGetter<number>,
   /** For a refresh that replaces nothing the user holds, and so has fewer reasons to skip. */
-  isOccupied = isUserOccupied,
+  isOccupied = () => isUserOccupied(),
 ) {
   const { isActive } = usePage()
 

@@ -1,4 +1,9 @@
-import { EstadoOrdenCarga, type LineaExpedicion, type OrdenCarga } from '@tillora/common/sales/expedicion'
+import {
+  EstadoOrdenCarga,
+  EstadoPosicion,
+  type LineaExpedicion,
+  type OrdenCarga,
+} from '@tillora/common/sales/expedicion'
 import { existenciasOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
@@ -35,6 +40,31 @@ export const holdsProducto = (pale: UnidadContenedora, { Producto }: LineaExpedi
   existenciasOf(pale, 'Producto').some(({ Articulo }) => Articulo.Id === Producto?.Id)
 
 export const subjectOf = ({ Id }: OrdenCarga): Subject => `ordenCarga:${Id || 'new'}`
+
+/** A place of its own within the order: no pallet waits for the outcome of another one. */
+export const subjectOfPale = (orden: OrdenCarga, pallet: string): Subject => `${subjectOf(orden)}/${pallet}`
+
+/** What is done with these pallets of the order: its name, and where. */
+export const onPales = (orden: OrdenCarga, action: string, pales: UnidadContenedora[]) => ({
+  what: `${action} ${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')}`,
+  subject: pales.map(({ NumeroSerie }) => subjectOfPale(orden, NumeroSerie)),
+})
+
+/** What the user goes by who finishes or deletes an order, or one of its lines. */
+export const loadOf = (lineas: LineaExpedicion[] | null = []) => ({
+  [t('commercialization.common.loadedPallets')]: (lineas ?? [])
+    .flatMap(({ Desglose }) => Desglose)
+    .flatMap(({ Estado, UnidadContenedora }) =>
+      Estado === EstadoPosicion.Cargada ? (UnidadContenedora?.NumeroSerie ?? []) : [],
+    )
+    .sort()
+    .join(', '),
+})
+
+export const stateOf = (orden: OrdenCarga) => ({
+  [t('commercialization.common.loadingOrder')]: isFinalizada(orden) ? t('common.numberCompleted') : '',
+  ...loadOf(orden.Lineas),
+})
 
 export const centro = () => entorno()?.Centro
 

@@ -16,6 +16,8 @@ export interface InventoryCountFilter {
   logisticUnit: UnidadLogistica | null
   /** ISO text in UTC. */
   date: string
+  /** Otherwise it is today: what is counted in the morning must not be booked on the evening before. */
+  isDateChosen?: boolean
 }
 
 export interface CountLine extends RecuentoExistencia {

@@ -13,7 +13,10 @@ import { countDateTimeText, type InventoryCountFilter } from './recuento'
 
 // The two pages write the date, and a filter that is not set, each in its own way.
 
-type Scope = { date: string } & Record<Exclude<keyof InventoryCountFilter, 'date'>, { Id?: number } | null>
+type Scope = { date: string } & Record<
+  Exclude<keyof InventoryCountFilter, 'date' | 'isDateChosen'>,
+  { Id?: number } | null
+>
 
 const idsOf = (scope: Scope, none: 0 | null): IdsDeRecuento => ({
   IdArticulo: scope.article?.Id ?? none,

@@ -64,8 +64,8 @@ export function useInventoryFilter() {
     return chooseLocation(unidad?.Ubicacion ?? null)
   }
 
-  function chooseDate(day: Date | null) {
-    if (day) filter.date = day.toISOString()
+  function chooseDate(day: Date | null, isDateChosen: boolean) {
+    if (day) Object.assign(filter, { date: day.toISOString(), isDateChosen })
   }
 
   onMounted(() => {

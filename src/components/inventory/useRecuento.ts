@@ -3,7 +3,8 @@ import { FormaRecuento } from '@tillora/common/enums'
 import type { Respuesta } from '@tillora/common/respuesta'
 import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
-import { reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { isErpCallOpen, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -12,6 +13,7 @@ import {
   callStockCount,
   callStockCountAndRegularization,
 } from '@/js/services/warehouse/stockCounts'
+import { formatDate } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 import {
   countDateTimeText,
@@ -86,6 +88,13 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     onOutdated(read ? groups.value.flatMap(({ items }) => items) : [])
     return !!read
   }
+
+  useNewDay(today => {
+    if (filter.isDateChosen) return
+    filter.date = today.toISOString()
+    BkNotification.Alert(t('warehouse.info.countDateIsNow', { date: formatDate(today, 'DD/MM/YYYY') }))
+    void refresh()
+  }, isErpCallOpen)
 
   function reload() {
     onOutdated([])

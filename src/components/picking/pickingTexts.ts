@@ -8,3 +8,9 @@ export const pedidoParams = ({ PedidoVenta }: LineaPedidoVenta) => ({
   serial: PedidoVenta.Serie ?? '',
   number: PedidoVenta.Numero,
 })
+
+/** The same, where the line itself matters. */
+export const lineaParams = (linea: LineaPedidoVenta) => ({
+  ...pedidoParams(linea),
+  number: `${linea.PedidoVenta.Numero}-${linea.Orden}`,
+})

@@ -1,10 +1,11 @@
-import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
+import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { ref, shallowRef } from 'vue'
 import { isLocked, openWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { pickingSubject } from './reservations/infoPicking'
+import type { PendingMovement } from './palletizing/movement'
 
 /** What the panels of the picking page share. `isPreparing`: the palletizing card holds a movement. */
 export function usePicking(isPreparing: () => boolean) {
@@ -13,9 +14,9 @@ export function usePicking(isPreparing: () => boolean) {
   const selectedOrderLine = shallowRef<LineaPedidoVentaPicking | null>(null)
   const enableManageReservation = ref(false)
   /** Prepared and not yet accepted by the ERP, oldest first. */
-  const newDataTransfer = shallowRef<DatosMovimientoPicking[]>([])
+  const newDataTransfer = shallowRef<PendingMovement[]>([])
 
-  function addMovement(movement: DatosMovimientoPicking) {
+  function addMovement(movement: PendingMovement) {
     newDataTransfer.value = [...newDataTransfer.value, movement]
     enableManageReservation.value = false
   }

@@ -2,9 +2,17 @@ import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedido
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Confeccion } from '@tillora/common/traceability/envasado'
 import { afterEach, expect, it, vi } from 'vitest'
+import { changeSince } from '@/js/common/erp/onNow'
 import { fechaOf, usualDireccion } from './header/cabecera'
 import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
-import { copyOf, hasUnsavedChanges, restOf, withLocalWork } from './order/pedido'
+import {
+  afterSave,
+  changedHere,
+  changesSince,
+  copyOf,
+  hasUnsavedChanges,
+  withLocalWork,
+} from './order/pedido'
 import { groupHabituales, withPackagesPerPallet } from './productLine/confeccionesHabituales'
 import { parsePrecio, usualUnidad } from './productLine/precio'
 import { useEnvasadoChoice } from './productLine/useEnvasadoChoice'
@@ -73,32 +81,34 @@ it.each([
   expect(hasUnsavedChanges(now, snapshot, {})).toBe(expected)
 })
 
-const uno = linea(0, { TextoLinea: 'uno' })
-const dos = linea(0, { TextoLinea: 'dos', IdTemporal: 1 })
-const salida = { FechaSalida: '2024-03-07T07:05:00' }
+const texto = (Id: number, TextoLinea: string, IdTemporal = 0) =>
+  linea(Id, { TipoLinea: 1, TextoLinea, IdTemporal })
 
-it.each([
-  ['what was sent goes, and one of two alike stays', [uno, dos, { ...uno }], {}, false, ['dos', 'uno'], {}],
-  ['an hour changed since stays', [uno], salida, false, [], salida],
-  ['entered again, it has another hour', [uno], salida, true, [], {}],
-  ['another order stays whole', [uno], { Referencia: 'B' }, true, ['uno'], { Referencia: 'B' }],
-])('after a save of a new order: %s', (_, lineas, cabecera, isEnteredAgain, texts, changes) => {
-  const sent = { ...pedido([{ ...uno, IdTemporal: 7 }]), Id: 0 }
-  const rest = restOf({ ...sent, ...cabecera, lineasPedidoVenta: lineas }, {}, sent, isEnteredAgain)
-  expect(rest.pedido.lineasPedidoVenta.map(({ TextoLinea }) => TextoLinea)).toEqual(texts)
-  expect(rest.changes).toEqual(changes)
+it.each<[string, LineaPedidoVenta[], Partial<PedidoVenta>, string[]]>([
+  ['nothing', [texto(0, 'uno'), texto(0, 'uno', 1)], {}, []],
+  ['an edited line', [texto(0, 'UNO'), texto(0, 'uno', 1)], {}, ['7 UNO']],
+  ['a new line', [texto(0, 'uno'), texto(0, 'uno', 1), texto(0, 'dos', 2)], {}, ['0 dos']],
+  ['the hour', [texto(0, 'uno'), texto(0, 'uno', 1)], { FechaSalida: '2024-03-07T07:05:00' }, []],
+])('a new order goes on as the saved one with what has changed since: %s', (_, lineas, cabecera, unsaved) => {
+  const sent = { ...pedido([texto(0, 'uno'), texto(0, 'uno', 1)]), Id: 0 }
+  const now = { ...sent, ...cabecera, lineasPedidoVenta: lineas }
+  const next = afterSave(sent, pedido([texto(7, 'uno'), texto(8, 'uno')]), now, {})
+  expect(next.changes).toEqual(cabecera)
+  expect(next.pedido).toMatchObject({ Id: 1, ...cabecera })
+  const left = next.pedido.lineasPedidoVenta.filter(({ Id, LineaEditada }) => !Id || LineaEditada)
+  expect(left.map(({ Id, TextoLinea }) => `${Id} ${TextoLinea}`)).toEqual(unsaved)
+  expect(changesSince(sent, now, {}).isAny).toBe(unsaved.length > 0 || 'FechaSalida' in cabecera)
 })
 
-it('after a save of a stored order, its lines as sent are unedited', () => {
-  const edited = linea(3, { Precio: 2, LineaEditada: true })
-  const sent = pedido([edited, linea(4, { Precio: 1, LineaEditada: true }), uno])
-  const now = pedido([edited, linea(4, { Precio: 5, LineaEditada: true }), uno])
-  const { pedido: rest, changes } = restOf(now, { Referencia: 'ERP' }, sent, false)
-  expect(rest.lineasPedidoVenta.map(({ Id, LineaEditada }) => [Id, LineaEditada])).toEqual([
-    [3, false],
-    [4, true],
-  ])
-  expect(changes).toEqual({})
+it('tells what another tablet has changed of that which was changed here, unless it reads the same', () => {
+  const shown = pedido([texto(1, 'uno'), texto(2, 'dos')])
+  const here = pedido([{ ...texto(1, 'UNO'), LineaEditada: true }, texto(2, 'dos')], 'here')
+  const judgedBy = changedHere(here, { Referencia: 'here' }, shown)
+  const changeIn = (now: PedidoVenta) => changeSince({ shown, judgedBy }, now)
+  expect(changeIn({ ...shown, FechaEntrega: '2024-03-07T00:00:00' })).toBeUndefined()
+  expect(changeIn(pedido([texto(1, 'uno'), texto(2, 'DOS')], 'here'))).toBeUndefined()
+  expect(changeIn(pedido([texto(1, 'uno')], 'there'))).toContain('ERP → there')
+  expect(changeIn(pedido([texto(2, 'dos')]))).toContain('uno → –')
 })
 
 it('reads prices and picks their unit', () => {

@@ -1,9 +1,10 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
-import { useParamRef } from '@tillora/params'
-import { useSettingRef } from '@tillora/settings'
 import named from 'virtual:texts-and-icons/session'
 import { useErpCall } from '@/composables/useErpCall'
-import { useLoadConfigurationParameters } from '@/composables/useLoadConfigurationParameters'
+import {
+  loadMissingParameters,
+  useLoadConfigurationParameters,
+} from '@/composables/useLoadConfigurationParameters'
 import { watchSession } from '@/js/common/session'
 import { addTextsAndIcons } from '@/js/common/textsAndIcons'
 import { CommonController } from '@/js/controllers/CommonController'
@@ -11,6 +12,7 @@ import { CustomizationsController } from '@/js/controllers/CustomizationsControl
 import { TraceabilityController } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
 import { useAppConfigStore } from '@/js/stores/appConfig'
+import { useConfigurationStore } from '@/js/stores/configuration'
 import { initiatePurchaseContractsModule } from './downloadContracts'
 
 addTextsAndIcons(named)
@@ -18,31 +20,25 @@ addTextsAndIcons(named)
 const loadCustomizations = () =>
   useErpCall().read(CustomizationsController.Initialize, { preloader: t('login.info.loadingCustomizations') })
 
-function configureAppearance() {
-  if (useParamRef('ForzarVisibilidadBarraInformativa').value)
-    useSettingRef('BarraInformacion.MostrarBarra').value = true
-}
+const loadMasterData = () =>
+  Promise.all([
+    CommonController.Initialize(),
+    useAppConfigStore().availableModuleIds.includes(ModuleProcessMappings.ProductionControl.Id) &&
+      TraceabilityController.Initialize(),
+  ])
 
 /** Side by side. The user waits only for the contracts, which are needed where there is no network. */
-function initializeModules() {
-  const { availableModuleIds } = useAppConfigStore()
-  return Promise.all([
-    CommonController.Initialize(),
-    availableModuleIds.includes(ModuleProcessMappings.ProductionControl.Id) &&
-      TraceabilityController.Initialize(),
-    initiatePurchaseContractsModule(),
-  ])
-}
+const initializeModules = () => Promise.all([loadMasterData(), initiatePurchaseContractsModule()])
+
+/** Nobody waits for what did not come at the sign-in. */
+export const loadMissingConfiguration = () =>
+  Promise.all([CustomizationsController.Initialize(), loadMissingParameters(), loadMasterData()])
 
 /** What follows a sign-in, behind the home page. No failure here keeps the user out. */
 export async function prepareSession() {
   const isSameSession = watchSession()
   const { loadConfigurationParameters } = useLoadConfigurationParameters()
-  for (const step of [
-    loadCustomizations,
-    loadConfigurationParameters,
-    configureAppearance,
-    initializeModules,
-  ])
+  useConfigurationStore().expectAll()
+  for (const step of [loadCustomizations, loadConfigurationParameters, initializeModules])
     if (isSameSession()) await step()
 }

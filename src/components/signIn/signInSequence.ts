@@ -1,6 +1,6 @@
 import { TipoAplicacionCliente } from '@tillora/common/enums'
 import { useSettingRef } from '@tillora/settings'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetUserEnvironment, callProcessesAccessibility } from '@/js/services/shell/signIn'
@@ -14,7 +14,7 @@ export interface Authenticated {
 
 async function getUserEnviroment() {
   const store = useAppConfigStore()
-  const entorno = await useErpCall().read(callGetUserEnvironment, {
+  const entorno = await useErpReads().read(callGetUserEnvironment, {
     preloader: t('login.info.loadingUserEnvironment'),
     tellFailure() {
       store.userEnviroment = null
@@ -31,7 +31,7 @@ async function getUserAccesibility() {
     applicationType: TipoAplicacionCliente.TilloraApp,
     language: useSettingRef('App.Idioma').value?.Code,
   }
-  const modulos = await useErpCall().read(() => callProcessesAccessibility(query), {
+  const modulos = await useErpReads().read(() => callProcessesAccessibility(query), {
     preloader: t('login.info.loadingUserAccessibility'),
     tellFailure() {
       store.userAccesivility = []
@@ -60,7 +60,7 @@ export async function handleAuthenticationSuccess({ userName, token }: Authentic
   if (!(await initializeUserSession())) return
 
   // Fetched first: without it the user would work on with the parameters' defaults.
-  const session = await useErpCall().read(() => import('./prepareSession'), {
+  const session = await useErpReads().read(() => import('./prepareSession'), {
     preloader: t('login.info.signingIn'),
   })
   if (!session) return

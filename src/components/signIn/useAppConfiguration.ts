@@ -1,7 +1,6 @@
 import { resetLocalSettings, useSettingRef } from '@tillora/settings'
 import { computed, ref, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
-import { dropOpenWrites } from '@/js/common/erp/openWrites'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { endSession } from '@/js/common/session'
@@ -65,6 +64,7 @@ export function useAppConfiguration() {
 
     endSession() // A sign-in that still waits for the server before must not go on with this one.
     if (!(await dropUserWork())) return false // A lost token has left it in the stores, which would write it back.
+    const { dropOpenWrites } = await import('@/js/common/erp/openWrites')
     dropOpenWrites()
     if (!(await deleteDatabaseAndClearLocalStorage({ preserveAppConfig: true }))) return false
     resetLocalSettings({ considerResetOnLogout: false })

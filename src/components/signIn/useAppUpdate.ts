@@ -1,6 +1,6 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { ref } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { files } from '@/js/device/files'
 import { installer } from '@/js/device/installer'
@@ -43,7 +43,7 @@ const showInstallationAlertError = () =>
   BkNotification.Alert(t('appUpdate.info.errorDownloadingNewVersion'), t('common.warning'))
 
 export function useAppUpdate(props: AppUpdateProps) {
-  const { readReply, operation } = useErpCall()
+  const { read, readReply } = useErpReads()
   const newAppVersionData = ref<ConfiguracionDistribucionAPP>()
   const lastCheck = ref<UpdateCheck>()
 
@@ -67,7 +67,7 @@ export function useAppUpdate(props: AppUpdateProps) {
       preloader: t('appUpdate.info.downloadingNewVersion'),
       tellFailure: showInstallationAlertError,
     }
-    await operation(({ read }) => read(download, options), { what: null })
+    await read(download, options)
   }
 
   return { newAppVersionData, lastCheck, checkNewAvailableAppVersion, handleDownload }

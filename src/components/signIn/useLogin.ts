@@ -1,6 +1,6 @@
 import { cargaDe } from '@tillora/common/respuesta'
 import { ref } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { endSession } from '@/js/common/session'
@@ -30,13 +30,13 @@ export function useLogin(
   form: { endPointForLogin: LoginEndPoint; preloaderDialogMessage?: string },
   onSuccess: (user: Authenticated) => void,
 ) {
-  const { read } = useErpCall()
+  const { read } = useErpReads()
   const userName = ref('')
   const password = ref('')
 
   async function signInByPassword() {
     if (!beginAttempt()) return
-    const typedName = userName.value // The keyboard goes on working under the preloader.
+    const typedName = userName.value.trim() // The keyboard goes on working under the preloader.
     const token = await read(() => form.endPointForLogin(typedName, password.value), {
       preloader: form.preloaderDialogMessage ?? t('login.info.signingIn'),
     })

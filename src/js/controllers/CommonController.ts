@@ -6,6 +6,7 @@ import { useAppConfigStore } from '@/js/stores/appConfig'
 import { masterList } from '@/js/stores/masterLists'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { logError } from '@/js/utils/log'
+import { loadPart } from './loadPart'
 import { tellIncompleteConfiguration } from './tellIncompleteConfiguration'
 
 const DOCUMENT_CODE_LENGTH = 13
@@ -26,20 +27,21 @@ const prefixOf = (code: string | null | undefined) =>
 async function LoadUserProductionLineConfiguration() {
   const isSameSession = watchSession()
   const rows = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
-  if (!isSameSession()) return
+  if (!isSameSession()) return false
   useTraceabilityStore().usuarioLineasProduccion = masterList(rows)
 
   const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
-  if (!byDefault) return
+  if (!byDefault) return true
   useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = byDefault.LineaProduccion ?? null
   useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null
+  return true
 }
 
 /** No user waits for it. A failed load leaves everything as it was, and is told when that is no lines at all. */
 async function Initialize() {
   const isSameSession = watchSession()
   try {
-    await LoadUserProductionLineConfiguration()
+    await loadPart('usuarioLineasProduccion', LoadUserProductionLineConfiguration)
   } catch (error) {
     logError(error)
     if (isSameSession() && !useTraceabilityStore().usuarioLineasProduccion) tellIncompleteConfiguration()

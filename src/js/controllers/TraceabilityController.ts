@@ -8,21 +8,22 @@ import {
 } from '@/js/services/traceability/lineas'
 import { callObtenerTodasLasCantidadesNormalizadasPorEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'
 import { callObtenerUbicaciones } from '@/js/services/traceability/ubicaciones'
+import type { ConfigurationPart } from '@/js/stores/configuration'
 import { masterList } from '@/js/stores/masterLists'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { logError } from '@/js/utils/log'
+import { loadPart } from './loadPart'
 import { tellIncompleteConfiguration } from './tellIncompleteConfiguration'
 
 type State = ReturnType<typeof useTraceabilityStore>['$state']
 
 /** A load that is refused or fails leaves its field as it was. Gives false when a failure leaves it empty. */
-const loader =
-  <Field extends keyof State, Payload>(
-    field: Field,
-    call: () => Promise<Respuesta<Payload>>,
-    open: (reply: Respuesta<Payload>) => State[Field],
-  ) =>
-  async () => {
+function loader<Field extends keyof State & ConfigurationPart, Payload>(
+  field: Field,
+  call: () => Promise<Respuesta<Payload>>,
+  open: (reply: Respuesta<Payload>) => State[Field],
+) {
+  async function load() {
     const isSameSession = watchSession()
     try {
       const reply = await call()
@@ -34,6 +35,8 @@ const loader =
       return !isSameSession() || !!useTraceabilityStore().$state[field]
     }
   }
+  return Object.assign(load, { field })
+}
 
 const listOf = <Row>(reply: Respuesta<Row[]>) => masterList(cargaDe(reply))
 
@@ -81,7 +84,7 @@ const loaders = {
  * without the weights a container counts as one kilo.
  */
 async function CargarDatosNecesariosTrazabilidad() {
-  const outcomes = await Promise.all(Object.values(loaders).map(load => load()))
+  const outcomes = await Promise.all(Object.values(loaders).map(load => loadPart(load.field, load)))
   if (outcomes.includes(false)) tellIncompleteConfiguration()
 }
 

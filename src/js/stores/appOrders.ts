@@ -17,6 +17,10 @@ export const useAppOrdersStore = defineStore('appOrders', {
     workKey: 0,
     /** What has been changed on the device outside the lines. It outlasts a refresh from the ERP. */
     orderChanges: {} as Partial<PedidoVenta>,
+    /** The order as the ERP had it when it was last read. */
+    orderFromErp: null as PedidoVenta | null,
+    /** The order as it was sent and saved, when more was entered meanwhile: how it goes on is still to be read. */
+    savedOrder: null as PedidoVenta | null,
     /** The order as it was when editing began. */
     initStateOrder: null as PedidoVenta | null,
     salesOrderLine: null as LineaPedidoVenta | null,
@@ -51,6 +55,8 @@ export const useAppOrdersStore = defineStore('appOrders', {
     /** Nothing of the order before it stays. */
     takeOrder(pedido: PedidoVenta | null) {
       this.actualOrder = pedido
+      this.orderFromErp = pedido?.Id ? pedido : null
+      this.savedOrder = null
       this.workKey = Math.random()
       this.orderChanges = {}
       this.initStateOrder = null

@@ -15,6 +15,8 @@ const byLine = <Value>() => ({}) as Record<number, Value>
 const remembered = () => ({
   /** A date when just chosen, ISO text once it has been through storage. */
   selectedDate: null as Date | string | null,
+  /** Otherwise it is today, also at the next opening. */
+  isDateChosen: false,
   linesPlanificationsFilters: { productionLinesIds: [] as number[], ...noFilters() },
   pendingPlanificationsFilters: noFilters(),
   useHistoricalDataForYieldsCalculation: false,

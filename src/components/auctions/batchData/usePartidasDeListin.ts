@@ -1,10 +1,10 @@
-import { findRecord, sameRecord } from '@tillora/common/entidad'
+import { findRecord } from '@tillora/common/entidad'
 import type { ListinVenta, PartidaSubasta } from '@tillora/common/sales/subasta'
 import { useParamRef } from '@tillora/params'
 import { shallowReactive, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
-import { tellStillWaiting } from '@/composables/useErpCall'
+import { tellStillWaiting, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchListinsByBatch } from '@/js/services/auctions/lookups'
@@ -16,6 +16,7 @@ import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
 import type { useListinSave } from '../listin/useListinSave'
 import { barcodeOf, hasRightEnvase, numberOf, readRow, rowsOf, withBultos } from '../rules/lineas'
+import { titleOf } from '../rules/listin'
 import { toHundredths } from '../rules/precios'
 
 interface Page {
@@ -26,7 +27,7 @@ interface Page {
 
 /** What the batch tab does to the listing on screen. */
 export function usePartidasDeListin(
-  { erp, shown, reloadQuietly }: Listines,
+  { erp, shown, placeOf, readOpen }: Listines,
   { inTurn }: ListinQueue,
   { ask, notice, saveChange }: Page,
 ) {
@@ -55,23 +56,38 @@ export function usePartidasDeListin(
     )
   }
 
-  async function mayHavePrecio(partida: PartidaSubasta, precio: number) {
+  /** Work on the listing that the clerk saw, named by what it is about. */
+  const onShown = (
+    about: string,
+    work: (steps: ErpSteps, listin: ListinVenta) => Promise<unknown>,
+    codigo = '',
+  ) =>
+    forShown(
+      listin =>
+        erp.operation(steps => work(steps, listin), {
+          what: `${about} · ${titleOf(listin)}`,
+          subject: placeOf(listin),
+        }),
+      codigo,
+    )
+
+  async function mayHavePrecio(steps: ErpSteps, partida: PartidaSubasta, precio: number) {
     const saleId = entorno()?.Venta?.Id
     const holders =
       saleId &&
-      (await erp.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), {
+      (await steps.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), {
         preloader: false,
       }))
     if (!holders) return false
     if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
 
-    if (
-      !(await ask(
+    const isWanted = await steps.ask(() =>
+      ask(
         t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
         t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg'),
-      ))
+      ),
     )
-      return false
+    if (!isWanted) return false
     if (partida.Articulo?.PeticionNumeroSerie)
       BkNotification.Alert(t('alhondiga.auctions.info.batchOperations.validationPrice.batchSold'))
     return !partida.Articulo?.PeticionNumeroSerie
@@ -89,22 +105,21 @@ export function usePartidasDeListin(
     else BkNotification.Alert(text)
   }
 
-  const bultosOf = (partida: PartidaSubasta) =>
-    rowsOf(shown.value?.Lineas).find(({ Partida }) => sameRecord(Partida, partida))?.BultosVendidos ?? 0
+  const holds = ({ Lineas }: ListinVenta, codigo: string) =>
+    !!Lineas?.some(({ Partida }) => barcodeOf(Partida) === codigo)
 
   /** Nothing is wrong when the listing has it by now: from another tablet, or from a save whose reply was lost. */
-  const tellUnlessHeld = ({ Lineas }: ListinVenta, partida: PartidaSubasta) =>
-    Lineas?.some(({ Partida }) => sameRecord(Partida, partida)) || tellUnavailable()
+  const tellUnlessHeld = (listin: ListinVenta, partida: PartidaSubasta) =>
+    holds(listin, barcodeOf(partida)) || tellUnavailable()
 
-  /** `codigo` has found the batch. Gives whether the listing has more of it than before. */
-  async function add(listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
-    const before = bultosOf(partida)
+  /** `codigo` has found the batch. Gives whether the listing has it. */
+  async function add(steps: ErpSteps, listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
     const fits = (now: ListinVenta) =>
       hasRightEnvase(now, partida) ||
       void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
-    if (!fits(listin) || !(await mayHavePrecio(partida, listin.Precio))) return false
+    if (!fits(listin) || !(await mayHavePrecio(steps, partida, listin.Precio))) return false
 
-    await saveChange(async (stored, steps) => {
+    return saveChange(steps, listin, async stored => {
       if (!fits(stored)) return
       // Another tablet may have sold it since it was found, even in this listing.
       const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
@@ -115,31 +130,28 @@ export function usePartidasDeListin(
       if (left) return { row: readRow(left, stored.Lineas) }
       if (found) tellUnlessHeld(stored, partida)
     })
-    return bultosOf(partida) > before
-  }
-
-  /** Whether the listing has it after all, from a save whose reply and reload were lost. */
-  async function hasCome(codigo: string, before: ListinVenta) {
-    const holds = (listin: ListinVenta | null) =>
-      !!listin?.Lineas?.some(({ Partida }) => barcodeOf(Partida) === codigo)
-    return !holds(before) && (await reloadQuietly()) && holds(shown.value)
   }
 
   /** Whether the listing has the batch by then. */
   async function takePartida(
+    steps: ErpSteps,
     listin: ListinVenta,
     codigo: string,
     tellNoneLeft: (listin: ListinVenta) => unknown,
   ) {
-    const found = await erp.read(() => findPartidas(listin.Articulo.Id, codigo), {
+    const found = await steps.read(() => findPartidas(listin.Articulo.Id, codigo), {
       preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
       tellFailure: tellReadingFailed,
     })
     if (!found) return false
-    if (!found[0] && !(await hasCome(codigo, listin))) return tellNoneLeft(listin)
+    if (!found[0]) {
+      // It may have come after all, from a save whose reply and reload were lost.
+      const now = !holds(listin, codigo) && (await readOpen(steps, listin))
+      if (!now || !holds(now, codigo)) return tellNoneLeft(listin)
+    }
     if (isContinuous.value)
       notice.tellReading('found', t('alhondiga.auctions.info.batchOperations.batchLoadedCorrect'))
-    return !found[0] || add(listin, found[0], codigo)
+    return !found[0] || add(steps, listin, found[0], codigo)
   }
 
   async function readPartida(
@@ -147,49 +159,71 @@ export function usePartidasDeListin(
     tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable,
   ) {
     const codes = waiting
-    if (codes.has(codigo)) return tellStillWaiting()
+    if (codes.has(codigo)) return tellStillWaiting(codigo)
     codes.add(codigo)
     const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = reading
-    await forShown(async listin => {
-      if (await takePartida(listin, codigo, tellNoneLeft)) reading.state = 'accepted'
-    }, codigo)
+    async function take(steps: ErpSteps, listin: ListinVenta) {
+      reading.state = 'refused'
+      reading.state = (await takePartida(steps, listin, codigo, tellNoneLeft)) ? 'accepted' : 'refused'
+    }
+    await onShown(codigo, take, codigo)
     codes.delete(codigo)
-    if (reading.state === 'waiting') reading.state = 'refused'
   }
 
   /** For a batch read before the listing was there. */
   const readAgain = (partida: PartidaSubasta) =>
     readPartida(barcodeOf(partida), listin => tellUnlessHeld(listin, partida))
 
+  const rowIn = (listin: ListinVenta | null, { Id }: PartidaSubasta) =>
+    rowsOf(listin?.Lineas).find(({ Partida }) => Partida.Id === Id)
+
+  /** What the clerk has judged by; `wanted` is no change, as after a lost reply. */
+  const bultosIn = (partida: PartidaSubasta, wanted?: number) => {
+    const seen = rowIn(shown.value, partida)?.BultosVendidos
+    return (listin: ListinVenta) => {
+      const bultos = rowIn(listin, partida)?.BultosVendidos
+      return { [numberOf(partida)]: bultos === wanted ? seen : bultos }
+    }
+  }
+
   function changeBultos(partida: PartidaSubasta, bultos: number) {
     lastModifiedBatch = barcodeOf(partida)
-    const rowIn = (listin: ListinVenta | null) =>
-      rowsOf(listin?.Lineas).find(({ Partida }) => Partida.Id === partida.Id)
-    const seen = rowIn(shown.value)?.BultosVendidos
-    return forShown(() =>
-      saveChange(stored => {
-        const row = rowIn(stored)
-        if (row && [seen, bultos].includes(row.BultosVendidos)) return { row: withBultos(row, bultos) }
-        BkNotification.Failure(
-          row
-            ? t('alhondiga.auctions.info.batchOperations.batchChanged')
-            : t('alhondiga.auctions.info.batchOperations.batchGone'),
-        )
-      }),
+    const judgedBy = bultosIn(partida, bultos)
+    return onShown(`${numberOf(partida)} (${bultos})`, (steps, listin) =>
+      saveChange(
+        steps,
+        listin,
+        stored => {
+          const row = rowIn(stored, partida)
+          return row && { row: withBultos(row, bultos) }
+        },
+        judgedBy,
+      ),
     )
   }
 
-  const deletePartida = ({ Id }: PartidaSubasta) =>
-    forShown(async () => {
-      if (
-        await ask(
-          t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationTitle'),
-          t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage'),
-        )
-      )
-        await saveChange(() => ({ idPartidaRemoved: Id }))
+  function deletePartida(partida: PartidaSubasta) {
+    const title = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationTitle')
+    const text = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage')
+    const judgedBy = bultosIn(partida)
+    return onShown(`${title} ${numberOf(partida)}`, async (steps, listin) => {
+      if (await steps.ask(() => ask(title, text)))
+        await saveChange(steps, listin, () => ({ idPartidaRemoved: partida.Id }), judgedBy)
     })
+  }
+
+  const saveObservations = (observations: string) =>
+    onShown(t('common.observations'), (steps, listin) =>
+      saveChange(
+        steps,
+        listin,
+        () => ({ observations }),
+        ({ Observaciones }) => ({
+          [t('common.observations')]: Observaciones === observations ? listin.Observaciones : Observaciones,
+        }),
+      ),
+    )
 
   return {
     lastReading,
@@ -197,8 +231,9 @@ export function usePartidasDeListin(
     readAgain,
     changeBultos,
     deletePartida,
-    addPartida: (partida: PartidaSubasta) => forShown(listin => add(listin, partida), numberOf(partida)),
-    saveObservations: (observations: string) => forShown(() => saveChange(() => ({ observations }))),
+    addPartida: (partida: PartidaSubasta) =>
+      onShown(numberOf(partida), (steps, listin) => add(steps, listin, partida), numberOf(partida)),
+    saveObservations,
     takeLastModifiedBatch() {
       const barcode = lastModifiedBatch
       lastModifiedBatch = ''

@@ -25,18 +25,12 @@ import type { Listines } from '../listin/useListines'
 import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
 import { readRow } from '../rules/lineas'
-import { headOf, missingFields } from '../rules/listin'
+import { FIELD_NAMES, headOf, missingFields } from '../rules/listin'
 import { startPrecio, toHundredths } from '../rules/precios'
 
-const FIELD_NAMES = {
-  Article: 'common.article',
-  Client: 'common.customer',
-  Broker: 'common.broker',
-  Price: 'common.price',
-}
 const FOCUS_ORDER = ['Article', 'Client', 'Price', 'Broker'] as const
 
-export type HeadField = keyof typeof FIELD_NAMES
+export type HeadField = (typeof FOCUS_ORDER)[number]
 export type FocusField = (field: HeadField) => unknown
 
 const UNSEEN = { preloader: false, tellFailure: toastConnectionFailed } as const

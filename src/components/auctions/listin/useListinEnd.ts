@@ -1,7 +1,9 @@
+import { findRecord } from '@tillora/common/entidad'
 import { toastRefusal } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callDeleteSalesListing } from '@/js/services/auctions/listings'
-import { idsToClose, ListClosureTypes, type ListClosureType } from '../rules/listin'
+import { numberOf } from '../rules/lineas'
+import { contentOf, idsToClose, ListClosureTypes, titleOf, type ListClosureType } from '../rules/listin'
 import { changeEstado, type Ask } from './listinChecks'
 import type { Listines } from './useListines'
 import type { ListinNotice } from './useListinNotice'
@@ -25,7 +27,7 @@ interface Page {
 
 /** Deleting and closing listings. Each is called in its turn of the queue. */
 export function useListinEnd(listines: Listines, { ask, notice, showFirst, clearEntry }: Page) {
-  const { erp, list, shown, position, remove, reload, reloadQuietly } = listines
+  const { erp, list, shown, position, remove, reload, reloadQuietly, readOpen, placeOf } = listines
 
   /** They leave the list before the reload, which may fail: a later save would open them again. */
   async function goOnWithout(ids: number[]) {
@@ -38,20 +40,24 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
   const goOnAfterFailure = () => position.value < 0 && showFirst()
 
   async function deleteListing() {
-    if (
-      !(await ask(
-        t('alhondiga.auctions.info.deleteListin'),
-        t('alhondiga.auctions.info.confirmDeleteListin'),
-      ))
+    const listin = shown.value
+    const askToDelete = () =>
+      ask(t('alhondiga.auctions.info.deleteListin'), t('alhondiga.auctions.info.confirmDeleteListin'))
+    if (!listin) return (await askToDelete()) && clearEntry()
+
+    const isDeleted = await erp.operation(
+      async steps => {
+        if (!(await steps.ask(askToDelete))) return
+        const read = () => readOpen(steps, listin)
+        if (!(await steps.onNow({ read, shown: listin, judgedBy: contentOf }))) return
+        return steps.writeAction(() => callDeleteSalesListing(listin.Id), {
+          preloader: t('alhondiga.auctions.info.deletingListin'),
+          onRefused: toastRefusal,
+        })
+      },
+      { what: `${t('alhondiga.auctions.info.deleteListin')} ${numberOf(listin)}`, subject: placeOf(listin) },
     )
-      return
-    if (!shown.value) return clearEntry()
-    const { Id } = shown.value
-    const isDeleted = await erp.writeAction(() => callDeleteSalesListing(Id), {
-      preloader: t('alhondiga.auctions.info.deletingListin'),
-      onRefused: toastRefusal,
-    })
-    await (isDeleted ? goOnWithout([Id]) : goOnAfterFailure())
+    await (isDeleted ? goOnWithout([listin.Id]) : goOnAfterFailure())
   }
 
   async function closeListings(choice: ListClosureType, onCancel: () => void) {
@@ -64,15 +70,36 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
       )
 
     const ids = idsToClose(choice, shown.value, list.value)
-    if (
-      !(await ask(
+    const closing = list.value.filter(({ Id }) => ids.includes(Id))
+    const askToClose = () =>
+      ask(
         t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
         t(QUESTIONS[choice]),
         onCancel,
-      ))
+      )
+    const isClosed = await erp.operation(
+      async steps => {
+        if (!(await steps.ask(askToClose))) return
+        const now = await steps.onNow({
+          read: async () => ((await reload({ preloader: false }, steps)) ? list.value : undefined),
+          shown: closing,
+          // One that is closed already may be closed again.
+          judgedBy: open =>
+            Object.fromEntries(
+              closing.map(listin => [
+                titleOf(listin),
+                Object.values(contentOf(findRecord(open, listin) ?? listin)).join(' · '),
+              ]),
+            ),
+        })
+        return now && changeEstado(steps, ids, 1)
+      },
+      {
+        what: `${t('alhondiga.auctions.labels.batchOperations.options.closePrint')} ${closing.map(numberOf).join(', ')}`,
+        subject: closing.map(placeOf),
+      },
     )
-      return
-    if (!ids.length || (await erp.operation(steps => changeEstado(steps, ids, 1)))) return goOnWithout(ids)
+    if (isClosed) return goOnWithout(ids)
     await reloadQuietly()
     await goOnAfterFailure()
   }

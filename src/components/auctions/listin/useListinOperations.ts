@@ -9,7 +9,7 @@ import { t } from '@/js/i18n'
 import { AUCTION_PATHS } from '../auctionPaths'
 import { usePartidasDeListin } from '../batchData/usePartidasDeListin'
 import { useListinHead, type FocusField } from '../generalData/useListinHead'
-import type { ListClosureType } from '../rules/listin'
+import { titleOf, type ListClosureType } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 import { mayOpenListin, takeVenta } from '../venta/venta'
 import { tellOtherBuyer, type Ask } from './listinChecks'
@@ -34,13 +34,17 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   const { listOpenListing = [], editableListing, saveOrderLinea } = props
   const { stack } = usePage()
   const listines = useListines(saveOrderLinea ? listOpenListing : listOpenListing.map(inHundredths))
-  const { erp, list, shown, head, show } = listines
+  const { erp, list, shown, head, firstRow, show, placeOf } = listines
   const tab = ref<ListinTab>('general')
   const isCounting = ref(false)
 
   const notice = useListinNotice()
-  const { saveHead, saveEntry, saveChange } = useListinSave(listines, { ask, goBack, clearEntry })
-  const queue = useListinQueue(saveHead)
+  const { saveHead, saveEntry, saveChange, isHeadUnsaved } = useListinSave(listines, {
+    ask,
+    goBack,
+    clearEntry,
+  })
+  const queue = useListinQueue(erp, saveHead)
   const { afterSaves } = queue
   const general = useListinHead(listines, queue, notice, focus)
   const partidas = usePartidasDeListin(listines, queue, { ask, notice, saveChange })
@@ -69,10 +73,19 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     general.focusMissing()
   }
 
+  /** What could not be saved, or is no listing yet, would be gone. */
+  async function mayDropEntry() {
+    const isAnyDropped = shown.value ? isHeadUnsaved() : !!(firstRow.value || head.Client || head.Broker)
+    return (
+      !isAnyDropped ||
+      ask(t('alhondiga.auctions.info.dropEntry.title'), t('alhondiga.auctions.info.dropEntry.text'))
+    )
+  }
+
   /** `target` is asked after the saves, which may reorder the list. */
   const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>
-    afterSaves(() => {
-      if (!isCountConfirmed()) return
+    afterSaves(async () => {
+      if (!isCountConfirmed() || !(await mayDropEntry())) return
       const listin = target(list.value, listines.position.value)
       if (listin) select(listin)
     })
@@ -88,8 +101,8 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
         await saveEntry()
         await saveHead() // An earlier try may be stored, with other values than those entered since.
       }
-      if (!shown.value) return
-      const read = listines.firstRow.value?.Partida // Of an entry that has given way to an open listing.
+      if (!shown.value || !(await mayDropEntry())) return
+      const read = firstRow.value?.Partida // Of an entry that has given way to an open listing.
       show(shown.value) // What could not be saved gives way to what is stored.
       tab.value = wanted
       if (read) void partidas.readAgain(read)
@@ -134,7 +147,13 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   onMounted(() => {
     if (!opening) general.focusMissing()
     else if (!saveOrderLinea) select(opening)
-    else void queue.inTurn(() => saveChange(tie))
+    else
+      void queue.inTurn(() =>
+        erp.operation(steps => saveChange(steps, opening, tie), {
+          what: `${t('alhondiga.auctions.labels.batchOperations.options.orderLine')} · ${titleOf(opening)}`,
+          subject: placeOf(opening),
+        }),
+      )
   })
   // Closed or deleted after nobody waited any more: a save would open it again.
   watch(
@@ -155,7 +174,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     isCounting,
     general,
     partidas,
-    firstRow: listines.firstRow,
+    firstRow,
     position: listines.position,
     notice: notice.sheet,
     savingNow: erp.busy,
@@ -177,7 +196,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
       queue.dropMove()
       return erp.busy.value || queue.isLeaving.value
         ? tellStillWaiting()
-        : afterSaves(() => isCountConfirmed() && goBack())
+        : afterSaves(async () => isCountConfirmed() && (await mayDropEntry()) && goBack())
     },
   }
 }

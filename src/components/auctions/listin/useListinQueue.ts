@@ -1,13 +1,14 @@
 import { onScopeDispose, ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
+import type { ErpCall } from '@/composables/useErpCall'
 
 const REPORT_MS = 500
 
 export type ListinQueue = ReturnType<typeof useListinQueue>
 
 /** There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. */
-export function useListinQueue(saveHead: () => Promise<unknown>) {
-  const readings = useReadingQueue()
+export function useListinQueue(erp: ErpCall, saveHead: () => Promise<unknown>) {
+  const readings = useReadingQueue(erp)
   /** A move waits for its turn: what is entered now would land on another listing. */
   const isLeaving = ref(false)
   let move: (() => unknown) | undefined
@@ -45,7 +46,7 @@ export function useListinQueue(saveHead: () => Promise<unknown>) {
   async function afterSaves(leave: () => unknown) {
     if (isLeaving.value) return
     ;(document.activeElement as HTMLElement | null)?.blur() // A field gives up what is typed only when it is left.
-    if (timer) report()
+    report() // What could not be saved is tried once more.
     isLeaving.value = true
     move = leave
     await inTurn(() => move?.())

@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { Respuesta } from '@tillora/common/respuesta'
 import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
@@ -6,16 +7,18 @@ import { t } from '@/js/i18n'
 import { callCreateSalesListing, callSaveSalesListing } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
 import { formatNumber } from '@/js/utils/number'
-import { hasToCheckAuthorized } from '../auctionLookups'
+import { findPartidas, hasToCheckAuthorized } from '../auctionLookups'
+import { barcodeOf, readRow } from '../rules/lineas'
 import {
   clienteText,
   differingFields,
-  hasSameBuyer,
+  headChangedHere,
   headOf,
   isSameListin,
   mergeHead,
   missingFields,
   requestOf,
+  titleOf,
   type Head,
   type ListinChange,
 } from '../rules/listin'
@@ -37,14 +40,15 @@ interface Page {
 }
 
 /** Gets the listing as it is stored by then, and may give up. */
-type ChangeOf = (
-  stored: ListinVenta,
-  steps: ErpSteps,
-) => ListinChange | undefined | Promise<ListinChange | undefined>
+type ChangeOf = (stored: ListinVenta) => ListinChange | undefined | Promise<ListinChange | undefined>
+/** What the operator has judged by. */
+type JudgedBy = (listin: ListinVenta) => { [name: string]: string | number | null | undefined }
 
 /** The save of a listing with its checks. Each is called in its turn of the queue. */
 export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: Page) {
-  const { erp, list, shown, head, firstRow, show, watchShown, put, reloadQuietly } = listines
+  const { erp, list, shown, head, firstRow, entry, placeOf, show, put, reloadQuietly } = listines
+  /** The head that is on its way, also when nobody waits for it any more. */
+  let sending: { Id: number; head: Head } | undefined
 
   /** Undefined when the ERP does not say. */
   async function isVentaOpen(steps: ErpSteps) {
@@ -57,32 +61,32 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
   }
 
   /** The listing as the ERP has it now: a save drops the lines that it lacks, and opens a closed listing again. */
-  async function readShown() {
-    if (!(await listines.reload({ preloader: false }))) return
-    if (listines.position.value >= 0) return shown.value
-    BkNotification.Failure(t('alhondiga.auctions.info.listinNotOpen'))
-    await goBack()
+  async function readNow(steps: ErpSteps, listin: ListinVenta, judgedBy: JudgedBy) {
+    const read = () => listines.readOpen(steps, listin)
+    const stored = await steps.onNow({ read, shown: listin, judgedBy })
+    if (listines.position.value < 0 && sameRecord(shown.value, listin)) await goBack()
+    return stored
   }
 
   const requestFor = (stored: ListinVenta | null, change: ListinChange) =>
     requestOf(stored, change, entorno()!, hasToCheckAuthorized())
 
-  function onRefused(refusal: Pick<Respuesta, 'Mensaje'>) {
+  const onRefused = (refusal: Pick<Respuesta, 'Mensaje'>) =>
     BkNotification.Alert(reasonOf(refusal), t('alhondiga.auctions.info.errorSaveListin'))
-    return reloadQuietly()
-  }
 
-  async function send(steps: ErpSteps, change: ListinChange) {
-    const request = requestFor(shown.value, change)
+  /** Gives whether the ERP has it. */
+  async function send(steps: ErpSteps, stored: ListinVenta, change: ListinChange) {
+    const request = requestFor(stored, change)
     const reply = await steps.writeAction(() => callSaveSalesListing(request), {
       preloader: false,
       onRefused,
     })
-    if (!reply) return
-    if (!reply.Tag) return void (await reloadQuietly())
+    if (!reply) return false
+    if (!reply.Tag) return reloadQuietly()
     const saved = inHundredths(reply.Tag)
     put(saved)
-    shown.value = saved
+    if (sameRecord(shown.value, saved)) shown.value = saved
+    return true
   }
 
   /** Shows the stored values, but keeps what the clerk has changed meanwhile for the next save. */
@@ -90,48 +94,52 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     shown.value && Object.assign(head, mergeHead(head, sent, headOf(shown.value)))
 
   async function create(steps: ErpSteps, change: ListinChange & { head: Head }) {
-    const isStillShown = watchShown()
+    const sent = { ...change, entry: entry() }
 
     /** An entry that the ERP has is stored from now on; what the clerk has changed in it since corrects it. */
-    async function settle({ head: sent }: typeof change, reply?: { Tag?: ListinVenta | null }) {
+    async function settle(
+      { head: sentHead, entry: sentEntry }: typeof sent,
+      reply?: { Tag?: ListinVenta | null },
+    ) {
       const saved = reply?.Tag && inHundredths(reply.Tag)
       if (saved) put(saved)
       else if (!(await reloadQuietly())) return
-      const stored =
-        saved || (hasSameBuyer(head, sent) && list.value.find(other => isSameListin(headOf(other), sent)))
-      if (stored && !shown.value && isStillShown()) {
+      const stored = saved || list.value.find(other => isSameListin(headOf(other), sentHead))
+      if (stored && !shown.value && sentEntry === entry()) {
         shown.value = stored
         firstRow.value = undefined
-        settleHead(sent)
+        settleHead(sentHead)
       }
       return true
     }
 
     const { Article, Client, Price } = change.head
-    await steps.writeAction((sent: typeof change) => callCreateSalesListing(requestFor(null, sent)), {
+    await steps.writeAction((sent: ListinChange) => callCreateSalesListing(requestFor(null, sent)), {
       preloader: false,
       onRefused,
-      reload: () => settle(change),
+      reload: () => settle(sent),
       counts: {
         as: 'listin',
         what: [Article?.Nombre, clienteText(Client), formatNumber(Price / 100)].filter(Boolean).join(' · '),
-        sent: change,
+        sent,
+        entries: [sent.entry],
         onDone: settle,
         shownByReload: true,
       },
     })
   }
 
-  /** Of a stored listing. Half a head waits until it is whole, and one that is refused as a repeat stays on screen. */
+  /** Of a stored listing. Half a head waits until it is whole, and what could not be saved stays on screen. */
   async function saveHead() {
-    const before = headOf(shown.value)
+    const listin = shown.value
+    const before = headOf(listin)
     const entered = { ...head }
-    if (!shown.value || missingFields(entered, hasToCheckAuthorized()).length) return
-    if (!differingFields(entered, before).length) return
+    if (!listin || !isHeadUnsaved() || missingFields(entered, hasToCheckAuthorized()).length) return
 
-    await erp.operation(async steps => {
-      const stored = (await isVentaOpen(steps)) && (await readShown())
-      if (!stored) return settleHead(entered)
+    async function save(steps: ErpSteps, listin: ListinVenta) {
+      const stored =
+        (await isVentaOpen(steps)) && (await readNow(steps, listin, headChangedHere(entered, before)))
+      if (!stored) return
       const sent = mergeHead(entered, before, headOf(stored))
       const equal = await findEqualListin(steps, sent)
       if (!equal) return
@@ -139,24 +147,38 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       if (!equal.Valor) return BkNotification.Failure(equal.Mensaje || repeated)
       if (equal.Tag && equal.Tag.Id !== stored.Id) return BkNotification.Failure(repeated)
 
-      await send(steps, { head: sent })
+      if (!(await send(steps, stored, { head: sent })) || !sameRecord(shown.value, stored)) return
       settleHead(entered)
       if (hasToCheckAuthorized() && stored.LineaPedidoVenta && !shown.value?.LineaPedidoVenta)
         tellOtherBuyer(stored.LineaPedidoVenta)
-    })
+    }
+
+    await erp.operation(
+      async steps => {
+        sending = { Id: listin.Id, head: entered }
+        await save(steps, listin)
+        sending = undefined
+      },
+      { what: titleOf(listin), subject: placeOf(listin) },
+    )
   }
+
+  /** Whether the general tab shows of a stored listing what the ERP does not have, and will not be given. */
+  const isHeadUnsaved = () =>
+    !!shown.value &&
+    differingFields(head, headOf(shown.value)).length > 0 &&
+    !(sending && sameRecord(sending, shown.value) && !differingFields(head, sending.head).length)
 
   async function takeEqual(steps: ErpSteps, equal: ListinVenta) {
     if (equal.EstadoListin === EstadoListin.Cerrado) {
-      if (
-        !(await ask(
+      const isWanted = await steps.ask(() =>
+        ask(
           t('alhondiga.auctions.info.reopenListin'),
           t('alhondiga.auctions.info.reopenListinChangeStatus'),
           clearEntry,
-        ))
+        ),
       )
-        return
-      if (!(await changeEstado(steps, [equal.Id], 0))) return reloadQuietly()
+      if (!isWanted || !(await changeEstado(steps, [equal.Id], 0))) return
     } else if (equal.EstadoListin !== EstadoListin.Abierto)
       return BkNotification.Failure(t('alhondiga.auctions.info.listinExistForProCliPriCut'))
 
@@ -167,17 +189,36 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     firstRow.value = read
   }
 
-  /** Creates the listing, or gives way to the one that has its values. Otherwise the entry stays. */
-  const saveEntry = () =>
-    erp.operation(async steps => {
-      const sent = { ...head }
-      const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, sent))
-      if (!equal) return
-      if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
-      if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag))
-
-      await create(steps, { head: sent, row: firstRow.value })
+  /** The batch that was read for it, with what other tablets have left of it. */
+  async function readFirstRow(steps: ErpSteps, { Article }: Head) {
+    const partida = firstRow.value?.Partida
+    if (!partida) return { row: undefined }
+    const found = await steps.read(() => findPartidas(Article?.Id ?? 0, barcodeOf(partida)), {
+      preloader: false,
     })
+    const row = found?.[0] && readRow(found[0])
+    if (found) firstRow.value = row
+    if (row) return { row }
+    if (found)
+      BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
+  }
+
+  /** Creates the listing, or gives way to the one that has its values. Otherwise the entry stays. */
+  const saveEntry = () => {
+    const sent = { ...head }
+    return erp.operation(
+      async steps => {
+        const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, sent))
+        if (!equal) return
+        if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
+        if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag))
+
+        const first = await readFirstRow(steps, sent)
+        if (first) await create(steps, { head: sent, ...first })
+      },
+      { what: `${t('alhondiga.auctions.buttons.newListin')} · ${sent.Article?.Nombre}`, subject: placeOf() },
+    )
+  }
 
   async function closeFull(steps: ErpSteps, { Id }: ListinVenta) {
     const isClosed = await changeEstado(steps, [Id], 1)
@@ -185,23 +226,27 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     if (isClosed || listines.position.value < 0) await goBack() // Closed, though the reply was lost.
   }
 
-  /** Another tablet may sell while the clerk is asked, and then what they have `agreed` to is worked out anew. */
-  async function sendFitting(steps: ErpSteps, changeOf: ChangeOf, agreed?: string): Promise<unknown> {
-    const stored = await readShown()
-    const change = stored && (await changeOf(stored, steps))
+  /**
+   * All but the head. Another tablet may sell while the clerk is asked, and then what they have `agreed` to is worked
+   * out anew. Gives whether the ERP has it.
+   */
+  async function saveChange(
+    steps: ErpSteps,
+    listin: ListinVenta,
+    changeOf: ChangeOf,
+    judgedBy: JudgedBy = () => ({}),
+    agreed?: string,
+  ): Promise<boolean | undefined> {
+    const stored = (agreed || (await isVentaOpen(steps))) && (await readNow(steps, listin, judgedBy))
+    const change = stored && (await changeOf(stored))
     if (!change) return
     const { row, question } = await fitToOrderLine(steps, stored, change.row)
-    if (!question || question === agreed) return send(steps, { ...change, row })
-    if (!(await ask(t('alhondiga.auctions.info.orderLineComplete'), question))) return reloadQuietly()
-    return row ? sendFitting(steps, changeOf, question) : closeFull(steps, stored)
+    if (!question || question === agreed) return send(steps, stored, { ...change, row })
+    const isAgreed = await steps.ask(() => ask(t('alhondiga.auctions.info.orderLineComplete'), question))
+    if (!isAgreed) return
+    if (row) return saveChange(steps, listin, changeOf, judgedBy, question)
+    await closeFull(steps, stored)
   }
 
-  /** All but the head. */
-  const saveChange = (changeOf: ChangeOf) =>
-    erp.operation(async steps => {
-      if (await isVentaOpen(steps)) await sendFitting(steps, changeOf)
-      Object.assign(head, headOf(shown.value))
-    })
-
-  return { saveHead, saveEntry, saveChange }
+  return { saveHead, saveEntry, saveChange, isHeadUnsaved }
 }

@@ -1,7 +1,9 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { newEntry, useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
 import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { entorno } from '@/js/stores/entorno'
@@ -19,24 +21,20 @@ export function useListines(open: ListinVenta[]) {
   const head = shallowReactive(headOf(null))
   /** A batch read for a new listing, which is saved together with it. */
   const firstRow = shallowRef<ListinVentaLineaCustom>()
-  let timesShown = 0
+  /** Of what the general tab has, stored or not. */
+  let entry = newEntry()
 
+  const place = () => `venta:${entorno()?.Venta?.Id}` as const
   const erp: ErpCall = useErpCall({
-    subject: () => `venta:${entorno()?.Venta?.Id}`,
+    subject: place,
     reload: () => reloadQuietly(),
   })
 
   function show(listin: ListinVenta | null) {
-    timesShown++
+    entry = newEntry()
     shown.value = listin
     firstRow.value = undefined
     Object.assign(head, headOf(listin))
-  }
-
-  /** Its result tells later whether the general tab still has the same listing, stored or not. */
-  function watchShown() {
-    const before = timesShown
-    return () => timesShown === before
   }
 
   function put(listin: ListinVenta) {
@@ -47,10 +45,9 @@ export function useListines(open: ListinVenta[]) {
   const remove = (ids: number[]) => void (list.value = list.value.filter(({ Id }) => !ids.includes(Id)))
 
   /** What the clerk has changed in the general tab stays. */
-  async function reload(options: ReadOptions) {
+  async function reload(options: ReadOptions, { read }: Pick<ErpCall, 'read'> = erp) {
     const { userEnviroment } = useAppConfigStore()
-    const loaded =
-      userEnviroment && (await erp.read(() => callFetchOpenSalesListing(userEnviroment), options))
+    const loaded = userEnviroment && (await read(() => callFetchOpenSalesListing(userEnviroment), options))
     if (!loaded) return false
     list.value = sortByArticleAndPrice(loaded.map(inHundredths))
     const stored = findRecord(list.value, shown.value)
@@ -64,10 +61,21 @@ export function useListines(open: ListinVenta[]) {
   /** After a failure that has been told. */
   const reloadQuietly = () => reload({ background: true })
 
+  /** One of them as it is now. Undefined, and told, when it is open no more. */
+  async function readOpen(steps: Pick<ErpCall, 'read'>, listin: ListinVenta) {
+    if (!(await reload({ preloader: false }, steps))) return
+    const open = findRecord(list.value, listin)
+    if (!open) BkNotification.Failure(t('alhondiga.auctions.info.listinNotOpen'))
+    return open ?? undefined
+  }
+
   const position = computed(() => list.value.findIndex(({ Id }) => Id === shown.value?.Id))
 
   return {
     ...{ erp, list, shown, head, firstRow, position },
-    ...{ show, watchShown, put, remove, reload, reloadQuietly },
+    ...{ show, put, remove, reload, reloadQuietly, readOpen },
+    entry: () => entry,
+    /** Of one listing, or of a new one. */
+    placeOf: (listin?: ListinVenta) => `${place()}/${listin?.Id ?? 'new'}` as const,
   }
 }

@@ -4,7 +4,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Confeccion } from '@tillora/common/traceability/envasado'
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import { onMounted, shallowReactive } from 'vue'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { newEntry, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -15,6 +15,11 @@ import { idEmpresa, idGrupo } from '@/js/stores/entorno'
 import { formatNumber } from '@/js/utils/number'
 import { idEnvaseOf } from '../rules/lineas'
 import { useOrderLinePage, type OrderLinePageProps } from './useOrderLinePage'
+
+interface Sent {
+  entry: string
+  linea: NuevaLineaPedidoVenta
+}
 
 export function useNewOrderLine(props: OrderLinePageProps) {
   const listin = props.currentListin
@@ -99,10 +104,13 @@ export function useNewOrderLine(props: OrderLinePageProps) {
     PesoNeto: form.netWeight!,
   })
 
+  let entry = newEntry()
+
   /** What has been changed since is another line, which the ERP does not have. */
-  function leaveIfStill(sent: NuevaLineaPedidoVenta, reply?: { Tag?: LineaPedidoVenta | null }) {
-    if (!isActive.value) return
-    if (!sameContent(enteredLine(), sent))
+  function leaveIfStill(sent: Sent, reply?: { Tag?: LineaPedidoVenta | null }) {
+    if (!isActive.value || sent.entry !== entry) return
+    entry = newEntry()
+    if (!sameContent(enteredLine(), sent.linea))
       return BkNotification.Toast(t('alhondiga.auctions.info.salesOrderNewLine.changedSince'), 6000)
     return reply ? backToListin(reply.Tag ?? undefined) : backToOrderLines()
   }
@@ -110,7 +118,7 @@ export function useNewOrderLine(props: OrderLinePageProps) {
   async function save() {
     const tellMissing = () => BkNotification.Failure(missingText(missing.envase(), missing.netWeight()) || '')
     if (!errors.check({ tellMissing })) return
-    await erp.writeAction(callSaveOrderLine, {
+    await erp.writeAction(({ linea }: Sent) => callSaveOrderLine(linea), {
       preloader: t('alhondiga.auctions.info.salesOrderNewLine.savingOrderLine'),
       onRefused: toastRefusal,
       counts: {
@@ -122,7 +130,8 @@ export function useNewOrderLine(props: OrderLinePageProps) {
         ]
           .filter(Boolean)
           .join(' · '),
-        sent: enteredLine(),
+        sent: { entry, linea: enteredLine() },
+        entries: [entry],
         onDone: leaveIfStill,
       },
     })

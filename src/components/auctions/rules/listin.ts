@@ -12,6 +12,9 @@ import {
 import type { Sujeto } from '@tillora/common/sujetos'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 
+import { t } from '@/js/i18n'
+import { numberOf, rowsOf } from './lineas'
+
 /** What the general tab edits. */
 export interface Head {
   Article: ArticuloSubasta | null
@@ -68,6 +71,33 @@ export function mergeHead(onScreen: Head, sent: Head, stored: Head): Head {
   return { ...stored, ...Object.fromEntries(taken.map(field => [field, onScreen[field]])) }
 }
 
+export const FIELD_NAMES = {
+  Article: 'common.article',
+  Client: 'common.customer',
+  Broker: 'common.broker',
+  Authorized: 'common.broker',
+  Price: 'common.price',
+  Cause: 'common.cause',
+  Cut: 'alhondiga.auctions.labels.generalOperations.cutTitle',
+}
+
+function shownValue(value: Head[keyof Head]) {
+  if (!value || typeof value !== 'object') return value ?? ''
+  if ('NombreAuxiliar' in value) return value.NombreAuxiliar
+  return 'NombreSujeto' in value ? value.NombreSujeto : 'Nombre' in value ? value.Nombre : value.Id
+}
+
+/** What another copy of the listing has where the clerk has changed it. The same change made there too is none. */
+export const headChangedHere = (entered: Head, before: Head) => (listin: ListinVenta) => {
+  const there = headOf(listin)
+  return Object.fromEntries(
+    differingFields(entered, before).map(field => {
+      const isSame = identityOf(there[field]) === identityOf(entered[field])
+      return [t(FIELD_NAMES[field]), shownValue((isSame ? before : there)[field])]
+    }),
+  )
+}
+
 export function missingFields(head: Head, needsBroker: boolean) {
   const ofSale = needsBroker ? (['Client', 'Broker', 'Price'] as const) : (['Client', 'Price'] as const)
   return (['Article', ...(head.Cause ? [] : ofSale)] as const).filter(field => !head[field])
@@ -109,6 +139,16 @@ export function requestOf(
 
 export const sortByArticleAndPrice = (listines: ListinVenta[]) =>
   listines.toSorted((a, b) => a.Articulo.Id - b.Articulo.Id || a.Precio - b.Precio)
+
+export const titleOf = (listin: ListinVenta) => `${t('alhondiga.auctions.labels.listin')} ${numberOf(listin)}`
+
+/** What is lost with a listing, or goes to the buyer when it is closed. */
+export const contentOf = ({ Lineas, Observaciones }: ListinVenta) => ({
+  [t('common.batches')]: rowsOf(Lineas)
+    .map(({ Partida, BultosVendidos }) => `${numberOf(Partida)} (${BultosVendidos})`)
+    .join(', '),
+  [t('common.observations')]: Observaciones,
+})
 
 export const clienteText = (cliente?: ClienteSubasta | null) =>
   cliente ? `${cliente.Codigo?.slice(-6) ?? ''}-${cliente.Nombre}` : ''

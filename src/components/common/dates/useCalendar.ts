@@ -9,26 +9,46 @@ import { locale, t } from '@/js/i18n'
 
 interface Modal {
   close: (animate: boolean) => void
+  once: (event: 'closed', handler: () => void) => void
 }
 /** What the kit's calendar opens, and its types leave out. */
-type Modals = Partial<Record<'modal' | `${'month' | 'year' | 'time'}PickerPopover`, Modal>>
+type OpenCalendar = Kit.Calendar & { closing?: boolean; modal?: Modal } & {
+  [name in `${'month' | 'year' | 'time'}PickerPopover`]?: Modal
+} & { [name in (typeof OPENERS)[number]]: () => void }
+
+const OPENERS = ['openMonthPicker', 'openYearPicker', 'openTimePicker'] as const
+
+/** Those that are sliding away too: the kit then still needs the calendar for them. */
+const popoversOf = ({ monthPickerPopover, yearPickerPopover, timePickerPopover }: OpenCalendar) =>
+  [monthPickerPopover, yearPickerPopover, timePickerPopover].filter(popover => !!popover)
+
+/** A second one beside the first would stay on the screen. */
+function openOnePopoverAtOnce(calendar: OpenCalendar) {
+  for (const name of OPENERS) {
+    const openPopover = calendar[name].bind(calendar)
+    calendar[name] = () => void (popoversOf(calendar).length || openPopover())
+  }
+}
+
+function destroyOnceClosed(calendar: OpenCalendar) {
+  const [closing = calendar.opened && calendar] = popoversOf(calendar)
+  if (closing) closing.once('closed', () => destroyOnceClosed(calendar))
+  else calendar.destroy()
+}
 
 /** The kit's calendar, made anew for each opening, so that it always starts on what the field shows. */
 export function useCalendar(on: { open?: () => void; close: (selection: Date[]) => void }) {
   useKitPart(Calendar, Picker)
   let settings: Kit.Parameters = {}
-  let calendar: (Kit.Calendar & Modals & { closing?: boolean }) | undefined
+  let calendar: OpenCalendar | undefined
 
   function discard() {
     const old = calendar
     calendar = undefined
     if (!old) return
     old.off('close')
-    for (const modal of [old.monthPickerPopover, old.yearPickerPopover, old.timePickerPopover, old.modal])
-      modal?.close(false)
-    // One that is still sliding away has handlers to run.
-    if (old.opened) old.once('closed', () => old.destroy())
-    else old.destroy()
+    for (const modal of [...popoversOf(old), old.modal]) modal?.close(false)
+    destroyOnceClosed(old)
   }
 
   function prepare(next: Kit.Parameters) {
@@ -59,7 +79,8 @@ export function useCalendar(on: { open?: () => void; close: (selection: Date[]) 
             isPicked || settings.timePicker ? ((closed.getValue() as Date[] | undefined) ?? []) : selection,
           ),
       },
-    })
+    }) as OpenCalendar
+    openOnePopoverAtOnce(calendar)
     calendar.open()
   }
 

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { locale, t } from '@/js/i18n'
 
 export interface DayGroup<Entity> {
   /** Missing on the last group, of the entities whose date cannot be read. */
@@ -11,9 +12,9 @@ const NO_DATE = Number.MAX_SAFE_INTEGER
 const dayKeyOf = (time: number) => dayjs(time).format('D/M/YYYY')
 
 function dayNameOf(time: number) {
-  if (dayjs().isSame(time, 'day')) return 'HOY'
-  if (dayjs().add(1, 'day').isSame(time, 'day')) return 'MAÑANA'
-  return new Date(time).toLocaleDateString('es-ES', { weekday: 'long' }).toUpperCase()
+  if (dayjs().isSame(time, 'day')) return t('common.today').toUpperCase()
+  if (dayjs().add(1, 'day').isSame(time, 'day')) return t('common.tomorrow').toUpperCase()
+  return new Date(time).toLocaleDateString(locale.value, { weekday: 'long' }).toUpperCase()
 }
 
 /** Sorts the list itself by time, and cuts it into days. */

@@ -1,8 +1,9 @@
+import { objectEntries } from '@tillora/common/objects'
 import type { AlbaranVenta, DocumentacionExpedicion, DocumentoCMR } from '@tillora/common/sales/expedicion'
 import type { Direccion, Pais } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { onMounted, ref, shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -15,6 +16,7 @@ import {
 import { callFetchCountries } from '@/js/services/masterData/lookups'
 import { isDateNull } from '@/js/utils/date'
 import { alerted } from '../erpFailure'
+import { numberOf } from '../ordenCarga'
 
 interface Form {
   cmr: DocumentoCMR
@@ -24,6 +26,24 @@ interface Form {
   fechaCarga: Date
 }
 
+const LABELS: Partial<Record<keyof DocumentoCMR, () => string>> = {
+  NombreRemitente: () => t('commercialization.cmr.senderName'),
+  IdentificadorFiscalRemitente: () => t('commercialization.cmr.senderTaxId'),
+  Id_DireccionRemitente: () => t('commercialization.cmr.senderAddress'),
+  PoblacionCargaRemitente: () => t('commercialization.cmr.loadingTown'),
+  Id_PaisCarga: () => t('commercialization.cmr.loadingCountry'),
+  TotalPalets: () => t('common.pallets'),
+  TotalPaletsDevueltos: () => t('commercialization.cmr.returnedPallets'),
+  Id_DireccionLugarEntrega: () => t('commercialization.cmr.deliveryAddress'),
+  Observaciones: () => t('commercialization.common.observations'),
+  ObservacionesAdicionales: () => t('commercialization.cmr.additionalObservations'),
+  Referencia: () => t('common.reference'),
+  FechaCarga: () => t('commercialization.cmr.loadingDate'),
+}
+
+const textOf = (value: DocumentoCMR[keyof DocumentoCMR]) =>
+  value && typeof value === 'object' ? value.Texto : value
+
 /** Asked without an id, the ERP lists every address. */
 const fetchDireccion = async (id: number | null) =>
   id ? ((await callDireccionesParaCMR(id)).find(({ Id }) => Id === id) ?? null) : null
@@ -31,20 +51,29 @@ const fetchDireccion = async (id: number | null) =>
 /** The consignment note of a delivery note. */
 export function useCmrForm(albaran: AlbaranVenta) {
   const { leave } = usePage()
-  const erp = useErpCall({ subject: `albaranVenta:${albaran.Id}` })
+  const erp: ErpCall = useErpCall({ subject: `albaranVenta:${albaran.Id}`, reload })
   const form = ref<Form>()
   const paises = shallowRef<Pais[]>([])
   const isLoading = ref(true)
+  /** As the ERP had it when the user last saw it. */
   let documento: DocumentacionExpedicion | undefined
+  let opened: DocumentoCMR | undefined
+  /** As first loaded: what differs from it now was changed elsewhere. */
+  let original: DocumentoCMR
 
   const errors = useFieldErrors({
     remitente: () => !form.value?.remitente && t('commercialization.info.addressIsMissing'),
     entrega: () => !form.value?.entrega && t('commercialization.info.addressIsMissing'),
   })
 
-  async function fetchAll() {
+  async function fetchDocumento() {
     const [row] = await callDocumentoExpedicionCMRXAlbaran(albaran.Id)
-    if (!row?.DocumentacionExpedicionCMR) return null
+    return row?.DocumentacionExpedicionCMR ? row : null
+  }
+
+  async function fetchAll() {
+    const row = await fetchDocumento()
+    if (!row) return null
     const { Id_DireccionRemitente, Id_DireccionLugarEntrega } = row.DocumentacionExpedicionCMR
     return Promise.all([
       row,
@@ -65,6 +94,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
     const cmr = { ...row.DocumentacionExpedicionCMR }
     const fechaCarga = dayjs(isDateNull(cmr.FechaCarga) ? undefined : cmr.FechaCarga).toDate()
     documento = row
+    original = row.DocumentacionExpedicionCMR
     paises.value = countries
     form.value = {
       cmr,
@@ -73,7 +103,34 @@ export function useCmrForm(albaran: AlbaranVenta) {
       fechaCarga,
       observacionesAdicionales: cmr.ObservacionesAdicionales?.Texto ?? '',
     }
+    opened = entered(form.value)
   }
+
+  /** What was entered stays. */
+  async function reload() {
+    documento = (await erp.read(fetchDocumento)) ?? documento
+  }
+
+  const entered = ({
+    cmr,
+    remitente,
+    entrega,
+    observacionesAdicionales,
+    fechaCarga,
+  }: Form): DocumentoCMR => ({
+    ...cmr,
+    TotalPalets: cmr.TotalPalets ?? 0,
+    TotalPaletsDevueltos: cmr.TotalPaletsDevueltos ?? 0,
+    Id_DireccionRemitente: remitente?.Id ?? null,
+    Id_DireccionLugarEntrega: entrega?.Id ?? null,
+    ObservacionesAdicionales: { Id: 0, ...cmr.ObservacionesAdicionales, Texto: observacionesAdicionales },
+    FechaCarga: dayjs(fechaCarga).format('YYYY-MM-DD HH:mm:ss'),
+  })
+
+  const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+  const changedFields = (data: DocumentoCMR) =>
+    objectEntries(data).flatMap(([field, value]) => (isSame(value, opened?.[field]) ? [] : field))
+  const hasChanges = () => !!form.value && changedFields(entered(form.value)).length > 0
 
   function setDay(day: Date | null) {
     if (!form.value || !day) return
@@ -94,22 +151,32 @@ export function useCmrForm(albaran: AlbaranVenta) {
       BkNotification.Alert(t('commercialization.info.addressesAreRequired'), t('common.warning'))
     if (!errors.check({ tellMissing })) return
 
-    const { cmr, remitente, entrega, observacionesAdicionales, fechaCarga } = form.value
-    const DocumentacionExpedicionCMR = {
-      ...cmr,
-      TotalPalets: cmr.TotalPalets ?? 0,
-      TotalPaletsDevueltos: cmr.TotalPaletsDevueltos ?? 0,
-      Id_DireccionRemitente: remitente!.Id,
-      Id_DireccionLugarEntrega: entrega!.Id,
-      ObservacionesAdicionales: { Id: 0, ...cmr.ObservacionesAdicionales, Texto: observacionesAdicionales },
-      FechaCarga: dayjs(fechaCarga).format('YYYY-MM-DD HH:mm:ss'),
-    }
-    const done = await erp.write(
-      () => callPrintDocumentExpeditionCMR({ ...documento, DocumentacionExpedicionCMR }, albaran.Id),
-      {
-        ...alerted(t('commercialization.common.anErrorHasOccurred')),
-        preloader: t('commercialization.common.savingEllipsis'),
+    const shown = documento!
+    const data = entered(form.value)
+    const changed = changedFields(data)
+    const done = await erp.operation(
+      async steps => {
+        const now = await steps.onNow({
+          read: () => steps.read(fetchDocumento),
+          shown,
+          judgedBy: ({ DocumentacionExpedicionCMR: cmr }) =>
+            Object.fromEntries(changed.map(field => [LABELS[field]?.() ?? field, textOf(cmr[field])])),
+        })
+        if (!now) return
+        // What has been changed elsewhere stays.
+        const others = objectEntries(now.DocumentacionExpedicionCMR).filter(
+          ([field, value]) => !changed.includes(field) && !isSame(value, original[field]),
+        )
+        const DocumentacionExpedicionCMR = { ...data, ...Object.fromEntries(others) }
+        return steps.write(
+          () => callPrintDocumentExpeditionCMR({ ...now, DocumentacionExpedicionCMR }, albaran.Id),
+          {
+            ...alerted(t('commercialization.common.anErrorHasOccurred')),
+            preloader: t('commercialization.common.savingEllipsis'),
+          },
+        )
       },
+      { what: `${t('commercialization.cmr.title')} ${numberOf(albaran)}` },
     )
     if (!done) return
     BkNotification.Toast(t('common.successfulPrinting'))
@@ -118,5 +185,5 @@ export function useCmrForm(albaran: AlbaranVenta) {
 
   onMounted(load)
 
-  return { form, paises, isLoading, errors, load, setDay, setTime, print }
+  return { form, paises, isLoading, errors, load, setDay, setTime, hasChanges, print }
 }

@@ -1,4 +1,5 @@
 import { findRecord } from '@tillora/common/entidad'
+import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { ValorComplementario } from '@tillora/common/traceability/datosEntidad'
 import { ref, shallowRef } from 'vue'
 import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
@@ -8,8 +9,10 @@ import { t } from '@/js/i18n'
 import { callSaveComplementaryDataForExpedition } from '@/js/services/expeditions/documents'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
 import { noReload, toasted } from '../erpFailure'
+import { numberOf } from '../ordenCarga'
 
-export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
+export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
+  const idOrdenCarga = orden.Id
   const isOpen = ref(false)
   const marksMissing = ref(false)
   /** Null until the form has loaded them. */
@@ -65,6 +68,7 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
           {
             ...toasted,
             ...noReload,
+            what: Nombre,
             preloader: t('common.saving'),
           },
         ),
@@ -75,7 +79,8 @@ export function useComplementaryData(erp: ErpCall, idOrdenCarga: number) {
   }
 
   async function accept() {
-    if (await erp.operation(save)) isOpen.value = false
+    const what = `${t('common.complementaryData')} ${numberOf(orden)}`
+    if (await erp.operation(save, { what })) isOpen.value = false
   }
 
   return { isOpen, marksMissing, datos, haveFailed, formKey, take, reload, save, accept }

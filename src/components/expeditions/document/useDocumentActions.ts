@@ -1,4 +1,4 @@
-import { EstadoOrdenCarga } from '@tillora/common/sales/expedicion'
+import { EstadoOrdenCarga, type OrdenCarga } from '@tillora/common/sales/expedicion'
 import { ref } from 'vue'
 import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -10,7 +10,7 @@ import { callChangeEspeditionState, callDeleteExpedition } from '@/js/services/e
 import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/procedures'
 import { alerted, toasted } from '../erpFailure'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
-import { isFinalizada, numberOf } from '../ordenCarga'
+import { fetchOrden, isFinalizada, numberOf, stateOf } from '../ordenCarga'
 import type { OrdenCargaState } from './useOrdenCarga'
 
 /**
@@ -19,58 +19,72 @@ import type { OrdenCargaState } from './useOrdenCarga'
  */
 export function useDocumentActions(
   { handed, kind: { text }, erp, orden }: OrdenCargaState,
-  saveComplementaryData: (steps: ErpSteps) => Promise<boolean>,
+  /** Whether all that was entered on the page is saved. */
+  saveEntered: (steps: ErpSteps) => Promise<boolean>,
 ) {
   const { stack, isActive } = usePage()
   const disablePrint = ref(false)
+  const order = numberOf(handed)
 
   const toFreshList = () => isActive.value && stack.returnTo(LIST_PATH, { reload: true })
 
-  const finish = () =>
-    erp.operation(async steps => {
-      if (!(await saveComplementaryData(steps))) return
-      const isSure = await confirm({
-        title: t('commercialization.finishExpedition.title'),
-        text: t('commercialization.finishExpedition.text', { order: numberOf(handed) }),
-        ok: t('commercialization.finishExpedition.confirm'),
-      })
-      if (!isSure) return
+  /** The order as the ERP has it now, unless it has changed in what the user goes by. */
+  const present = (steps: ErpSteps, shown: OrdenCarga) =>
+    steps.onNow({ read: () => steps.read(() => fetchOrden(handed)), shown, judgedBy: stateOf })
 
-      const unfinished = orden.value
-      const done = await steps.writeAction(
-        () => callChangeEspeditionState(handed, EstadoOrdenCarga.Finalizada, false),
-        {
+  async function finish() {
+    const shown = orden.value
+    if (!shown) return
+    await erp.operation(
+      async steps => {
+        if (!(await saveEntered(steps))) return
+        const question = {
+          title: t('commercialization.finishExpedition.title'),
+          text: t('commercialization.finishExpedition.text', { order }),
+          ok: t('commercialization.finishExpedition.confirm'),
+        }
+        if (!(await steps.ask(() => confirm(question)))) return
+        const now = await present(steps, shown)
+        if (!now) return
+        const done = await steps.writeAction(
+          () => callChangeEspeditionState(now, EstadoOrdenCarga.Finalizada, false),
+          { ...toasted, preloader: t('commercialization.finishExpedition.preloaderText') },
+        )
+        if (done) orden.value = { ...now, EstadoOrdenCarga: EstadoOrdenCarga.Finalizada }
+      },
+      { what: `${t('commercialization.common.finishExpedition')} ${order}` },
+    )
+    if (isFinalizada(orden.value) && isActive.value) await stack.open(ALBARANES_PATH, { expedition: shown })
+  }
+
+  async function reopen() {
+    const shown = orden.value
+    if (!shown) return
+    const done = await erp.operation(
+      async steps => {
+        const preloader = t('commercialization.changeExpeditionStatus.preloaderText')
+        const now = await present(steps, shown)
+        if (!now) return
+        const idsPales = (now.Lineas ?? []).flatMap(({ Desglose }) =>
+          Desglose.flatMap(({ UnidadContenedora }) => UnidadContenedora?.Id ?? []),
+        )
+        const albaranes = await steps.read(() => callAlbaranesVentaXNumerosSerie(idsPales), {
+          preloader,
+          tellFailure: () =>
+            BkNotification.Failure(text('commercialization.info.somePalletsCouldNotBeValidated')),
+        })
+        if (!albaranes) return
+        if (albaranes.length)
+          return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'), 3000)
+        return steps.writeAction(() => callChangeEspeditionState(now, EstadoOrdenCarga.EnProceso, true), {
           ...toasted,
-          preloader: t('commercialization.finishExpedition.preloaderText'),
-        },
-      )
-      if (done && orden.value) orden.value = { ...orden.value, EstadoOrdenCarga: EstadoOrdenCarga.Finalizada }
-      if (isFinalizada(orden.value) && isActive.value)
-        await stack.open(ALBARANES_PATH, { expedition: unfinished })
-    })
-
-  const reopen = () =>
-    erp.operation(async steps => {
-      if (!orden.value) return
-      const preloader = t('commercialization.changeExpeditionStatus.preloaderText')
-      const idsPales = (orden.value.Lineas ?? []).flatMap(({ Desglose }) =>
-        Desglose.flatMap(({ UnidadContenedora }) => UnidadContenedora?.Id ?? []),
-      )
-      const albaranes = await steps.read(() => callAlbaranesVentaXNumerosSerie(idsPales), {
-        preloader,
-        tellFailure: () =>
-          BkNotification.Failure(text('commercialization.info.somePalletsCouldNotBeValidated')),
-      })
-      if (!albaranes) return
-      if (albaranes.length)
-        return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'), 3000)
-
-      const done = await steps.writeAction(
-        () => callChangeEspeditionState(handed, EstadoOrdenCarga.EnProceso, true),
-        { ...toasted, preloader },
-      )
-      if (done || !isFinalizada(orden.value)) await toFreshList()
-    })
+          preloader,
+        })
+      },
+      { what: `${t('commercialization.common.changeStatus')} ${order}` },
+    )
+    if (done || !isFinalizada(orden.value)) await toFreshList()
+  }
 
   async function print() {
     const tellFailure = () => BkNotification.Failure(text('common.labelCannotBePrinted'))
@@ -84,20 +98,28 @@ export function useDocumentActions(
     else if (reply) tellFailure()
   }
 
-  const remove = () =>
-    erp.operation(async steps => {
-      const isSure = await confirm({
-        title: text('commercialization.deleteLoadingOrderConfirmation.title'),
-        text: text('commercialization.deleteLoadingOrderConfirmation.text'),
-        danger: true,
-      })
-      if (!isSure) return
-      const done = await steps.write(() => callDeleteExpedition(handed), {
-        ...alerted(text('common.warning')),
-        preloader: text('commercialization.deleteLoadingOrderConfirmation.preloaderText'),
-      })
-      if (done?.reply || orden.value === null) await toFreshList()
+  async function remove() {
+    const shown = orden.value
+    if (!shown) return
+    const isSure = await confirm({
+      title: text('commercialization.deleteLoadingOrderConfirmation.title'),
+      text: text('commercialization.deleteLoadingOrderConfirmation.text'),
+      danger: true,
     })
+    if (!isSure) return
+    const done = await erp.operation(
+      async steps => {
+        const now = await present(steps, shown)
+        if (!now) return
+        return steps.write(() => callDeleteExpedition(now), {
+          ...alerted(text('common.warning')),
+          preloader: text('commercialization.deleteLoadingOrderConfirmation.preloaderText'),
+        })
+      },
+      { what: `${t('commercialization.common.deleteOrder')} ${order}` },
+    )
+    if (done?.reply || orden.value === null) await toFreshList()
+  }
 
   return { finish, reopen, print, disablePrint, remove, toFreshList }
 }

@@ -5,14 +5,13 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { CallCargarPaleXOrdenCargaSinLineaOrden } from '@/js/services/expeditions/loading'
-import { noReload } from '../erpFailure'
 import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { useOutcome } from '../reading/useOutcome'
 import { usePaleReadings } from '../reading/usePaleReadings'
 import type { OrdenCargaState } from './useOrdenCarga'
 
 /** Pallets read onto the whole order: the ERP finds their line. */
-export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: OrdenCargaState) {
+export function useDocumentReading({ handed, kind, isContinuous, reload }: OrdenCargaState) {
   const { isActive } = usePage()
   const outcome = useOutcome(kind.text, { soundsRefusals: kind.conPedido })
   /** Or may have been: the ERP's reply can be lost. */
@@ -28,14 +27,15 @@ export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: 
       onRefused: refusal => tellUnknown(reasonOf(refusal)),
       tellFailure,
     })
-    if (pale === null || (!pale && !isActive.value)) refuseReading(reading.codigo)
-    if (!pale) return
+    if (pale === null) refuseReading(reading.codigo)
+    if (!pale) return false
 
     wereLoaded.value = true
     const reply = await steps.writeReply(
       () => CallCargarPaleXOrdenCargaSinLineaOrden([pale], handed.Id, kind.conPedido),
       {
-        ...noReload,
+        what: `${t('commercialization.common.loadPallet')} ${pale.NumeroSerie}`,
+        tellsByName: true,
         preloader: !isContinuous.value && t('commercialization.info.loadingPallet'),
         tellFailure,
       },
@@ -45,7 +45,9 @@ export function useDocumentReading({ handed, kind, erp, isContinuous, reload }: 
     return loaded.length > 0
   }
 
-  const { read, afterReadings, pending } = usePaleReadings(erp, outcome, loadPale)
+  const { read, loadOnto, afterReadings, pending } = usePaleReadings(outcome, reading =>
+    loadOnto(handed, reading, steps => loadPale(steps, reading)),
+  )
   const closeScanner = () => isContinuous.value && afterReadings(reload)
 
   return { outcome, read, closeScanner, pending, wereLoaded }

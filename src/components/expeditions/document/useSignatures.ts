@@ -1,11 +1,13 @@
+import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { Imagen } from '@tillora/common/sales/firma'
 import { nextTick, reactive, watch, type Ref } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarFirmasOrdenCarga, callObtenerFirmasOrdenCarga } from '@/js/services/expeditions/documents'
-import { alerted, noReload } from '../erpFailure'
+import { alerted } from '../erpFailure'
 import type { Text } from '../expeditionKind'
+import { numberOf } from '../ordenCarga'
 
 export const CARGADOR = '#CargadorMercancia'
 export const RECEPTOR = '#ReceptorMercancia'
@@ -16,11 +18,12 @@ const contentOf = (dataUrl: string) => dataUrl.slice(dataUrl.indexOf(',') + 1)
 /** Everything here is by role, and every picture a data URL. */
 export function useSignatures(
   erp: ErpCall,
-  idOrdenCarga: number,
+  orden: OrdenCarga,
   isOpen: Ref<boolean>,
   text: Text,
   isBeingSigned: (role: string) => boolean,
 ) {
+  const what = `${t('commercialization.common.signatures')} ${numberOf(orden)}`
   const stored = new Map<string, Imagen>()
   /** Signed and not saved yet. No load replaces these. */
   const drawn = new Map<string, string>()
@@ -37,7 +40,7 @@ export function useSignatures(
   watch(isOpen, open => open || showPictures())
 
   async function load() {
-    const reply = await erp.readReply(() => callObtenerFirmasOrdenCarga(idOrdenCarga), {
+    const reply = await erp.readReply(() => callObtenerFirmasOrdenCarga(orden.Id), {
       latest: 'firmas',
       preloader: false,
       tellFailure: told.tellFailure,
@@ -49,23 +52,28 @@ export function useSignatures(
       if (!shown.get(role) && !drawn.has(role) && !isBeingSigned(role)) shown.set(role, pictureOf(role) ?? '')
   }
 
-  async function save() {
+  /** Whether the ERP has them all. */
+  async function send(steps: ErpSteps) {
     const firmas = ROLES.flatMap(Nombre => {
       const Archivo = pictureOf(Nombre)
       return Archivo ? { Id: 0, Nombre, ...stored.get(Nombre), Archivo } : []
     })
-    if (firmas.length) {
-      const sent = firmas.map(firma => ({ ...firma, Archivo: contentOf(firma.Archivo) }))
-      const done = await erp.write(() => callGuardarFirmasOrdenCarga(sent, idOrdenCarga), {
-        ...told,
-        ...noReload,
-        preloader: text('commercialization.common.savingSignatures'),
-      })
-      if (done) for (const firma of firmas) keep(firma)
-      void load() // Also after a lost reply: the next save then has the ids that the ERP may have given.
-      if (!done) return
-      BkNotification.Toast(t('commercialization.info.signaturesSaved'))
-    }
+    const sent = firmas.map(firma => ({ ...firma, Archivo: contentOf(firma.Archivo) }))
+    const done = await steps.write(() => callGuardarFirmasOrdenCarga(sent, orden.Id), {
+      ...told,
+      what,
+      preloader: text('commercialization.common.savingSignatures'),
+    })
+    if (!done) return false
+    for (const firma of firmas) keep(firma)
+    void load() // The next save needs the ids that the ERP has given.
+    return true
+  }
+
+  async function accept() {
+    const areSigned = ROLES.some(pictureOf)
+    if (areSigned && !(await erp.operation(send, { what }))) return
+    if (areSigned) BkNotification.Toast(t('commercialization.info.signaturesSaved'))
     isOpen.value = false
   }
 
@@ -77,5 +85,9 @@ export function useSignatures(
   const sign = (role: string, picture: string) => void drawn.set(role, picture)
   const clear = (role: string) => void drawn.delete(role)
 
-  return { shown, load, save, sign, clear }
+  const hasUnsaved = () => drawn.size > 0
+  /** What was signed before the popup was closed without accepting. */
+  const saveUnsaved = async (steps: ErpSteps) => !hasUnsaved() || send(steps)
+
+  return { shown, load, accept, sign, clear, hasUnsaved, saveUnsaved }
 }

@@ -1,6 +1,7 @@
 import { useParamRef } from '@tillora/params'
 import { computed, onMounted, ref, shallowReactive, watch } from 'vue'
 import { openWrites, type ErpCall } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
 import { usePage } from '@/js/common/pageStack'
 import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDayToISO } from '@/js/utils/date'
@@ -14,6 +15,7 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
   const pais = useParamRef('PaisTipoExpedicionNacional')
   const groups = useExpeditionGroups(erp)
   const day = ref(formatDayToISO(new Date()))
+  let isDayChosen = false
   const filters = shallowReactive({ ...store.filtersExpedition, Nacionalidad: '' })
   const nationality = ref(TODOS)
   const summary = ref('')
@@ -53,10 +55,18 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
     nationality.value = TODOS
     Object.assign(filters, noExpeditionFilters())
     day.value = formatDayToISO(new Date())
+    isDayChosen = false
     apply()
   }
 
+  useNewDay(today => {
+    if (isDayChosen) return
+    day.value = formatDayToISO(today)
+    searchAndShow()
+  })
+
   function changeDay(date: Date, isFinishedOpen: boolean) {
+    isDayChosen = true
     day.value = formatDayToISO(date)
     search(isFinishedOpen)
   }

@@ -23,8 +23,12 @@ export function rowsOf(linea: LineaExpedicion, list: 'loaded' | 'reserved') {
   return [...own, ...rows(relatedOf(linea), true).filter(row => !own.some(({ Id }) => Id === row.Id))]
 }
 
-export const firstFreeOf = ({ Desglose }: LineaExpedicion) =>
-  Desglose.find(({ Estado, UnidadContenedora }) => Estado === EstadoPosicion.Pendiente && !UnidadContenedora)
+/** `chosen`: the slots that are meant for other pallets already. */
+export const firstFreeOf = ({ Desglose }: LineaExpedicion, chosen?: ReadonlySet<number>) =>
+  Desglose.find(
+    ({ Id, Estado, UnidadContenedora }) =>
+      Estado === EstadoPosicion.Pendiente && !UnidadContenedora && !chosen?.has(Id),
+  )
 
 /** The line with this change to the slot of that `Id`. A slot that it does not know takes the first free place. */
 export function withPosicion(

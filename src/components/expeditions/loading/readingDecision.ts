@@ -23,9 +23,12 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
   const pallet = pale.NumeroSerie
 
   const refuse = (...reasons: string[]) =>
-    loading.inform(text('commercialization.info.couldNotLoadPalletText', { pallet }), ...reasons)
+    loading.refuse(text('commercialization.info.couldNotLoadPalletText', { pallet }), ...reasons)
   const tellNotMoved = () =>
     BkNotification.Failure(t('commercialization.info.couldNotMoveLoadingOrderPallet'))
+
+  const ask = (sentences: string[]) =>
+    steps.ask(() => confirm({ text: sentences.join('. '), ok: t('common.confirm') }))
 
   async function decide(wasMoved = false): Promise<unknown> {
     const estado = await askEstado(steps, pale, { text, tell: BkNotification.Alert })
@@ -36,7 +39,7 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
       case 'loadedElsewhere':
         return refuse(text('commercialization.info.palletAlreadyLoadedInOtherLoadingOrder', { order }))
       case 'loadedHere':
-        return loading.inform(text('commercialization.info.palletAlreadyLoadedHere', { pallet }))
+        return loading.refuse(text('commercialization.info.palletAlreadyLoadedHere', { pallet }))
       case 'reservedElsewhere':
         if (wasMoved) return tellNotMoved()
         if (kind.conPedido && useParamRef('PermitirMoverPalesReservadosEnOrdenCarga').value)
@@ -56,7 +59,7 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
 
   async function loadReservation() {
     const findRow = () => reservados.value.find(({ UnidadContenedora }) => UnidadContenedora.Id === pale.Id)
-    if (!findRow() && !(await reload())) return
+    if (!findRow() && !(await reload({ steps }))) return
     const row = findRow()
     return row
       ? loading.loadReserved(steps, [row])
@@ -77,14 +80,15 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
           : 'commercialization.info.doYouWantToDeleteThisReservation',
       ),
     ]
-    if (!(await confirm({ text: sentences.join('. '), ok: t('common.confirm') }))) return
+    if (!(await ask(sentences))) return
 
     const done = await steps.writeAction(() => callMoveReservedPalletDifferentExpedition(pale.Id), {
+      what: `${t('commercialization.common.deleteReservation')} ${pallet} (${numberOf(estado.OrdenCargaReserva)})`,
       preloader: t('commercialization.info.movingLoadingOrderPallet'),
       onRefused: tellNotMoved,
     })
     if (!done) return
-    await reload({ isQuiet: true }) // The ERP may have freed the pallet, or brought it here.
+    await reload({ isQuiet: true, steps }) // The ERP may have freed the pallet, or brought it here.
     return decide(true)
   }
 
@@ -98,13 +102,14 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
       }),
       t('commercialization.info.doYouWantToReserveInSalesOrder', names),
     ]
-    if (!(await confirm({ text: sentences.join('. '), ok: t('common.confirm') }))) return
+    if (!(await ask(sentences))) return
 
     const done = await steps.writeAction(
       () =>
         callReservePaleOnSalesOrderLine({ ContainerUnit: pale, SalesOrderLine, DeleteOtherReserves: true }),
       {
         ...alerted(t('common.information')),
+        what: `${t('commercialization.common.reservePallet')} ${pallet} (${names.salesOrder})`,
         preloader: t('commercialization.info.reservingPalletInSalesOrder', names),
       },
     )
@@ -117,15 +122,16 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
 
   async function offerReservation() {
     const [ONLY_RESERVE, RESERVE_AND_LOAD] = [0, 1]
-    const answer = await askDialog({
+    const question = {
       text: text('commercialization.info.doYouWantToReserveAndLoad', { pallet }),
       vertical: true,
       buttons: [
         { text: text('commercialization.common.onlyReserve') },
-        { text: text('commercialization.common.reserveAndLoad'), look: 'main' },
+        { text: text('commercialization.common.reserveAndLoad'), look: 'main' as const },
         { text: text('common.cancel') },
       ],
-    })
+    }
+    const answer = await steps.ask(() => askDialog(question))
     if (answer !== ONLY_RESERVE && answer !== RESERVE_AND_LOAD) return
 
     const row = await loading.reserve(steps, pale)

@@ -3,8 +3,9 @@ import type {
   OrdenCarga,
   ReservaPaleLineaPedidoVenta,
 } from '@tillora/common/sales/expedicion'
+import { useParamRef } from '@tillora/params'
 import { computed, ref, shallowRef } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -16,11 +17,17 @@ import { findLinea, rowsOf, withPosicion } from './posiciones'
 
 export type LineaState = ReturnType<typeof useLinea>
 
+interface Reload {
+  isQuiet?: boolean
+  steps?: ErpSteps
+}
+
 /** The line of the loading page, and its three lists of pallets. */
 export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: ExpeditionKind) {
   const { stack, isActive } = usePage()
   const erp: ErpCall = useErpCall({ subject: subjectOf(orden), reload: () => reload() })
   const outcome = useOutcome(kind.text)
+  const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   const linea = shallowRef(handed)
   const changes = ref(0)
   /** Null while they load. */
@@ -63,16 +70,16 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
     if (reservas) reservasDelPedido.value = reservas
   }
 
-  /** Whether the page shows the line as the ERP has it now. */
-  async function reload({ isQuiet = false } = {}): Promise<boolean> {
-    if (!isActive.value) return false
+  /** Whether `linea` is what the ERP has now. With `steps` also once the page has been left. */
+  async function reload({ isQuiet = false, steps }: Reload = {}): Promise<boolean> {
+    if (!isActive.value && !steps) return false
     const changesBefore = changes.value
-    const loaded = await erp.read(() => fetchOrden(orden), {
+    const loaded = await (steps ?? erp).read(() => fetchOrden(orden), {
       latest: 'linea',
-      preloader: !isQuiet && kind.text('common.loadingData'),
+      preloader: !isQuiet && !isContinuous.value && kind.text('common.loadingData'),
     })
     if (loaded === undefined) return false
-    if (changes.value !== changesBefore) return reload({ isQuiet }) // This reply may lack that change.
+    if (changes.value !== changesBefore) return reload({ isQuiet, steps }) // This reply may lack that change.
 
     const found = findLinea(loaded?.Lineas ?? [], linea.value)
     if (found) {
@@ -95,6 +102,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
     kind,
     erp,
     outcome,
+    isContinuous,
     linea,
     changes,
     cargados,

@@ -1,13 +1,13 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import { useParamRef } from '@tillora/params'
 import { ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
 import { alerted } from '../erpFailure'
 import { OTHER_PRODUCT_TEXT } from '../fixedTexts'
-import { holdsProducto } from '../ordenCarga'
+import { holdsProducto, onPales } from '../ordenCarga'
 import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { usePaleReadings } from '../reading/usePaleReadings'
 import { decideOnPale } from './readingDecision'
@@ -20,15 +20,16 @@ interface Screen {
 }
 
 export function useLineaReading(state: LineaState, loading: Loading, { closeScanner, confirmPale }: Screen) {
-  const { kind, erp, outcome, linea, cargados, reload, reloadDelPedido, toDocument } = state
+  const { orden, kind, erp, outcome, isContinuous, linea, cargados, reload, reloadDelPedido, toDocument } =
+    state
   const { isActive } = usePage()
-  const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   /** Continuous reading loads all the same. */
   const isForReservation = ref(false)
 
   async function loadAtOnce(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
     const pale = isBarcode ? { Id: 0, CodigoBarrasPale: codigo } : { Id: 0, NumeroSerie: codigo }
     const isLoaded = await loading.reserveAndLoad(steps, [pale], {
+      tellsByName: true,
       preloader: false,
       tellFailure: () => outcome.noReply(codigo),
     })
@@ -36,8 +37,8 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     return isLoaded
   }
 
-  async function askFirst(steps: ErpSteps, reading: PaleReading) {
-    const pale = await steps.readAction(() => callLookUp(reading, kind), {
+  async function askFirst(reading: PaleReading) {
+    const pale = await erp.readAction(() => callLookUp(reading, kind), {
       ...whileLookingUp(reading, kind),
       ...alerted(kind.text('common.error')),
     })
@@ -46,18 +47,22 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     if (!kind.conPedido && !holdsProducto(pale, linea.value))
       return BkNotification.Failure(OTHER_PRODUCT_TEXT)
     if (!(await confirmPale(pale))) return
-    if (!isForReservation.value) return decideOnPale(state, loading, steps, pale)
-
+    const isReservation = isForReservation.value
     isForReservation.value = false
-    if (await loading.reserve(steps, pale))
+    const place = onPales(orden, t('common.pallet'), [pale])
+    if (!isReservation) return erp.operation(steps => decideOnPale(state, loading, steps, pale), place)
+
+    if (await erp.operation(steps => loading.reserve(steps, pale), place))
       BkNotification.Toast(
         kind.text('commercialization.info.palletIsReservedSuccessfully', { pallet: pale.NumeroSerie }),
       )
     void reloadDelPedido()
   }
 
-  const readings = usePaleReadings(erp, outcome, (steps, reading) =>
-    (isContinuous.value ? loadAtOnce : askFirst)(steps, reading),
+  const readings = usePaleReadings(outcome, reading =>
+    isContinuous.value
+      ? readings.loadOnto(orden, reading, steps => loadAtOnce(steps, reading))
+      : askFirst(reading),
   )
 
   function read(reading: PaleReading) {

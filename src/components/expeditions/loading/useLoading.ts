@@ -1,7 +1,6 @@
 import { EstadoPosicion, type EstadoPaleParaCarga, type PaleACargar } from '@tillora/common/sales/expedicion'
 import { cantidadOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import { useParamRef } from '@tillora/params'
 import type { ErpSteps, WriteOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
@@ -11,7 +10,7 @@ import {
   callReservarYCargarPaleXOrdenCarga,
 } from '@/js/services/expeditions/loading'
 import { alerted, noReload } from '../erpFailure'
-import { numberOf } from '../ordenCarga'
+import { numberOf, onPales } from '../ordenCarga'
 import { firstFreeOf, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
 
@@ -19,12 +18,16 @@ export type Loading = ReturnType<typeof useLoading>
 
 /** Putting pallets on the line. Each step tells its own failure. */
 export function useLoading(state: LineaState) {
-  const { orden, kind, erp, outcome, linea, changePosicion, reload, reloadDelPedido } = state
+  const { orden, kind, erp, outcome, isContinuous, linea, changePosicion, reload, reloadDelPedido } = state
   const { text } = kind
-  const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
+  /** For pallets whose reservation is under way. */
+  const chosenSlots = new Set<number>()
 
-  const inform = (...sentences: string[]) =>
-    void BkNotification.Alert(sentences.join('. '), text('common.information'))
+  /** The pallet has been dealt with elsewhere, and so the page may be out of date. */
+  function refuse(...sentences: string[]): undefined {
+    BkNotification.Alert(sentences.join('. '), text('common.information'))
+    erp.reload()
+  }
 
   function obstacleToReserving({ OrdenCargaReserva, CargadoOrdenCarga }: EstadoPaleParaCarga) {
     if (OrdenCargaReserva?.Id === orden.Id)
@@ -41,24 +44,27 @@ export function useLoading(state: LineaState) {
   async function reserve(steps: ErpSteps, pale: UnidadContenedora): Promise<PaleRow | undefined> {
     const pallet = pale.NumeroSerie
     const options = {
+      ...onPales(orden, t('commercialization.common.reservePallet'), [pale]),
       ...alerted(text('common.information')),
       preloader: text('commercialization.info.reservingPallet', { pallet }),
     }
     const estado = await steps.read(() => callInfoStatusXSerialNumberForExpedition(pale.Id), options)
     if (estado === undefined) return
     if (!estado)
-      return inform(text('commercialization.info.notPossibleToGetPalletInformationToReserve', { pallet }))
+      return refuse(text('commercialization.info.notPossibleToGetPalletInformationToReserve', { pallet }))
     const obstacle = obstacleToReserving(estado)
-    if (obstacle) return inform(text('commercialization.info.couldNotReservePallet', { pallet }), obstacle)
+    if (obstacle) return refuse(text('commercialization.info.couldNotReservePallet', { pallet }), obstacle)
 
-    const free = firstFreeOf(linea.value)
+    const free = firstFreeOf(linea.value, chosenSlots)
     if (!free) {
       BkNotification.Failure(text('commercialization.info.totalLoadHasBeenReached'), 3000)
-      return inform(
+      return refuse(
         text('commercialization.info.couldNotReservePallet', { pallet: kind.conPedido ? pallet : '' }).trim(),
       )
     }
+    chosenSlots.add(free.Id)
     const done = await steps.writeAction(() => kind.callReserve(pale.Id, free.Id, orden.Id), options)
+    chosenSlots.delete(free.Id)
     if (!done) return
     const posicion = {
       Id: done.id || free.Id,
@@ -77,6 +83,7 @@ export function useLoading(state: LineaState) {
       () => callChangeStatusPale(Id, row.Id, orden.Id, EstadoPosicion.Cargada),
       {
         ...noReload,
+        ...onPales(orden, t('commercialization.common.loadPallet'), [row.UnidadContenedora]),
         preloader: text('commercialization.info.loadingPalletText', { pallet }),
         tellFailure: () =>
           BkNotification.Alert(
@@ -113,10 +120,7 @@ export function useLoading(state: LineaState) {
     const { Id = 0, LineaPedidoVenta } = linea.value
     const reply = await steps.writeReply(
       () => callReservarYCargarPaleXOrdenCarga(pales, Id, orden.Id, LineaPedidoVenta?.Id ?? 0),
-      {
-        ...noReload,
-        ...options,
-      },
+      { ...noReload, ...options },
     )
     const loaded = reply ? outcome.ofLoad(reply) : []
     for (const posicion of loaded) changePosicion({ ...posicion, Estado: EstadoPosicion.Cargada })
@@ -129,22 +133,39 @@ export function useLoading(state: LineaState) {
     CantidadProducto: pale.CantidadProducto || cantidadOf(pale, 'Producto'),
   })
 
-  const reserveTicked = (pales: UnidadContenedora[]) =>
-    erp.operation(async steps => {
-      for (const pale of pales) if (!(await reserve(steps, pale))) return reload()
-      outcome.success(t('commercialization.info.reservationsCompleted'))
-      void reloadDelPedido()
-    })
+  async function reserveTicked(pales: UnidadContenedora[]) {
+    const areReserved = await erp.operation(
+      async steps => {
+        for (const pale of pales) if (!(await reserve(steps, pale))) return false
+        return true
+      },
+      onPales(orden, t('commercialization.common.reservePallet'), pales),
+    )
+    if (!areReserved) return
+    outcome.success(t('commercialization.info.reservationsCompleted'))
+    void reloadDelPedido()
+  }
 
   const reserveAndLoadTicked = (pales: UnidadContenedora[]) =>
-    erp.operation(async steps => {
-      await reserveAndLoad(steps, pales.map(withTotals), {
-        preloader: t('commercialization.info.reservingAndLoadingPallets'),
-      })
-      await reload({ isQuiet: true })
-    })
+    erp.operation(
+      async steps => {
+        await reserveAndLoad(steps, pales.map(withTotals), {
+          preloader: t('commercialization.info.reservingAndLoadingPallets'),
+        })
+        await reload({ isQuiet: true })
+      },
+      onPales(orden, t('commercialization.common.reserveAndLoadPallet'), pales),
+    )
 
-  const loadTicked = (rows: PaleRow[]) => erp.operation(steps => loadReserved(steps, rows))
+  const loadTicked = (rows: PaleRow[]) =>
+    erp.operation(
+      steps => loadReserved(steps, rows),
+      onPales(
+        orden,
+        t('commercialization.common.loadPallet'),
+        rows.map(({ UnidadContenedora }) => UnidadContenedora),
+      ),
+    )
 
-  return { inform, reserve, loadReserved, reserveAndLoad, reserveTicked, reserveAndLoadTicked, loadTicked }
+  return { refuse, reserve, loadReserved, reserveAndLoad, reserveTicked, reserveAndLoadTicked, loadTicked }
 }

@@ -1,7 +1,7 @@
 import type { EstadoPaleParaCarga, LineaExpedicion } from '@tillora/common/sales/expedicion'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
-import { alertConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -22,6 +22,7 @@ import { canSharePale, holdsPale, newPosicion } from './draft'
  * to undo.
  */
 export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedicion[]) {
+  const erp = useErpCall()
   const outcome = useOutcome(translated)
   const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   const mayMove = useParamRef('PermitirMoverPalesReservadosEnOrdenCarga')
@@ -87,11 +88,11 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     return true
   }
 
-  async function take(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
+  async function take({ codigo, isBarcode }: PaleReading) {
     const isQuiet = !!isContinuous.value
     const noReply = () => outcome.noReply(codigo)
     const lookUp = isBarcode ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie
-    const pale = await steps.readAction(() => lookUp(codigo, true, false), {
+    const pale = await erp.readAction(() => lookUp(codigo, true, false), {
       preloader: !isQuiet && t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
       tellFailure: isQuiet ? noReply : alertConnectionFailed,
@@ -100,7 +101,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     if (!holdsProducto(pale, linea))
       return outcome.failure(t('commercialization.expeditionsNoSalesOrder.newCard.info.sameLineArticle'))
 
-    const estado = await askEstado(steps, pale, {
+    const estado = await askEstado(erp, pale, {
       text: translated,
       isQuiet,
       tell: isQuiet ? noReply : BkNotification.Alert,
@@ -108,7 +109,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     if (estado && (await mayTake(pale.NumeroSerie, estado))) return add(pale, estado)
   }
 
-  const { read, afterReadings } = usePaleReadings(useErpCall(), outcome, take)
+  const { read, afterReadings } = usePaleReadings(outcome, take)
   /** The line must not go on to be saved without the pallets that are still being checked. */
   const scannerClosed = () => isContinuous.value && afterReadings(() => {})
 

@@ -10,14 +10,15 @@ import {
   type Open,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
+import { confirmLeaving } from '../confirmLeaving'
 import { alerted } from '../erpFailure'
 import type { ExpeditionKind } from '../expeditionKind'
 import { isForSame } from '../loading/posiciones'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
+import { arePalesLeft, refreshPending } from './palesLeft'
 
 export interface DraftProps {
   expeditionDocument?: OrdenCarga | null
@@ -82,13 +83,15 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     const earlier = openWrites<OrdenCarga>('lineasCarga', subject).find(({ stage }) => stage !== 'givenUp')
     const isDone = earlier && hasTaken(present, earlier.sent)
     if (isDone) await goOnWith(earlier.sent)
+    else await refreshPending(erp, added.value)
     return !earlier || isDone !== undefined
   }
 
   async function addLines(steps: ErpSteps, ready: LineaExpedicion[]) {
     const before = added.value
     // The order is saved whole, and another tablet may have changed it.
-    if ((await refresh(steps)) === undefined) return
+    const now = await steps.onNow({ read: () => refresh(steps), shown: orden, judgedBy: () => ({}) })
+    if (!now || !(await arePalesLeft(steps, subject, ready))) return
     if (added.value !== before) return // The late reply to an earlier try has taken its lines off.
     const lines = ready.map(linea => filledUp(linea))
     const withLines = () => ({ ...orden, Lineas: [...(orden.Lineas ?? []), ...lines] })
@@ -116,18 +119,13 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     })
   }
 
-  const addToOrden = (ready: LineaExpedicion[]) => erp.operation(steps => addLines(steps, ready))
+  const addToOrden = (ready: LineaExpedicion[]) =>
+    erp.operation(steps => addLines(steps, ready), {
+      what: `${t('commercialization.common.addLines')} ${numberOf(orden)}`,
+    })
 
   async function goBack() {
-    const isSure =
-      !lineas.value.length ||
-      (await confirm({
-        title: t('commercialization.newLinesNotSaved.title'),
-        text: t('commercialization.newLinesNotSaved.text'),
-        ok: t('commercialization.newLinesNotSaved.leave'),
-        danger: true,
-      }))
-    if (isSure) await leave()
+    if (!lineas.value.length || (await confirmLeaving(t('commercialization.notSaved.lines')))) await leave()
   }
 
   return { erp, lineas, goOn: editable ? addToOrden : toHeader, goBack }

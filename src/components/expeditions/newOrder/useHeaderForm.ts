@@ -1,7 +1,7 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, shallowReactive, watch } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
@@ -12,12 +12,14 @@ import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
+import { arePalesLeft, refreshPending } from './palesLeft'
+import { transportDataOf } from './transportData'
 
 /** The transport data of an order. Saving creates the order while its `Id` is 0. */
 export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: boolean) {
   const orden = reactive(handed)
   const { stack, isActive } = usePage()
-  const erp = useErpCall({ subject: () => subjectOf(orden) })
+  const erp: ErpCall = useErpCall({ subject: () => subjectOf(orden), reload })
   const { MuelleCarga, Transportista, Conductor, Dni, Temperatura, Matricula2, Observaciones } = orden
   const now = new Date().toISOString()
   const fields = shallowReactive({
@@ -36,6 +38,10 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
   }))
   const opened = entered.value
+  /** As the ERP had the order, or the pallets left for its new lines, when the user last saw it. */
+  let shown: OrdenCarga = { ...handed }
+  const changedFields = () =>
+    objectEntries(entered.value).flatMap(([field, value]) => (value === opened[field] ? [] : field))
   /** The way back leads to the lines, and then here again. */
   if (isNew) watch(entered, data => Object.assign(orden, data))
 
@@ -58,39 +64,66 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     else if (isActive.value) await stack.returnTo(LIST_PATH, { reload: true })
   }
 
+  async function reload() {
+    if (isNew) return refreshPending(erp, orden.Lineas ?? [])
+    shown = (await erp.read(() => fetchOrden(shown))) ?? shown
+  }
+
+  const options = {
+    onRefused: alerted(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
+    tellFailure: alerted(t('common.error')).tellFailure, // It may have been saved all the same.
+    preloader: kind.text('commercialization.info.savingLoadingOrder'),
+  }
+
+  const dates = () => ({
+    EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
+    FechaLlegada: toDate(fields.FechaLlegada).toISOString(),
+    FechaSalida: formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss'),
+  })
+
+  async function create(data: Partial<OrdenCarga>) {
+    const Lineas = orden.Lineas?.map(linea => filledUp(linea)) ?? []
+    const sent = { ...orden, ...data, ...dates(), Lineas }
+    const what = `${withColon(t('commercialization.common.newExpedition'))}\n${summaryOf(Lineas)}`
+    const done = await erp.operation(
+      async steps => {
+        if (!(await arePalesLeft(steps, subjectOf(orden), Lineas))) return
+        const counts = { as: 'ordenCarga', what, sent, onDone: finishNew } as const
+        return steps.write(kind.callSave, { ...options, counts })
+      },
+      { what },
+    )
+    if (done) tellSaved(done.reply)
+  }
+
+  /** An existing order goes out whole: what has not been changed here, as another tablet may have left it. */
+  async function update(data: Partial<OrdenCarga>) {
+    const changed = changedFields()
+    const changes = Object.fromEntries(changed.map(field => [field, data[field]]))
+    const done = await erp.operation(
+      async steps => {
+        const now = await steps.onNow({
+          read: () => steps.read(() => fetchOrden(shown)),
+          shown,
+          judgedBy: orden => transportDataOf(orden, changed),
+        })
+        if (!now) return
+        const save = (): Promise<OrdenCarga> => kind.callSave({ ...now, ...changes, ...dates() })
+        return steps.write(save, options)
+      },
+      { what: `${t('commercialization.common.editOrder')} ${numberOf(orden)}` },
+    )
+    if (!done) return
+    tellSaved(done.reply)
+    await openDocument(done.reply)
+  }
+
+  const tellSaved = (saved: OrdenCarga) =>
+    BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(saved) }))
+
   async function save() {
     const Temperatura = readTemperatura(fields.Temperatura)
-    if (Temperatura === undefined) return
-    // An existing order goes out whole: what has not been changed here, as another tablet may have left it.
-    const present = isNew ? orden : await erp.read(async () => (await fetchOrden(orden)) ?? orden)
-    if (!present) return
-    const Lineas = isNew ? present.Lineas?.map(linea => filledUp(linea)) : present.Lineas
-    const data = objectEntries({ ...entered.value, Temperatura })
-    const sent: OrdenCarga = {
-      ...present,
-      ...Object.fromEntries(data.filter(([field]) => isNew || entered.value[field] !== opened[field])),
-      Lineas,
-      EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
-      FechaLlegada: toDate(fields.FechaLlegada).toISOString(),
-      FechaSalida: formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss'),
-    }
-    const options = {
-      onRefused: alerted(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
-      tellFailure: alerted(t('common.error')).tellFailure, // It may have been saved all the same.
-      preloader: kind.text('commercialization.info.savingLoadingOrder'),
-    }
-    const counts = {
-      as: 'ordenCarga',
-      what: `${withColon(t('commercialization.common.newExpedition'))}\n${summaryOf(Lineas ?? [])}`,
-      sent,
-      onDone: finishNew,
-    } as const
-    // Without new lines, an order that is saved twice is the same.
-    const update = (): Promise<OrdenCarga> => kind.callSave(sent)
-    const done = await (isNew ? erp.write(kind.callSave, { ...options, counts }) : erp.write(update, options))
-    if (!done) return
-    BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(done.reply) }))
-    if (!isNew) await openDocument(done.reply)
+    if (Temperatura !== undefined) await (isNew ? create : update)({ ...entered.value, Temperatura })
   }
 
   return {
@@ -98,6 +131,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     plate,
     /** All that was to be saved may have been, while another page covered this one. */
     canSave: computed(() => !isNew || !!orden.Lineas?.length),
+    hasChanges: () => changedFields().length > 0,
     save,
   }
 }

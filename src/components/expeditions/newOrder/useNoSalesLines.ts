@@ -47,6 +47,17 @@ export function useNoSalesLines(props: DraftProps) {
     void (lineas.value = lineas.value.filter(other => other !== linea))
 
   function submit() {
+    // What the fields show goes along.
+    if (isComplete.value) add()
+    else if (cliente.value || producto.value) {
+      const missing = [
+        !cliente.value && t('common.customer'),
+        !direccion.value && t('common.address'),
+        !producto.value && t('common.article'),
+      ]
+      const text = missing.filter(Boolean).join(', ')
+      return BkNotification.Failure(t('commercialization.common.needToFillFields', { text }))
+    }
     if (lineas.value.some(({ CantidadTotalPales }) => CantidadTotalPales > MOST_PALES))
       return BkNotification.Failure(t('commercialization.info.tooManyPallets', { most: MOST_PALES }))
     return goOn(lineas.value)

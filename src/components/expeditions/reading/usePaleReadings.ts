@@ -1,34 +1,50 @@
+import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import { onScopeDispose, shallowReactive } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
-import { tellStillWaiting, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { tellStillWaiting, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { subjectOfPale } from '../ordenCarga'
 import type { PaleReading } from './lookUpPale'
 import type { Outcome } from './useOutcome'
 
-/** Each reading is one operation, in the order of their arrival. `handle` gives whether the pallet was taken. */
+/** Readings are dealt with in the order of their arrival. `handle` gives whether the pallet was taken. */
 export function usePaleReadings(
-  erp: ErpCall,
   { lastReading }: Outcome,
-  handle: (steps: ErpSteps, reading: PaleReading) => Promise<unknown>,
+  handle: (reading: PaleReading) => Promise<unknown>,
 ) {
-  const { inTurn, dropWaiting, pending } = useReadingQueue()
+  const erp = useErpCall() // Its own, since readings do not wait while the page loads again.
+  const { inTurn, dropWaiting, pending } = useReadingQueue(erp)
   const queued = new Set<string>()
 
   async function run(reading: PaleReading, shown: ReadingOutcome) {
-    const done = await erp.operation(async steps => ({ isTaken: await handle(steps, reading) }))
-    if (!done) refuseReading(reading.codigo)
-    shown.state = done?.isTaken ? 'accepted' : 'refused'
+    shown.state = (await handle(reading)) ? 'accepted' : 'refused'
   }
 
   function read(reading: PaleReading) {
     const { codigo } = reading
-    if (queued.has(codigo)) return tellStillWaiting()
+    if (queued.has(codigo)) return tellStillWaiting(codigo)
     queued.add(codigo)
     const shown = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = shown
     inTurn(() => run(reading, shown).finally(() => queued.delete(codigo)))(codigo)
+  }
+
+  /** Loads the pallet that was read. Gives what `load` does, also when that comes after the next readings. */
+  async function loadOnto(
+    orden: OrdenCarga,
+    { codigo }: PaleReading,
+    load: (steps: ErpSteps) => Promise<boolean>,
+  ) {
+    let loading: Promise<boolean> | undefined
+    await erp.operation(steps => (loading = load(steps)), {
+      what: `${t('common.pallet')} ${codigo}`,
+      subject: subjectOfPale(orden, codigo),
+    })
+    if (!loading) refuseReading(codigo)
+    return loading
   }
 
   let closePreloader: (() => void) | undefined
@@ -54,5 +70,5 @@ export function usePaleReadings(
     })('')
   }
 
-  return { read, afterReadings, pending }
+  return { read, loadOnto, afterReadings, pending }
 }

@@ -5,6 +5,7 @@ import type {
   ConfeccionReprocesado,
   DatosMovimientoPicking,
   PalePicking,
+  ReservaEliminar,
 } from '@tillora/common/traceability/picking'
 
 /** The ERP gets this name, whatever the user's language. */
@@ -15,6 +16,13 @@ export interface Draft {
   Base: PalePicking | null
   Mercancia: PalePicking[]
   InfoNuevoPale: DatosMovimientoPicking['InfoNuevoPale']
+}
+
+/** Prepared, and not yet accepted by the ERP. */
+export interface PendingMovement extends DatosMovimientoPicking {
+  entry: string
+  /** Of its goods for other orders: they go only when it is posted. */
+  reservas: ReservaEliminar[]
 }
 
 export const totalOf = (mercancia: PalePicking[]) =>

@@ -1,7 +1,12 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import type { DatosMovimientoPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
+import type {
+  DatosMovimientoPicking,
+  LineaPedidoVentaPicking,
+  ReservaEliminar,
+} from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { newEntry, useErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { deepToRaw } from '@/js/utils/deepToRaw'
 import {
@@ -11,7 +16,7 @@ import {
   type Ask,
   type PaleCheck,
 } from '../reading/paleChecks'
-import { asLinesToReprocess, asWholePale, totalOf, type Draft } from './movement'
+import { asLinesToReprocess, asWholePale, totalOf, type Draft, type PendingMovement } from './movement'
 
 export interface MovementTabProps {
   conPedido: boolean
@@ -26,6 +31,7 @@ const emptyDraft = (): Draft => ({ Base: null, Mercancia: [], InfoNuevoPale: nul
 export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTabProps) {
   const erp = useErpCall()
   const draft = ref(emptyDraft())
+  let reservas: ReservaEliminar[] = []
   const hasDestino = computed(() => !!(draft.value.Base || draft.value.InfoNuevoPale))
   const isComplete = computed(() => hasDestino.value && totalOf(draft.value.Mercancia) > 0)
 
@@ -43,6 +49,7 @@ export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTab
 
     const allowed = await ValidateUsePaleInMerchandise(check, use, props.ask)
     if (!allowed) return
+    if (allowed.reserva) reservas.push(allowed.reserva)
     const pale = { ...check.pale, LineaPedidoVentaOrigen: allowed.origen }
     Mercancia.push(...(use === 'transfer' ? [asWholePale(pale)] : asLinesToReprocess(pale)))
     return Mercancia.at(-1)
@@ -52,14 +59,13 @@ export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTab
   function ProcessPaleRead(pale: UnidadContenedora) {
     const readFor = draft.value
     const stillWanted = () => draft.value === readFor
-    const idPedido = props.selectedOrderLine?.LineaPedidoVenta.PedidoVenta.Id
+    const check = { erp, pale, linea: props.selectedOrderLine?.LineaPedidoVenta, stillWanted }
     return erp.operation(
-      async steps => {
-        const check = { erp: steps, pale, idPedido, stillWanted }
+      async () => {
         if (hasDestino.value) return takeAsMercancia(check)
         await takeAsBase(check)
       },
-      { subject: `pale:${pale.Id}` },
+      { what: null, subject: `pale:${pale.Id}` },
     )
   }
 
@@ -67,12 +73,21 @@ export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTab
     draft.value.Mercancia = draft.value.Mercancia.filter(pale => pale.NumeroSerie !== NumeroSerie)
   }
 
-  const reset = () => void (draft.value = emptyDraft())
+  function reset() {
+    draft.value = emptyDraft()
+    reservas = []
+  }
 
   /** Asks, and gives a copy that nothing changes any more. */
-  async function finish(title: string, text: string, build: (draft: Draft) => DatosMovimientoPicking) {
+  async function finish(
+    title: string,
+    text: string,
+    build: (draft: Draft) => DatosMovimientoPicking,
+  ): Promise<PendingMovement | undefined> {
     if (!(await props.ask(title, text)) || !isComplete.value) return
-    const movement = deepToRaw(build(draft.value))
+    const { Mercancia } = draft.value
+    const ofGoods = reservas.filter(({ UnidadContenedora }) => findRecord(Mercancia, UnidadContenedora))
+    const movement = deepToRaw({ ...build(draft.value), reservas: ofGoods, entry: newEntry() })
     reset()
     return movement
   }

@@ -3,23 +3,23 @@ import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { EstadoUnidadLogisticaPicking, ReservaEliminar } from '@tillora/common/traceability/picking'
 import { cargaDe } from '@tillora/common/respuesta'
 import { useParamRef } from '@tillora/params'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callConsultarEstadoULParaUsoPicking,
   callEliminarReservaDePaleLineaPedidoParaPicking,
 } from '@/js/services/traceability/picking'
-import { pedidoParams } from '../pickingTexts'
+import { lineaParams, pedidoParams } from '../pickingTexts'
 import type { PaleUse } from './readPale'
 
 export type Ask = (title: string, text: string) => Promise<boolean> | undefined
 
 export interface PaleCheck {
-  erp: ErpSteps
+  erp: Pick<ErpCall, 'read'>
   pale: UnidadContenedora
-  /** The order that is being picked, if there is one. */
-  idPedido?: number
+  /** The order line that is being picked, if there is one. */
+  linea?: LineaPedidoVenta
   stillWanted?: () => boolean
 }
 
@@ -29,7 +29,7 @@ const mayReplan = () => useParamRef('ReplanificarCantidadPaleTraspasadoOReproces
 export const refuse = (reason: string) => void BkNotification.Failure(reason)
 
 /** A refusal is how the ERP says that there are no reservations. */
-async function GETInfoPickingUL({ erp, pale, idPedido, stillWanted }: PaleCheck, preloader: string | false) {
+async function GETInfoPickingUL({ erp, pale, linea, stillWanted }: PaleCheck, preloader: string | false) {
   const estado = await erp.read(
     async (): Promise<EstadoUnidadLogisticaPicking> => {
       const reply = await callConsultarEstadoULParaUsoPicking(pale.Id)
@@ -41,10 +41,12 @@ async function GETInfoPickingUL({ erp, pale, idPedido, stillWanted }: PaleCheck,
   const lineas = (estado.Reservas ?? []).flatMap(({ LineaPedidoVenta: linea }) =>
     linea?.PedidoVenta ? linea : [],
   )
+  const inPedido = lineas.filter(({ PedidoVenta }) => PedidoVenta.Id === linea?.PedidoVenta.Id)
   return {
     ...estado,
-    inOtherPedido: lineas.find(({ PedidoVenta }) => PedidoVenta.Id !== idPedido),
-    isInPedido: lineas.some(({ PedidoVenta }) => PedidoVenta.Id === idPedido),
+    inOtherPedido: lineas.find(reserved => !inPedido.includes(reserved)),
+    isInPedido: inPedido.length > 0,
+    inOtherLinea: inPedido.find(({ Id }) => Id !== linea?.Id),
   }
 }
 
@@ -63,13 +65,15 @@ export async function ValidateUsePaleInBase(check: PaleCheck) {
   return true
 }
 
-export async function RemoveReservationPale(erp: ErpSteps, reserva: ReservaEliminar) {
+export async function RemoveReservationPale(erp: ErpSteps, reserva: ReservaEliminar, pallet: string) {
   const isRemoved = await erp.writeAction(
     () => callEliminarReservaDePaleLineaPedidoParaPicking([reserva], false),
     {
+      what: `${t('commercialization.common.deleteReservation')} ${pallet}`,
       preloader: t('commercialization.picking.palletizing.removeReservation.preloaderText'),
       backText: '',
-      onRefused: () => refuse(t('commercialization.picking.palletizing.removeReservation.error')),
+      onRefused: refusal =>
+        refuse(`${t('commercialization.picking.palletizing.removeReservation.error')} ${reasonOf(refusal)}`),
     },
   )
   if (isRemoved) BkNotification.Toast(t('commercialization.picking.palletizing.removeReservation.success'))
@@ -85,28 +89,37 @@ function reservaToRemove(use: PaleUse, { Id }: UnidadContenedora, estado: Estado
   }
 }
 
-/** Undefined when the pallet must not be used. `origen` is the line of another order that it is taken from. */
+interface Allowed {
+  /** The line of another order that the pallet is taken from. */
+  origen?: LineaPedidoVenta
+  /** To be dropped before the pallet is used. */
+  reserva?: ReservaEliminar
+}
+
+/** Undefined when the pallet must not be used. */
 export async function ValidateUsePaleInMerchandise(
   check: PaleCheck,
   use: PaleUse,
   ask: Ask,
-  remove: (erp: ErpSteps, reserva: ReservaEliminar) => Promise<unknown> = RemoveReservationPale,
-): Promise<{ origen?: LineaPedidoVenta } | undefined> {
+): Promise<Allowed | undefined> {
   const estado = await GETInfoPickingUL(check, t('commercialization.info.validatingPallet'))
   if (!estado) return
 
-  const origen = estado.inOtherPedido
+  const { inOtherPedido: origen, inOtherLinea, isInPedido } = estado
+  const askToTake = (pedido: { serial: string; number: number | string }) =>
+    ask(
+      t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.title'),
+      t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.text', pedido),
+    )
   if (!origen) {
+    if (use === 'reservation' && inOtherLinea)
+      return (await askToTake(lineaParams(inOtherLinea))) ? {} : undefined
     const mayBeInPedido = use === 'reservation' || (use === 'transfer' && keepsReservas())
-    if (!estado.isInPedido || mayBeInPedido) return {}
+    if (!isInPedido || mayBeInPedido) return {}
     return refuse(t('commercialization.picking.palletizing.info.reservationInSameOrder'))
   }
 
-  const isWanted = await ask(
-    t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.title'),
-    t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.text', pedidoParams(origen)),
-  )
-  if (!isWanted) return
-  if (keepsReservas() || mayReplan() || (await remove(check.erp, reservaToRemove(use, check.pale, estado))))
-    return { origen }
+  if (!(await askToTake(pedidoParams(origen)))) return
+  const keepsReserva = keepsReservas() || mayReplan()
+  return { origen, reserva: keepsReserva ? undefined : reservaToRemove(use, check.pale, estado) }
 }

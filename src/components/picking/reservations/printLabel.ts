@@ -12,7 +12,8 @@ export async function printLabel(
   const tellNotPrinted = () => BkNotification.Failure(t('common.labelCannotBePrinted'))
   if (!idPale) return tellNotPrinted()
   const isPrinted = await erp.writeAction(() => call(idPale), {
-    preloader: false,
+    isAside: true,
+    what: t('common.print'),
     onRefused: tellNotPrinted,
     tellFailure: toastConnectionFailed,
     reload: () => {},

@@ -41,33 +41,33 @@ export function usePalesSinPedido(ask: Ask) {
   }
   void reload()
 
-  const removeMovement = ({ MovimientoAlmacen }: PaleTraspasadoReprocesado) =>
-    erp.operation(async steps => {
-      const { IdMovimientoAlmacen, UnidadLogisticaOrigen: origen } = MovimientoAlmacen
-      const isWanted = await ask(
-        t('commercialization.picking.reservations.removeWarehouseMovementsRequest.title'),
-        t('commercialization.picking.reservations.removeWarehouseMovementsRequest.text', {
-          serialNumber: origen.NumeroSerie,
-        }),
-      )
-      if (!isWanted) return
-      const isRemoved = await steps.writeAction(
-        () => callEliminarMovimientosAlmacenPicking([IdMovimientoAlmacen], origen.Id),
-        {
-          preloader: t('commercialization.picking.reservations.removeWarehouseMovements.preloaderText'),
-          backText: '',
-          onRefused: refusal =>
-            BkNotification.Failure(
-              t('commercialization.picking.reservations.removeWarehouseMovements.error', {
-                error: reasonOf(refusal),
-              }),
-            ),
-        },
-      )
-      if (!isRemoved) return
-      BkNotification.Toast(t('commercialization.picking.reservations.removeWarehouseMovements.success'))
-      await reload()
-    })
+  async function removeMovement({ MovimientoAlmacen, UnidadContenedora }: PaleTraspasadoReprocesado) {
+    const { IdMovimientoAlmacen, UnidadLogisticaOrigen: origen } = MovimientoAlmacen
+    const isWanted = await ask(
+      t('commercialization.picking.reservations.removeWarehouseMovementsRequest.title'),
+      t('commercialization.picking.reservations.removeWarehouseMovementsRequest.text', {
+        serialNumber: origen.NumeroSerie,
+      }),
+    )
+    if (!isWanted) return
+    const isRemoved = await erp.writeAction(
+      () => callEliminarMovimientosAlmacenPicking([IdMovimientoAlmacen], origen.Id),
+      {
+        what: `${t('common.delete')} ${origen.NumeroSerie} → ${UnidadContenedora.NumeroSerie}`,
+        preloader: t('commercialization.picking.reservations.removeWarehouseMovements.preloaderText'),
+        backText: '',
+        onRefused: refusal =>
+          BkNotification.Failure(
+            t('commercialization.picking.reservations.removeWarehouseMovements.error', {
+              error: reasonOf(refusal),
+            }),
+          ),
+      },
+    )
+    if (!isRemoved) return
+    BkNotification.Toast(t('commercialization.picking.reservations.removeWarehouseMovements.success'))
+    await reload()
+  }
 
   return { erp, pales, reload, removeMovement }
 }

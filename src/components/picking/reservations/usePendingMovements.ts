@@ -1,21 +1,22 @@
 import type { ConId } from '@tillora/common/entidad'
-import { alikeIn, without } from '@tillora/common/objects'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
-import type { DatosMovimientoPicking, ResultadoPicking } from '@tillora/common/traceability/picking'
+import type { ReservaEliminar, ResultadoPicking } from '@tillora/common/traceability/picking'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarTraspasosYReprocesadosPicking } from '@/js/services/traceability/picking'
+import { RemoveReservationPale } from '../reading/paleChecks'
 import { canReplan, infoPickingOf, pickingSubject, summaryOf } from './infoPicking'
+import type { PendingMovement } from '../palletizing/movement'
 
 const SERIAL_NUMBERS_MS = 5000
 
 interface Panel {
   erp: ErpCall
-  pending: Ref<DatosMovimientoPicking[]>
+  pending: Ref<PendingMovement[]>
   /** Its `Id` is 0 without an order. */
   linea: () => ConId
   reload: () => Promise<unknown>
@@ -66,7 +67,7 @@ async function decideReplan(isPossible: boolean) {
 }
 
 interface Sent {
-  movements: DatosMovimientoPicking[]
+  movements: PendingMovement[]
   linea: ConId
   replanQuantity: boolean
 }
@@ -79,42 +80,62 @@ const callPost = ({ movements, linea, replanQuantity }: Sent) =>
 
 /** The movements that wait in a reservations panel, and their posting in one request. */
 export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
-  function drop(movement: DatosMovimientoPicking) {
+  function drop(movement: PendingMovement) {
     pending.value = pending.value.filter(other => other !== movement)
   }
 
   function takeOut({ movements }: Sent) {
-    pending.value = without(pending.value, movements, alikeIn(summaryOf))
+    const posted = movements.map(({ entry }) => entry)
+    pending.value = pending.value.filter(({ entry }) => !posted.includes(entry))
     void reload()
   }
 
-  const post = () =>
-    erp.operation(async steps => {
-      const movements = pending.value
-      const { Id } = linea()
-      if (!movements.length) return
-      const replanQuantity = await decideReplan(canReplan(movements, Id))
-      if (replanQuantity === undefined) return
+  /** Once for each pallet, however many of the movements take from it. */
+  async function dropReservas(steps: ErpSteps, movements: PendingMovement[]) {
+    for (const { Id, NumeroSerie } of movements.flatMap(({ Mercancia }) => Mercancia)) {
+      const isForPale = ({ UnidadContenedora }: ReservaEliminar) => UnidadContenedora?.Id === Id
+      const reserva = movements.flatMap(({ reservas }) => reservas).find(isForPale)
+      if (!reserva) continue
+      if (!(await RemoveReservationPale(steps, reserva, NumeroSerie))) return false
+      for (const movement of movements)
+        movement.reservas = movement.reservas.filter(other => !isForPale(other))
+    }
+    return true
+  }
 
-      const reply = await steps.writeAction(callPost, {
-        subject: pickingSubject(Id),
-        preloader: Id
-          ? t('commercialization.info.makingReservations')
-          : t('commercialization.picking.reservations.generatePallet.preloaderText'),
-        backText: '',
-        onRefused: tellRefusal,
-        tellFailure: () => tellNotPosted(),
-        counts: {
-          as: 'picking',
-          what: movements.map(summaryOf).join('\n'),
-          sent: { movements, linea: { Id }, replanQuantity },
-          onDone: takeOut,
-        },
-      })
-      if (!reply) return
-      BkNotification.Toast(t('commercialization.picking.reservations.processMovements.success'))
-      if (!Id) tellNewPales(reply)
-    })
+  async function post() {
+    const movements = pending.value
+    const { Id } = linea()
+    if (!movements.length) return
+    const replanQuantity = await decideReplan(canReplan(movements, Id))
+    if (replanQuantity === undefined) return
+
+    const what = movements.map(summaryOf).join('\n')
+    const reply = await erp.operation(
+      async steps => {
+        if (!(await dropReservas(steps, movements))) return
+        return steps.writeAction(callPost, {
+          preloader: Id
+            ? t('commercialization.info.makingReservations')
+            : t('commercialization.picking.reservations.generatePallet.preloaderText'),
+          backText: '',
+          onRefused: tellRefusal,
+          tellFailure: () => tellNotPosted(),
+          counts: {
+            as: 'picking',
+            what,
+            sent: { movements, linea: { Id }, replanQuantity },
+            entries: movements.map(({ entry }) => entry),
+            onDone: takeOut,
+          },
+        })
+      },
+      { what, subject: pickingSubject(Id) },
+    )
+    if (!reply) return
+    BkNotification.Toast(t('commercialization.picking.reservations.processMovements.success'))
+    if (!Id) tellNewPales(reply)
+  }
 
   return { post, drop }
 }

@@ -2,7 +2,7 @@ import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ReservaEliminar, ReservaLineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { shallowRef, watch } from 'vue'
-import { reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { reasonOf, useErpCall, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -15,9 +15,12 @@ import { pickingSubject } from './infoPicking'
 
 /** The pallets that the ERP has reserved for an order line. */
 export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
-  const erp: ErpCall = useErpCall({
-    subject: () => [`pedidoVenta:${linea().PedidoVenta.Id}`, pickingSubject(linea().Id)],
-    reload,
+  const place = () => [`pedidoVenta:${linea().PedidoVenta.Id}`, pickingSubject(linea().Id)] as const
+  const erp: ErpCall = useErpCall({ subject: () => [...place()], reload })
+  /** A place of its own: no pallet waits for the outcome of another one. */
+  const onPale = (action: string, pallet: string) => ({
+    what: `${action} ${pallet}`,
+    subject: place().map((subject): Subject => `${subject}/${pallet}`),
   })
   const reservas = shallowRef<ReservaLineaPedidoVentaPicking[] | 'loading' | 'failed'>('loading')
 
@@ -36,10 +39,16 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
   }
   watch(linea, reload, { immediate: true })
 
-  async function SENDDeleteReservation(steps: ErpSteps, reserva: ReservaEliminar, undoTransfer = false) {
+  async function SENDDeleteReservation(
+    steps: Pick<ErpSteps, 'writeAction'>,
+    reserva: ReservaEliminar,
+    pallet: string,
+    undoTransfer = false,
+  ) {
     const isDeleted = await steps.writeAction(
       () => callEliminarReservaDePaleLineaPedidoParaPicking([reserva], undoTransfer),
       {
+        ...onPale(t('commercialization.common.deleteReservation'), pallet),
         preloader: t('commercialization.info.deletingReservation'),
         backText: '',
         onRefused: refusal =>
@@ -54,32 +63,43 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
     return true
   }
 
-  function remove(reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) {
+  async function remove(reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) {
+    const pallet = reserva.UnidadContenedora?.NumeroSerie ?? ''
     if (reserva.Reserva?.Id)
-      return erp.operation(steps => SENDDeleteReservation(steps, reserva, undoTransfer))
+      return erp.operation(
+        steps => SENDDeleteReservation(steps, reserva, pallet, undoTransfer),
+        onPale(t('commercialization.common.deleteReservation'), pallet),
+      )
     // Without its `Id` the ERP would remove every reservation of the pallet.
     BkNotification.Failure(t('commercialization.picking.reservations.delete.nothingToDelete'))
     return reload()
   }
 
-  const reserveWhole = (pale: UnidadContenedora) =>
-    erp.operation(async steps => {
-      const { Id, PedidoVenta } = linea()
-      const check = { erp: steps, pale, idPedido: PedidoVenta.Id }
-      if (!(await ValidateUsePaleInMerchandise(check, 'reservation', ask, SENDDeleteReservation))) return
-
-      const isReserved = await steps.writeAction(() => callReservarPalesLineaPedido(Id, [pale]), {
-        preloader: t('commercialization.info.makingReservation'),
-        backText: '',
-        onRefused: refusal =>
-          BkNotification.Failure(
-            t('commercialization.picking.reservations.processTotal.error', { error: reasonOf(refusal) }),
-          ),
-      })
-      if (!isReserved) return
-      BkNotification.Toast(t('commercialization.picking.reservations.processTotal.success'))
-      void reload()
-    })
+  async function reserveWhole(pale: UnidadContenedora) {
+    const lineaPicked = linea()
+    const isReserved = await erp.operation(
+      async steps => {
+        const check = { erp: steps, pale, linea: lineaPicked }
+        const askHere: Ask = (title, text) => steps.ask(async () => !!(await ask(title, text))).then(Boolean)
+        const allowed = await ValidateUsePaleInMerchandise(check, 'reservation', askHere)
+        if (!allowed) return
+        if (allowed.reserva && !(await SENDDeleteReservation(steps, allowed.reserva, pale.NumeroSerie)))
+          return
+        return steps.writeAction(() => callReservarPalesLineaPedido(lineaPicked.Id, [pale]), {
+          preloader: t('commercialization.info.makingReservation'),
+          backText: '',
+          onRefused: refusal =>
+            BkNotification.Failure(
+              t('commercialization.picking.reservations.processTotal.error', { error: reasonOf(refusal) }),
+            ),
+        })
+      },
+      onPale(t('commercialization.common.reservePallet'), pale.NumeroSerie),
+    )
+    if (!isReserved) return
+    BkNotification.Toast(t('commercialization.picking.reservations.processTotal.success'))
+    void reload()
+  }
 
   return { erp, reservas, reload, remove, reserveWhole }
 }

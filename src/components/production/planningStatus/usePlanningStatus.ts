@@ -25,7 +25,11 @@ export function usePlanningStatus() {
 
   const erp: ErpCall = useErpCall({ subject: () => linea.value && `linea:${linea.value.Id}`, reload: load })
   const { lineas, linea, chooseLinea } = useRememberedLinea({ onChosen: startAnew, onReturn: load })
-  usePolling(loadYields, () => (pedidos.value && !isLoading.value ? YIELD_REFRESH_MS : 0))
+  // An alert would end the refreshing until somebody taps it away.
+  usePolling(
+    () => loadYields({ background: true }),
+    () => (pedidos.value && !isLoading.value ? YIELD_REFRESH_MS : 0),
+  )
 
   function show(list: Pedido[] | null) {
     pedidos.value = list
@@ -83,13 +87,13 @@ export function usePlanningStatus() {
     return load()
   }
 
-  async function loadYields() {
+  async function loadYields({ background = false } = {}) {
     if (!linea.value) return
     const productionLineId = linea.value.Id
-    const yields = await erp.readAction(
-      () => callRendimientos({ productionLineId }),
-      forShownList('rendimientos'),
-    )
+    const yields = await erp.readAction(() => callRendimientos({ productionLineId }), {
+      ...forShownList('rendimientos'),
+      background,
+    })
     if (yields === undefined) return
     for (const pedido of pedidos.value ?? [])
       pedido.Rendimiento = yields?.find(

@@ -2,9 +2,9 @@ import type {
   PedidoArticuloRetornable,
   PedidoArticuloRetornableLinea,
 } from '@tillora/common/sales/retornables'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { getAccountLabel, getOrderState, isReturnableOrder } from '../retornable'
-import { balancesOf, formOf, lineaOf, withConceptos } from './lineasRetornables'
+import { balancesOf, cantidadOf, formOf, lineaOf, mergedLineas, withConceptos } from './lineasRetornables'
 import { movedTo, transporteOf } from './transporte'
 
 const linea = (values: Partial<PedidoArticuloRetornableLinea>) =>
@@ -69,6 +69,29 @@ it("an order's line keeps what was ordered; one added to it is served as it is e
   })
 })
 
+it.each([
+  ['nothing edited', [], 150, [150]],
+  ['this delivery comes on top of the others', [1], 160, [210]],
+  ['never more than was ordered', [1], 300, [300]],
+])("an order's lines after another tablet has served some: %s", (_, edited, here, expected) => {
+  const served = (CantidadServida: number) => [linea({ Cantidad: 300, CantidadServida })]
+  const merged = mergedLineas(served(150), served(100), served(here), new Set(edited))
+  expect(merged.map(cantidadOf)).toEqual(expected)
+})
+
+it("a movement's lines keep what was edited, deleted and added here, and all else as it is now", () => {
+  const of = (Id: number, Cantidad: number) => linea({ Id, CantidadServida: Cantidad })
+  const before = [of(1, 1), of(2, 2), of(3, 3)]
+  const merged = mergedLineas(
+    [of(1, 9), of(2, 9), of(3, 9), of(4, 9)],
+    before,
+    [of(1, 1), of(2, 5), of(0, 7)],
+    new Set([2]),
+  )
+  expect(merged.map(({ Id }) => Id)).toEqual([1, 2, 4, 0])
+  expect(cantidadOf(merged[0]!)).toBe(9)
+})
+
 it('each article has one balance', () => {
   const Articulo = { Id: 1, Codigo: '', Nombre: '' }
   expect(
@@ -78,9 +101,11 @@ it('each article has one balance', () => {
   ).toEqual([2])
 })
 
-it('an order departs as its first delivery did, and a day or a time changes only its own part', () => {
-  const { salida, llegada } = transporteOf(pedido(linea({ Servido })))
-  expect([salida, llegada]).toEqual([new Date(2024, 4, 2, 14, 35), new Date(2024, 4, 3)])
+it('an order departs on its day, its second delivery now; a day or a time changes only its own part', () => {
+  vi.setSystemTime(new Date(2024, 4, 2, 14, 35))
+  const { salida } = transporteOf(pedido(linea({ Servido })))
+  expect([salida, transporteOf(pedido()).salida]).toEqual([new Date(), new Date(2024, 4, 3)])
+  vi.useRealTimers()
   expect(movedTo(salida, null, '7:05')).toEqual(new Date(2024, 4, 2, 7, 5))
   expect(movedTo(salida, new Date(2024, 5, 1))).toEqual(new Date(2024, 5, 1, 14, 35))
   for (const time of ['14:35', '', 'x:y']) expect(movedTo(salida, null, time)).toBe(salida)

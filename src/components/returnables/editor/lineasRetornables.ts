@@ -1,4 +1,4 @@
-import { alikeIn, without } from '@tillora/common/objects'
+import { findRecord } from '@tillora/common/entidad'
 import type { Almacen } from '@tillora/common/entorno'
 import type { LineaRetornable, PedidoArticuloRetornable, Retornable } from '@tillora/common/sales/retornables'
 import type { Articulo } from '@tillora/common/traceability/articulo'
@@ -72,14 +72,46 @@ export function withConceptos(returned: PedidoArticuloRetornable, posted: Pedido
   return { ...returned, Lineas: Lineas ?? null }
 }
 
-function contentOf(linea: LineaRetornable) {
-  const { tipo, articulo, almacen, cantidad, concepto } = formOf(linea, null)
-  return JSON.stringify([tipo, articulo?.Id, almacen?.Id, cantidad, concepto])
+/** The ERP's lines as they are `now`, with what has been edited here, deleted and added since they were `before`. */
+export function mergedLineas(
+  now: LineaRetornable[],
+  before: LineaRetornable[],
+  here: LineaRetornable[],
+  edited: ReadonlySet<number>,
+) {
+  const kept = now.flatMap(linea => {
+    const [local, earlier] = [findRecord(here, linea), findRecord(before, linea)]
+    if (!local) return earlier ? [] : linea
+    if (!edited.has(linea.Id)) return linea
+    const { EstadoLinea } = linea
+    if (!earlier || !isReturnableOrderLine(local)) return { ...local, EstadoLinea }
+    // An order's line tells what is served in all, so this delivery comes on top of the others.
+    const served = cantidadOf(linea) + cantidadOf(local) - cantidadOf(earlier)
+    const CantidadServida = Math.min(served, Math.max(linea.Cantidad, cantidadOf(local)))
+    return { ...local, EstadoLinea, CantidadServida }
+  })
+  return [...kept, ...here.filter(({ Id }) => !Id)]
 }
 
-/** The lines that the ERP does not have once it has stored `sent`. */
-export const linesSince = (record: Retornable | undefined, sent: Retornable) =>
-  without(lineasOf(record), lineasOf(sent), alikeIn(contentOf))
+/** How much of these another copy of the record has, by their names. */
+export const cantidadesIn = (lineas: LineaRetornable[]) => (copy: Retornable) =>
+  Object.fromEntries(
+    lineas.map((linea, at) => {
+      const found = findRecord(lineasOf(copy), linea)
+      return [`${at + 1}. ${linea.Articulo?.Nombre}`, found ? cantidadOf(found) : undefined]
+    }),
+  )
+
+/** What a movement holds, or one that is made of an order with this much served `before`. */
+export const movedIn = (record: Retornable, before?: Retornable) =>
+  lineasOf(record)
+    .flatMap(linea => {
+      const earlier = isReturnableOrder(record) && findRecord(lineasOf(before), linea)
+      const cantidad = cantidadOf(linea) - (earlier ? cantidadOf(earlier) : 0)
+      return cantidad > 0 ? [linea.Articulo?.Id, linea.TipoMovimientoArticRetornable, cantidad].join(' ') : []
+    })
+    .sort()
+    .join()
 
 /** The first line of each article. */
 export const balancesOf = (lineas: LineaRetornable[]) =>
@@ -88,12 +120,10 @@ export const balancesOf = (lineas: LineaRetornable[]) =>
       linea.Articulo && lineas.findIndex(other => other.Articulo?.Id === linea.Articulo?.Id) === position,
   )
 
-/** An order's are those of the movement that served its first line. */
+/** What has been served of an order is another delivery's: the next one leaves now. */
 export function defaultDateOf(record: Retornable, field: 'FechaSalida' | 'FechaLlegada') {
-  const movimiento = isReturnableOrder(record)
-    ? servedBy(record.Lineas?.[0])?.MovimientoArticRetornables
-    : record
-  return movimiento?.[field] || record.Fecha
+  if (isReturnableOrder(record)) return idMovimientoOf(record) ? new Date() : record.Fecha
+  return record[field] || record.Fecha
 }
 
 /** The movement whose signatures belong to the record; 0 when there is none. */

@@ -1,3 +1,4 @@
+import { objectEntries } from '@tillora/common/objects'
 import type { Retornable } from '@tillora/common/sales/retornables'
 import dayjs from 'dayjs'
 import { isReturnableOrder } from '../retornable'
@@ -22,4 +23,10 @@ export function movedTo(moment: Date, day: Date | null, time = dayjs(moment).for
     .minute(minute)
     .startOf('minute')
   return moved.isValid() && !moved.isSame(moment, 'minute') ? moved.toDate() : moment
+}
+
+/** That of the movement as it is stored, with the fields that were changed here. */
+export function mergedTransporte(stored: Retornable, before: Transporte, now: Transporte): Transporte {
+  const changed = objectEntries(now).filter(([field, value]) => value !== before[field])
+  return { ...transporteOf(stored), ...Object.fromEntries(changed) }
 }

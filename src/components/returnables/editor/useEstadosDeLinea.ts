@@ -1,16 +1,17 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { LineaRetornable } from '@tillora/common/sales/retornables'
+import { reasonOf } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callPedidosRetornables } from '@/js/services/returnables/lookups'
 import { callChangeOrderStatus } from '@/js/services/returnables/orders'
-import { formatDate } from '@/js/utils/date'
-import { idCentro } from '../retornableLookups'
+import { useReturnablePackages } from '../useReturnablePackages'
 import { lineasOf } from './lineasRetornables'
 import type { HeldRetornable } from './useRetornable'
 
 /** The states of an order's lines, which change in the ERP at once. A line added on this page has none there. */
 export function useEstadosDeLinea({ erp, record, setLineas }: HeldRetornable) {
+  const { OrderLineStatuses } = useReturnablePackages()
+
   const showEstados = (changed: Pick<LineaRetornable, 'Id' | 'EstadoLinea'>[]) =>
     setLineas(
       lineasOf(record.value).map(linea => ({
@@ -19,21 +20,14 @@ export function useEstadosDeLinea({ erp, record, setLineas }: HeldRetornable) {
       })),
     )
 
-  async function reloadEstados() {
-    const day = formatDate(record.value?.Fecha, 'DD/MM/YYYY')
-    const pedidos = await erp.read(() => callPedidosRetornables(day, '', null, idCentro()), {
-      background: true,
-    })
-    showEstados(findRecord(pedidos, record.value)?.Lineas ?? [])
-  }
-
   async function change(lineas: LineaRetornable[], EstadoLinea: number, refused: string, failed: string) {
     const ids = lineas.map(({ Id }) => Id).filter(Boolean)
+    const what = [t('returnables.order'), record.value?.Id, OrderLineStatuses.value[EstadoLinea]].join(' ')
     const isDone = await erp.writeAction(() => callChangeOrderStatus(ids.join(), EstadoLinea), {
+      what,
       preloader: false,
-      onRefused: () => BkNotification.Failure(refused),
+      onRefused: refusal => BkNotification.Failure([refused, reasonOf(refusal)].join('. ')),
       tellFailure: () => BkNotification.Failure(failed),
-      reload: reloadEstados,
     })
     if (isDone) showEstados(ids.map(Id => ({ Id, EstadoLinea })))
     return !!isDone

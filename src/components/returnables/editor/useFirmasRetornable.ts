@@ -1,6 +1,12 @@
 import type { Imagen } from '@tillora/common/sales/firma'
 import { computed, shallowRef } from 'vue'
-import { alertConnectionFailed, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import {
+  alertConnectionFailed,
+  reasonOf,
+  toastConnectionFailed,
+  type ErpCall,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetMovementSign, callSaveMovementSign } from '@/js/services/returnables/movements'
@@ -12,7 +18,7 @@ export const FIRMANTES = [
   { role: '#CargadorMercancia', label: 'common.loadedBy' },
 ]
 
-/** Data URLs by role. */
+/** Data URLs by role. Undefined for a pad that the signer has wiped. */
 export type Pictures = Record<string, string | undefined>
 
 const contentOf = (picture: string) => picture.split(',')[1] ?? picture
@@ -22,30 +28,27 @@ const pictureOf = ({ Archivo }: Imagen) =>
 export type FirmasRetornable = ReturnType<typeof useFirmasRetornable>
 
 export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMovement }: HeldRetornable) {
-  /** Its own, since a movement's signatures may follow when the page has long gone on. */
-  const signing = useErpCall()
   /** Undefined until the ERP has told them. */
   const stored = shallowRef<Imagen[]>()
-  /** On the pads, and of these the ones that were confirmed. */
+  /** On this page. */
   const signed = shallowRef<Pictures>({})
-  const confirmed = shallowRef<Pictures>()
 
   /** An order's belong to an earlier delivery, and are only shown. */
   const own = () => (isOrder ? [] : (stored.value ?? []))
 
-  async function load(tellFailure = toastConnectionFailed) {
+  async function load({ readReply }: Pick<ErpCall, 'readReply'> = erp, tellFailure = toastConnectionFailed) {
     const held = record.value
     if (!held) return
     const id = isNewMovement ? 0 : idMovimientoOf(held)
     if (!id || held.Imagenes?.length) return void (stored.value = held.Imagenes ?? [])
-    const reply = await erp.readReply(() => callGetMovementSign(id), { preloader: false, tellFailure })
+    const reply = await readReply(() => callGetMovementSign(id), { preloader: false, tellFailure })
     if (reply)
       stored.value = (reply.Tag ?? []).filter(({ Nombre }) => FIRMANTES.some(({ role }) => role === Nombre))
   }
 
   /** Storing replaces a movement, signatures and all: they have to be known first. */
-  async function areKnown() {
-    if (!isOrder && !stored.value) await load(alertConnectionFailed)
+  async function areKnown(steps: ErpSteps) {
+    if (!isOrder && !stored.value) await load(steps, alertConnectionFailed)
     return isOrder || !!stored.value
   }
 
@@ -59,7 +62,7 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
 
   const toSend = computed(() => {
     const byRole = new Map(own().map(imagen => [imagen.Nombre, imagen]))
-    for (const [Nombre, Archivo] of Object.entries(confirmed.value ?? {})) {
+    for (const [Nombre, Archivo] of Object.entries(signed.value)) {
       const blank = { Id: 0, Nombre, Texto: '', RutaImagenVinculada: '', Formato: '' }
       if (Archivo) byRole.set(Nombre, { ...(byRole.get(Nombre) ?? blank), Archivo })
     }
@@ -69,29 +72,19 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
     }))
   })
 
-  /** Without a picture the signer has wiped the pad. A confirmed one follows its pad, which is what shows. */
-  function sign(role: string, picture?: string) {
-    signed.value = { ...signed.value, [role]: picture }
-    if (confirmed.value?.[role]) confirmed.value = { ...confirmed.value, [role]: picture }
-  }
-
-  function confirm() {
-    confirmed.value = signed.value
+  function take(drawn: Pictures) {
+    if (!Object.keys(drawn).length) return
+    signed.value = { ...signed.value, ...drawn }
     hasChange.value = true
   }
 
-  /** The next movement is signed anew. */
-  function clear() {
-    stored.value = []
-    signed.value = {}
-    confirmed.value = undefined
-  }
-
-  const save = (idMovimiento: number) =>
-    signing.writeAction(() => callSaveMovementSign(toSend.value, idMovimiento), {
+  const save = (steps: ErpSteps, idMovimiento: number) =>
+    steps.writeAction(() => callSaveMovementSign(toSend.value, idMovimiento), {
+      what: t('returnables.signature.of', { movement: idMovimiento }),
       subject: `movimientoRetornable:${idMovimiento}`,
       preloader: false,
-      onRefused: () => BkNotification.Failure(t('returnables.signature.refused')),
+      onRefused: refusal =>
+        BkNotification.Failure([t('returnables.signature.refused'), reasonOf(refusal)].join('. ')),
       tellFailure: () => BkNotification.Failure(t('returnables.signature.failed')),
       reload: () => {},
     })
@@ -99,12 +92,10 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
   return {
     load,
     areKnown,
-    sign,
-    confirm,
-    clear,
+    take,
     save,
     toSend,
-    isCaptured: () => !!confirmed.value && toSend.value.length > 0,
+    isSigned: () => Object.values(signed.value).some(Boolean),
     toShow: () => picturesWith(stored.value ?? []),
     /** For the movement that has just been stored. */
     toSign: () => picturesWith(own()),

@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { Almacen } from '@tillora/common/entorno'
 import type { LineaRetornable, Retornable } from '@tillora/common/sales/retornables'
 import { onScopeDispose, ref, shallowRef } from 'vue'
@@ -5,11 +6,20 @@ import { reasonOf, toastConnectionFailed, useErpCall, type ErpCall } from '@/com
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { callMovimientosRetornables, callPedidosRetornables } from '@/js/services/returnables/lookups'
 import { callGetBalanceAndLimitReturnableMovement } from '@/js/services/returnables/movements'
 import { callGetBalanceAndLimitReturnableOrder } from '@/js/services/returnables/orders'
+import { formatDate } from '@/js/utils/date'
 import { isReturnableOrder, RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
-import { getDefaultWarehouse } from '../retornableLookups'
-import { balancesOf, lineaOf, lineasOf, withConceptos, type LineaForm } from './lineasRetornables'
+import { getDefaultWarehouse, idCentro } from '../retornableLookups'
+import {
+  balancesOf,
+  lineaOf,
+  lineasOf,
+  mergedLineas,
+  withConceptos,
+  type LineaForm,
+} from './lineasRetornables'
 
 export interface RetornableProps {
   mainData?: Retornable
@@ -45,11 +55,38 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   }
 
   const subject = mainData && subjectOf(mainData)
-  // A write that has outlived its page leaves this one outdated, and only the list can fetch the record again.
-  const erp: ErpCall = useErpCall({
-    subject,
-    reload: () => isNewMovement || hasChange.value || void goBack(),
-  })
+  const erp: ErpCall = useErpCall({ subject, reload })
+
+  /** As the ERP had it when it was last read. */
+  const fromErp = shallowRef(mainData)
+  /** The stored lines that were edited here. */
+  const edited = new Set<number>()
+
+  /** It is found only by its day. Null when it is gone. */
+  async function fetchStored(): Promise<Retornable | null> {
+    const asked = [formatDate(mainData?.Fecha, 'DD/MM/YYYY'), '', null, idCentro()] as const
+    return findRecord<Retornable>(
+      isOrder ? await callPedidosRetornables(...asked) : await callMovimientosRetornables(...asked),
+      mainData,
+    )
+  }
+
+  /** As it is `now`, with what has been entered here. */
+  const withLocalWork = (now: Retornable) =>
+    ({
+      ...now,
+      Lineas: mergedLineas(lineasOf(now), lineasOf(fromErp.value), lineasOf(record.value), edited),
+    }) as Retornable
+
+  async function reload() {
+    if (isNewMovement) return
+    const now = await erp.read(fetchStored, { background: true })
+    if (now === null && !hasChange.value) return goBack()
+    if (!now || !record.value) return
+    const merged = withLocalWork(now)
+    fromErp.value = now
+    await loadBalances(merged)
+  }
 
   const setLineas = (Lineas: LineaRetornable[]) =>
     void (record.value = { ...record.value, Lineas } as Retornable)
@@ -89,6 +126,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     const lineas = lineasOf(record.value)
     const at = position ?? lineas.length
     setLineas(lineas.toSpliced(at, 1, lineaOf(form, isOrder, lineas[at])))
+    edited.add(lineas[at]?.Id ?? 0)
     hasChange.value = true
     return loadBalances(record.value!)
   }
@@ -108,6 +146,10 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     hasChange,
     isOrder,
     isNewMovement,
+    fromErp,
+    edited,
+    fetchStored,
+    withLocalWork,
     load,
     setLineas,
     putLinea,

@@ -1,17 +1,20 @@
-import { findRecord } from '@tillora/common/entidad'
-import type { Fecha } from '@tillora/common/respuesta'
-import type {
-  LineaRetornable,
-  MovimientoArticRetornables,
-  Retornable,
-} from '@tillora/common/sales/retornables'
+import { findRecord, sameContent } from '@tillora/common/entidad'
+import type { Respuesta } from '@tillora/common/respuesta'
+import type { MovimientoArticRetornables, Retornable } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
+import dayjs from 'dayjs'
 import { ref, type Ref } from 'vue'
-import { openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import {
+  newEntry,
+  openWrites,
+  reasonOf,
+  toastConnectionFailed,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
 import { t, withColon } from '@/js/i18n'
-import { callPedidosRetornables } from '@/js/services/returnables/lookups'
+import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
 import {
   callCreateReturnableItemMovementFromOrder,
   callDeleteReturnableMovement,
@@ -21,10 +24,10 @@ import {
 } from '@/js/services/returnables/movements'
 import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
 import { formatDate, formatDateToISO } from '@/js/utils/date'
-import { getAccountLabel, isReturnableOrder } from '../retornable'
+import { cuentaOf, getAccountLabel, isReturnableOrder } from '../retornable'
 import { idCentro } from '../retornableLookups'
-import { cantidadOf, lineasOf, linesSince } from './lineasRetornables'
-import type { Transporte } from './transporte'
+import { cantidadesIn, cantidadOf, formOf, lineasOf, movedIn } from './lineasRetornables'
+import { mergedTransporte, type Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
 import type { HeldRetornable } from './useRetornable'
 
@@ -33,18 +36,20 @@ const REST_MS = 6000
 interface Page {
   transporte: Ref<Transporte>
   firmas: FirmasRetornable
-  /** Kept when the sheet closes: whether confirmed. */
-  askForFirmas: (pictures: Pictures) => Promise<boolean> | undefined
+  /** Kept when the sheet closes. Undefined when it was cancelled. */
+  askForFirmas: (pictures: Pictures) => Promise<Pictures | undefined> | undefined
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
 interface Sent {
+  entry: string
   record: Retornable
-  salida: Fecha
-  llegada: Fecha
+  /** What it moves, and when. */
+  moved: string
+  salida: Date
+  /** As `contentNow` gave it. */
+  content: unknown
 }
-
-const asNew = (linea: LineaRetornable) => ({ ...linea, Id: 0 })
 
 function summaryOf(record: Retornable) {
   const goods = lineasOf(record)
@@ -53,25 +58,32 @@ function summaryOf(record: Retornable) {
   return `${withColon(getAccountLabel(record))} ${goods.join(', ')}`
 }
 
-const store = ({ record, salida, llegada }: Sent) =>
-  isReturnableOrder(record)
-    ? callCreateReturnableItemMovementFromOrder(record.Lineas ?? [], llegada, salida)
-    : callSaveReturnableItemMovement(record)
-
 /** Storing, deleting and printing, and the way back to the list. */
 export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas, ask }: Page) {
-  const { erp, subject, record, hasChange, isOrder, goBack } = held
+  const { erp, subject, record, fromErp, hasChange, isOrder, isNewMovement, goBack } = held
   const showSignature = useSettingRef('Retornables.MostrarFirma')
   /** The page stays for the signatures, but must not make a second movement. */
   const isStored = ref(false)
-  let sentTransporte: Transporte | undefined
-  /** The order as it was opened, until something of it has been served from here. */
-  let opened = isOrder ? held.mainData : undefined
+  const transporteBefore = transporte.value
+  /** Of the movement that is entered here. An order's line tells what is served in all: the same total is the same. */
+  let ownEntry = newEntry()
+  const entryOf = (shown: Retornable) => (isOrder ? summaryOf(shown) : ownEntry)
+  /** The ERP has it, and its number is still to be found. */
+  let unfound: Sent | undefined
 
-  function sentOf(stored: Retornable): Sent {
-    const { matricula, conductor, acreedor, salida, llegada } = transporte.value
-    if (isReturnableOrder(stored)) return { record: stored, salida, llegada }
-    const movimiento: MovimientoArticRetornables = {
+  /** An order's delivery is no other one for its times. */
+  const contentNow = () => ({
+    lineas: lineasOf(record.value).map(linea => formOf(linea, null)),
+    transporte: !isOrder && transporte.value,
+  })
+
+  function movimientoOf(stored: MovimientoArticRetornables): MovimientoArticRetornables {
+    const { matricula, conductor, acreedor, salida, llegada } = mergedTransporte(
+      stored,
+      transporteBefore,
+      transporte.value,
+    )
+    return {
       ...stored,
       ...(firmas.toSend.value.length > 0 && { Imagenes: firmas.toSend.value }),
       Acreedor: acreedor ?? stored.Acreedor,
@@ -82,7 +94,13 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       FechaLlegada: formatDateToISO(llegada),
       NombreConductor: conductor,
     }
-    return { record: movimiento, salida, llegada }
+  }
+
+  function store(stored: Retornable) {
+    const { salida, llegada } = transporte.value
+    return isReturnableOrder(stored)
+      ? callCreateReturnableItemMovementFromOrder(stored.Lineas ?? [], llegada, salida)
+      : callSaveReturnableItemMovement(movimientoOf(stored))
   }
 
   function objectionTo(stored: Retornable) {
@@ -93,109 +111,161 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     return isServed && t('returnables.commit.allServed')
   }
 
-  /** The ERP is sent what is served in all, and takes what another tablet has served since for a part of that. */
-  async function isAsOpened({ read }: ErpSteps) {
-    if (!opened || openWrites('retornable', subject).length) return true
-    const day = formatDate(opened.Fecha, 'DD/MM/YYYY')
-    const pedidos = await read(() => callPedidosRetornables(day, '', null, idCentro()), {
-      preloader: t('returnables.commit.creating'),
-      tellFailure: toastConnectionFailed,
+  /** An order's delivery is what is served in all, less what was served before; a movement is stored whole. */
+  async function readNow(steps: ErpSteps, stored: Retornable) {
+    const shown = fromErp.value
+    // After a lost reply the ERP may have changed by that alone, which the next write asks about.
+    if (isNewMovement || !shown || openWrites('retornable', subject).length) return stored
+    const judged = lineasOf(shown).filter(
+      linea => isOrder || held.edited.has(linea.Id) || !findRecord(lineasOf(stored), linea),
+    )
+    const now = await steps.onNow({
+      read: () => steps.read(held.fetchStored, { preloader: t('returnables.commit.creating') }),
+      shown,
+      judgedBy: cantidadesIn(judged),
     })
-    if (!pedidos) return false
-    const now = lineasOf(findRecord(pedidos, opened) ?? opened)
-    const isSame = lineasOf(opened).every(linea => {
-      const found = findRecord(now, linea)
-      return !!found && cantidadOf(found) === cantidadOf(linea)
+    return now && (isOrder ? stored : held.withLocalWork(now))
+  }
+
+  /** Only the reply tells the number of what it has stored: without one, it is the last that moves the same. */
+  async function findStored({ read }: ErpSteps, { record: sent, moved, salida }: Sent) {
+    const day = formatDate(isOrder ? new Date() : sent.Fecha, 'DD/MM/YYYY')
+    const found = await read(() => callMovimientosRetornables(day, '', null, idCentro()), {
+      preloader: t('returnables.loading'),
     })
-    if (!isSame) BkNotification.Failure(t('returnables.commit.changed'), REST_MS)
-    return isSame
+    const isSent = (movimiento: MovimientoArticRetornables) =>
+      cuentaOf(movimiento)?.Id === cuentaOf(sent)?.Id &&
+      movedIn(movimiento) === moved &&
+      dayjs(movimiento.FechaSalida).isSame(salida, 'minute')
+    return Math.max(0, ...(found ?? []).filter(isSent).map(({ Id }) => Id))
+  }
+
+  async function sign(steps: ErpSteps) {
+    const drawn = await steps.ask(async () => askForFirmas(firmas.toSign()))
+    if (drawn) firmas.take(drawn)
+    return !!drawn
   }
 
   /** The signers may have left by the next visit: what they signed comes back on the pads until the ERP has it. */
-  async function saveFirmas(idMovimiento: number) {
-    while (!(await firmas.save(idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
-      if (!(await askForFirmas(firmas.toSign()))) return
+  async function saveFirmas(steps: ErpSteps, idMovimiento: number) {
+    while (!(await firmas.save(steps, idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
+      if (!(await sign(steps))) return
   }
 
-  /** What has been entered since the ERP was sent this stays, for a movement of its own. */
-  async function takeStored(sent: Sent, reply?: Pick<SavedMovimiento, 'Mensaje' | 'Tag'>) {
-    opened = undefined
-    const since = linesSince(record.value, sent.record)
-    const isAll = !since.length && (sentTransporte ?? transporte.value) === transporte.value
+  /** What has been changed since the ERP was sent this stays, for the next save of the same movement. */
+  async function takeStored(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
+    if (!isOrder && sent.entry !== ownEntry) return
+    const isAll = sameContent(contentNow(), sent.content)
     isStored.value = isAll
-    if (reply) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
-
-    if (isAll && reply && showSignature.value && !firmas.isCaptured() && !held.isLeft())
-      await askForFirmas(firmas.toSign())
-    const idNewMovement = typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag
-    if (idNewMovement) await saveFirmas(idNewMovement)
-    if (isAll || held.isLeft()) return goBack()
-
-    if (idNewMovement) firmas.clear()
-    // An order's lines say what has been served in all, and so may go once more.
-    if (!isOrder) record.value = { ...record.value, Id: 0, Lineas: since.map(asNew) } as Retornable
+    if (isAll && !reply && !showSignature.value && !firmas.isSigned()) return goBack()
+    const id =
+      (typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag) || (await findStored(steps, sent))
+    unfound = id ? undefined : sent
+    if (!id) BkNotification.Failure(t('returnables.commit.notFound'), REST_MS)
+    else {
+      if (isAll && showSignature.value && !firmas.isSigned()) await sign(steps)
+      if (isAll || firmas.isSigned()) await saveFirmas(steps, id)
+    }
+    if (isAll) return goBack()
+    if (isOrder) fromErp.value = sent.record
+    else if (id) record.value = { ...record.value, Id: id } as Retornable
+    else return
+    unfound = undefined
+    ownEntry = newEntry()
     BkNotification.Toast(t('returnables.commit.rest'), REST_MS)
   }
 
-  const handleCheck = () =>
-    erp.operation(async steps => {
-      const stored = record.value
-      if (!stored || isStored.value) return
-      const objection = objectionTo(stored)
-      if (objection) return BkNotification.Failure(objection)
-      if (!(await firmas.areKnown()) || !(await isAsOpened(steps))) return
+  async function handleCheck() {
+    const shown = record.value
+    if (!shown || isStored.value) return
+    const objection = objectionTo(shown)
+    if (objection) return BkNotification.Failure(objection)
+    const what = summaryOf(shown)
+    const sent: Sent = {
+      entry: entryOf(shown),
+      record: shown,
+      moved: movedIn(shown, fromErp.value),
+      salida: transporte.value.salida,
+      content: contentNow(),
+    }
 
-      function send(sent: Sent) {
-        sentTransporte = transporte.value
-        return store(sent)
-      }
-      await steps.writeAction(send, {
-        preloader: t('returnables.commit.creating'),
-        onRefused: ({ Mensaje }) =>
-          BkNotification.Failure([t('returnables.commit.refused'), Mensaje].filter(Boolean).join('. '), 4000),
-        tellFailure: toastConnectionFailed,
-        reload: () => {}, // What was entered stays; the next try asks first.
-        counts: { as: 'retornable', what: summaryOf(stored), sent: sentOf(stored), onDone: takeStored },
-      })
-    })
+    const reply = await erp.operation(
+      async steps => {
+        if (unfound) return void (await takeStored(steps, unfound))
+        if (!(await firmas.areKnown(steps))) return
+        const stored = await readNow(steps, shown)
+        if (!stored) return
+        return steps.writeAction(() => store(stored), {
+          preloader: t('returnables.commit.creating'),
+          onRefused: ({ Mensaje }) =>
+            BkNotification.Failure(
+              [t('returnables.commit.refused'), Mensaje].filter(Boolean).join('. '),
+              4000,
+            ),
+          tellFailure: toastConnectionFailed,
+          reload: () => {}, // What was entered stays; the next try asks first.
+          counts: {
+            as: 'retornable',
+            what,
+            sent,
+            entries: [sent.entry],
+            onDone: (sent, reply) => takeStored(steps, sent, reply),
+          },
+        })
+      },
+      { what: showSignature.value ? t('returnables.commit.withSignatures', { what }) : what },
+    )
+    if (reply) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
+  }
 
   /** Otherwise the changes are dropped without a question. */
   async function back() {
     const isWaiting = hasChange.value && openWrites('retornable', subject).length > 0
     if (isWaiting && !(await ask(t('returnables.waiting.title'), t('returnables.waiting.text')))) return
+    const isUnsent = !isWaiting && !isStored.value && firmas.isSigned()
+    if (isUnsent && !(await ask(t('returnables.signature.leave'), t('returnables.signature.leaveText'))))
+      return
     await goBack()
   }
 
-  const deleteMovement = () =>
-    erp.operation(async steps => {
-      const id = record.value?.Id
-      if (
-        !id ||
-        !(await ask(
-          t('production.informativeMessages.confirm').toUpperCase(),
-          t('returnables.delete.question'),
-        ))
-      )
-        return
-      const tellRefused = () => BkNotification.Failure(t('returnables.delete.refused'))
-      const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
-        onRefused: tellRefused,
-        reload: goBack,
-      })
-      if (!outcome) return
-      if (!outcome.reply) return tellRefused()
-      BkNotification.Toast(t('returnables.delete.done'))
-      await goBack()
-    })
+  const askToDelete = async () =>
+    ask(t('production.informativeMessages.confirm').toUpperCase(), t('returnables.delete.question'))
+
+  async function deleteMovement() {
+    const id = record.value?.Id
+    if (!id) return
+    const tellRefused = (refusal?: Pick<Respuesta, 'Mensaje'>) =>
+      BkNotification.Failure([t('returnables.delete.refused'), refusal?.Mensaje].filter(Boolean).join('. '))
+    const isDeleted = await erp.operation(
+      async steps => {
+        if (!(await steps.ask(askToDelete))) return
+        const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
+          onRefused: tellRefused,
+          reload: goBack,
+        })
+        if (outcome && !outcome.reply) tellRefused()
+        return !!outcome?.reply
+      },
+      { what: `${t('returnables.options.delete')} ${id}` },
+    )
+    if (!isDeleted) return
+    BkNotification.Toast(t('returnables.delete.done'))
+    await goBack()
+  }
 
   async function handlePrint() {
     const id = record.value?.Id
     if (!id) return
     await erp.write(() => (isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id), {
+      what: [t('common.print'), t(isOrder ? 'returnables.order' : 'returnables.movement'), id].join(' '),
       preloader: t('returnables.print.printing'),
-      onRefused: () =>
+      isAside: true,
+      onRefused: refusal =>
         BkNotification.Failure(
-          t(isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused'),
+          [
+            t(isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused'),
+            reasonOf(refusal),
+          ].join('. '),
         ),
       tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
       reload: () => {},

@@ -4,7 +4,7 @@ import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callMovimientosRetornables, callPedidosRetornables } from '@/js/services/returnables/lookups'
-import { formatDate } from '@/js/utils/date'
+import { formatDate, isSameDay } from '@/js/utils/date'
 import { RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
 import { idCentro } from '../retornableLookups'
 
@@ -42,11 +42,22 @@ export function useRetornables(recharge?: Recharge) {
   }
   onMounted(() => load())
 
+  let isDayChosen = false
+  /** A choice waits for the search, but nobody makes one at midnight. */
+  function chooseDay(day: Date | null, isChosen: boolean) {
+    if (!day) return
+    const hasDayEnded = !isDayChosen && !isChosen && !isSameDay(day, filters.date)
+    isDayChosen = isChosen
+    filters.date = day
+    if (hasDayEnded) void load()
+  }
+
   return {
     filters,
     records,
     hasFailed,
     load: () => load(),
+    chooseDay,
     resetFilters: () => void Object.assign(filters, noFilters()),
     edit: (mainData: Retornable) => stack.open(RETURNABLE_PATHS.editor, { mainData, rechargue: filters }),
   }

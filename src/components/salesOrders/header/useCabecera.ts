@@ -6,9 +6,9 @@ import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDireccionesXidSujeto } from '@/js/services/masterData/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { formatDate, isDateNull, isSameDay, toDate } from '@/js/utils/date'
+import { formatDate, isDateNull, toDate } from '@/js/utils/date'
 import { checkFilled } from '../checkFilled'
-import { newPedido } from '../order/pedido'
+import { changedFields, newPedido } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { fechaOf, usualDireccion } from './cabecera'
@@ -29,6 +29,19 @@ function formOf(pedido: CabeceraPedidoVenta | null, keepsDates: boolean) {
   }
 }
 
+/** Undefined while something is missing. */
+function cabeceraOf(form: ReturnType<typeof formOf>): CabeceraPedidoVenta | undefined {
+  const { entrega, salida, hora, referencia, cliente, direccion } = form
+  if (!entrega || !salida || !hora || !cliente || !direccion) return
+  return {
+    FechaEntrega: fechaOf(entrega),
+    FechaSalida: fechaOf(salida, hora),
+    Referencia: referencia || null,
+    Cliente: cliente,
+    DireccionEnvio: direccion,
+  }
+}
+
 export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolean>) {
   const store = useAppOrdersStore()
   const erp = useErpCall()
@@ -41,6 +54,7 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
   let hasGoneOn = false
   const ownOrder = () => (workKey === store.workKey ? store.actualOrder : null)
 
+  /** As the page has opened. */
   const start = shallowRef(formOf(source, isEditing))
   const form = shallowReactive({ ...start.value })
 
@@ -61,7 +75,7 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
   }
 
   function filledCabecera(): CabeceraPedidoVenta | undefined {
-    const { entrega, salida, hora, referencia, cliente, direccion } = form
+    const { entrega, salida, hora, cliente, direccion } = form
     checkFilled([
       [t('common.deliveryDate'), entrega],
       [t('common.departureDate'), salida],
@@ -69,16 +83,7 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
       [t('common.customer'), cliente],
       [t('common.address'), direccion],
     ])
-    if (!entrega || !salida || !hora || !cliente || !direccion) return
-    const earlier = isEditing && ownOrder()?.FechaEntrega
-    return {
-      // On the same day its hour stays, which the page does not show.
-      FechaEntrega: earlier && isSameDay(earlier, entrega) ? earlier : fechaOf(entrega),
-      FechaSalida: fechaOf(salida, hora),
-      Referencia: referencia || null,
-      Cliente: cliente,
-      DireccionEnvio: direccion,
-    }
+    return cabeceraOf(form)
   }
 
   const returnToOrder = () => stack.returnTo(SALES_ORDER_PATHS.detail, DETAIL_PROPS)
@@ -86,7 +91,9 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
   function next() {
     const cabecera = filledCabecera()
     if (!cabecera) return
-    if (ownOrder()) store.changeOrder(cabecera)
+    const before = isEditing && cabeceraOf(start.value)
+    // What the page only shows may have been changed elsewhere, and has an hour that it does not show.
+    if (ownOrder()) store.changeOrder(before ? changedFields(before, cabecera) : cabecera)
     else store.takeOrder(newPedido(cabecera))
     store.dataClient = cabecera.Cliente
     store.estadoPedidoCopiado = false

@@ -5,7 +5,7 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { subjectOf } from '../order/pedido'
+import { subjectOf, textOf, titleOf } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { asNewLineas, nextIdTemporal, nextPaleMixto, withoutLineas } from './lineas'
 import { confirmLineDeletion, takeHandedLine } from './useLineOpener'
@@ -38,30 +38,34 @@ export function useMixedPallet(nuevoPedido: boolean) {
     stack.returnTo(SALES_ORDER_PATHS.detail, { nuevoPedido: isNew, navbarBtn: true })
 
   /** A saved line stays in the order until the ERP has deleted it: it would be shipped unseen. */
-  const save = () =>
-    erp.operation(async steps => {
-      const { mixedPalletNumber, workKey } = store
-      const deleted = [...store.deletedMixedLines]
-      const staysForNow = ({ Id, PaleMixto }: LineaPedidoVenta) =>
-        PaleMixto !== mixedPalletNumber || deleted.some(linea => linea.Id === Id)
-      if (mixedPalletNumber) store.changeLines(ofOrder => [...ofOrder.filter(staysForNow), ...lineas.value])
-
-      let isUnanswered = false
-      const isDeleted =
-        deleted.length &&
-        (await steps.write(() => callDeleteSaleOrderLine(deleted), {
-          preloader: t('commercialization.info.editingMixedPallet'),
-          onRefused: toastRefusal,
-          reload: () => (isUnanswered = true),
-        }))
-      if (isDeleted && store.workKey === workKey) {
-        store.changeLines(ofOrder => withoutLineas(ofOrder, deleted))
-        store.deletedMixedLines = withoutLineas(store.deletedMixedLines, deleted)
-      }
-      savedLineas.value = lineas.value
-      // Only the ERP knows whether the lines are gone, and only an order that is not new is read again.
-      if (isActive.value) await returnToOrder(nuevoPedido && !isUnanswered)
-    })
+  function save() {
+    const { mixedPalletNumber } = store
+    const deleted = [...store.deletedMixedLines]
+    return erp.operation(
+      async steps => {
+        const staysForNow = ({ Id, PaleMixto }: LineaPedidoVenta) =>
+          PaleMixto !== mixedPalletNumber || deleted.some(linea => linea.Id === Id)
+        if (mixedPalletNumber) store.changeLines(ofOrder => [...ofOrder.filter(staysForNow), ...lineas.value])
+        if (deleted.length)
+          await steps.write(() => callDeleteSaleOrderLine(deleted), {
+            preloader: t('commercialization.info.editingMixedPallet'),
+            onRefused: toastRefusal,
+            reload: () => {}, // The order's own page shows what has come of it.
+          })
+        savedLineas.value = lineas.value
+        if (isActive.value) await returnToOrder(nuevoPedido && !deleted.length)
+      },
+      {
+        what: deleted.length
+          ? [
+              t('commercialization.common.deleteLine'),
+              ...deleted.map(textOf),
+              titleOf(store.actualOrder),
+            ].join(' · ')
+          : null,
+      },
+    )
+  }
 
   return { lineas, deleteLine, save, back: () => returnToOrder(nuevoPedido) }
 }

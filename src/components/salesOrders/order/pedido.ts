@@ -1,14 +1,16 @@
 import { findRecord } from '@tillora/common/entidad'
-import { alikeIn, without } from '@tillora/common/objects'
 import type { CabeceraPedidoVenta, LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { t } from '@/js/i18n'
+import { formatDate } from '@/js/utils/date'
 import { deepToRaw } from '@/js/utils/deepToRaw'
 import { formatNumber } from '@/js/utils/number'
-import { asNewLineas, kindOf, productNamesOf } from '../lines/lineas'
+import { asNewLineas, keyOf, kindOf, productNamesOf } from '../lines/lineas'
 
 export const subjectOf = (idPedido: number) => `pedidoVenta:${idPedido || 'new'}` as const
 
-export const titleOf = (pedido: PedidoVenta | null) => `${pedido?.Serie ?? ''} / ${pedido?.Numero ?? ''}`
+/** A copy has the number of its original until it is saved. */
+export const titleOf = (pedido: PedidoVenta | null) =>
+  pedido?.Id ? `${pedido.Serie} / ${pedido.Numero}` : t('commercialization.common.newSalesOrder')
 
 const isUnsaved = ({ Id, LineaEditada }: LineaPedidoVenta) => !Id || LineaEditada
 
@@ -51,51 +53,127 @@ const contentOf = (value: unknown) => {
   return JSON.stringify(Texto ?? value ?? '')
 }
 
-const lineContentOf = (linea: LineaPedidoVenta) =>
-  JSON.stringify({ ...linea, IdTemporal: undefined, LineaReserva: undefined })
+/** Those in which `now` differs from `before`. */
+export const changedFields = <Pedido extends object>(before: Partial<Pedido>, now: Pedido) =>
+  Object.fromEntries(
+    Object.entries(now).filter(
+      ([field, value]) => contentOf(value) !== contentOf(before[field as keyof Pedido]),
+    ),
+  ) as Partial<Pedido>
 
-/** What stays of the order in hand, and what of its changes, once the ERP has it as it was `sent`. */
-export function restOf(
-  pedido: PedidoVenta,
-  changes: Partial<PedidoVenta>,
-  sent: PedidoVenta,
-  isEnteredAgain: boolean,
-) {
-  const { lineasPedidoVenta, ...cabecera } = pedido
-  const changed = Object.entries(pedido.Id ? changes : cabecera).filter(
-    ([field, value]) => contentOf(value) !== contentOf(sent[field as keyof PedidoVenta]),
-  )
-  const since: Partial<PedidoVenta> = Object.fromEntries(changed)
-  if (isEnteredAgain && !pedido.Id) {
-    delete since.FechaSalida // It starts at the time of the entry.
-    if (Object.keys(since).length) return { pedido, changes: since } // This is another order.
+/** In a few words. */
+export const textOf = (linea: LineaPedidoVenta) =>
+  kindOf(linea) === 'text'
+    ? t('common.text')
+    : `${formatNumber(linea.CantidadPales)} × ${productNamesOf(linea).join(' + ')}`
+
+/** By `IdTemporal`, the ids that the ERP has given to the new lines of `sent`. Undefined unless it has them all. */
+export function newIdsOf(sent: PedidoVenta, fromErp: PedidoVenta) {
+  const contentOf = (linea: LineaPedidoVenta) => linea.TextoLinea ?? textOf(linea)
+  const free = fromErp.lineasPedidoVenta.filter(linea => !findRecord(sent.lineasPedidoVenta, linea))
+  const ids = new Map<LineaPedidoVenta['IdTemporal'], number>()
+  for (const linea of sent.lineasPedidoVenta.filter(({ Id }) => !Id)) {
+    const at = free.findIndex(other => contentOf(other) === contentOf(linea))
+    if (at < 0) return
+    ids.set(linea.IdTemporal, free.splice(at, 1)[0]!.Id)
   }
+  return ids
+}
 
-  const unsaved = without(lineasPedidoVenta, sent.lineasPedidoVenta, alikeIn(lineContentOf))
-  const lineas = lineasPedidoVenta.flatMap(linea => {
-    if (unsaved.includes(linea)) return linea
-    return linea.Id ? { ...linea, LineaEditada: false } : []
+const lineContentOf = (linea?: LineaPedidoVenta) =>
+  linea && JSON.stringify({ ...linea, IdTemporal: undefined, LineaReserva: undefined })
+
+/** What has been changed and entered since the order went out as `sent`. */
+export function changesSince(sent: PedidoVenta, pedido: PedidoVenta, changes: Partial<PedidoVenta>) {
+  const { lineasPedidoVenta, ...cabecera } = pedido
+  const since: Partial<PedidoVenta> = changedFields(sent, pedido.Id ? changes : cabecera)
+  const lineas = lineasPedidoVenta.filter(linea => {
+    const asSent = sent.lineasPedidoVenta.find(other => keyOf(other) === keyOf(linea))
+    return lineContentOf(linea) !== lineContentOf(asSent)
   })
-  return { pedido: { ...pedido, lineasPedidoVenta: lineas }, changes: since }
+  return { changes: since, lineas, isAny: lineas.length > 0 || Object.keys(since).length > 0 }
+}
+
+/** The order in hand as it goes on, once the ERP has it as it was `sent`. */
+export function afterSave(
+  sent: PedidoVenta,
+  fromErp: PedidoVenta,
+  pedido: PedidoVenta,
+  earlier: Partial<PedidoVenta>,
+) {
+  const { changes, lineas } = changesSince(sent, pedido, earlier)
+  const ids = newIdsOf(sent, fromErp)
+  const lineasPedidoVenta = lineas.map(linea => {
+    const Id = linea.Id || (ids?.get(linea.IdTemporal) ?? 0)
+    return { ...linea, Id, LineaEditada: !!Id }
+  })
+  return { pedido: withLocalWork(fromErp, { ...pedido, lineasPedidoVenta }, changes), changes }
+}
+
+const FIELD_NAMES: { [Field in keyof PedidoVenta]?: string } = {
+  FechaEntrega: 'common.deliveryDate',
+  FechaSalida: 'common.departureDate',
+  Referencia: 'common.reference',
+  Cliente: 'common.customer',
+  DireccionEnvio: 'common.address',
+  Observaciones: 'common.observations',
+  NombreTransportista: 'common.carrier',
+}
+
+function shownValue(value: unknown) {
+  const { Nombre, Texto } = Object(value)
+  const text = `${Nombre ?? Texto ?? value ?? ''}`
+  return /^\d{4}-\d\d-\d\dT/.test(text) ? formatDate(text, 'DD/MM/YYYY HH:mm') : text
+}
+
+const shownLinea = (linea: LineaPedidoVenta | null) =>
+  linea ? (linea.TextoLinea ?? `${textOf(linea)} · ${formatNumber(linea.Precio, 6, 2)}`) : undefined
+
+/** What has been changed here, by its name, in another copy of the order. The same change made there too is none. */
+export function changedHere(pedido: PedidoVenta, changes: Partial<PedidoVenta>, shown: PedidoVenta) {
+  type ValueIn = (copy: PedidoVenta) => string | undefined
+  const fields = Object.keys(changes).map((field): [string, ValueIn] => [
+    t(FIELD_NAMES[field as keyof PedidoVenta] ?? 'common.order'),
+    copy => shownValue(copy[field as keyof PedidoVenta]),
+  ])
+  const lineas = pedido.lineasPedidoVenta.flatMap((linea, at): [string, ValueIn][] =>
+    linea.Id && linea.LineaEditada
+      ? [
+          [
+            `${t('commercialization.common.newSalesOrderLine')} ${at + 1}`,
+            copy => shownLinea(findRecord(copy.lineasPedidoVenta, linea)),
+          ],
+        ]
+      : [],
+  )
+  return (order: PedidoVenta) =>
+    Object.fromEntries(
+      [...fields, ...lineas].map(([name, valueIn]) => [
+        name,
+        valueIn(valueIn(order) === valueIn(pedido) ? shown : order),
+      ]),
+    )
 }
 
 /** For the question about an order without an answer. */
 export const summaryOf = (pedido: PedidoVenta) =>
   [
-    pedido.Id ? titleOf(pedido) : t('commercialization.common.newSalesOrder'),
+    titleOf(pedido),
     pedido.Cliente.Nombre,
     pedido.Referencia,
-    pedido.lineasPedidoVenta
-      .filter(isUnsaved)
-      .map(linea =>
-        kindOf(linea) === 'text'
-          ? t('common.text')
-          : `${formatNumber(linea.CantidadPales)} × ${productNamesOf(linea).join(' + ')}`,
-      )
-      .join(', '),
+    pedido.lineasPedidoVenta.filter(isUnsaved).map(textOf).join(', '),
   ]
     .filter(Boolean)
     .join(' · ')
+
+/** What may have been forgotten, for a question before the save. */
+export function lackOf({ lineasPedidoVenta }: PedidoVenta) {
+  if (!lineasPedidoVenta.length) return t('commercialization.incomplete.noLines')
+  const empty = lineasPedidoVenta.filter(
+    linea => isUnsaved(linea) && kindOf(linea) !== 'text' && !linea.CantidadPales,
+  )
+  return empty.length && t('commercialization.incomplete.noPallets', { lines: empty.map(textOf).join(', ') })
+}
 
 const withoutReservas = (pedido: PedidoVenta) =>
   JSON.stringify(pedido, (key, value) =>

@@ -9,9 +9,10 @@ import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { withoutLineas } from '../lines/lineas'
 import { confirmLineDeletion } from '../lines/useLineOpener'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { hasUnsavedChanges } from './pedido'
+import { hasUnsavedChanges, textOf, titleOf } from './pedido'
+import { deletedId } from './refreshPedido'
 import { usePedidoSave } from './usePedidoSave'
-import { deletedId, type WorkingOrder } from './useWorkingOrder'
+import type { WorkingOrder } from './useWorkingOrder'
 
 interface Options {
   nuevoPedido: boolean
@@ -21,7 +22,7 @@ interface Options {
 
 /** What changes the ERP or leaves the order page. */
 export function usePedidoActions(
-  { erp, pedido, query, refresh, reload }: WorkingOrder,
+  { erp, pedido, query, reload }: WorkingOrder,
   { nuevoPedido, filtros, mayDiscard }: Options,
 ) {
   const store = useAppOrdersStore()
@@ -42,21 +43,23 @@ export function usePedidoActions(
   }
 
   const deleteLine = (linea: LineaPedidoVenta) =>
-    erp.operation(async steps => {
-      const drop = () => pedido.value && store.changeLines(lineas => withoutLineas(lineas, [linea]))
-      if (!(await confirmLineDeletion())) return
-      if (!linea.Id) return void drop()
-      const isDeleted = await steps.write(() => callDeleteSaleOrderLine([linea]), {
-        preloader: t('commercialization.info.deletingSalesOrderLine'),
-        onRefused(refusal) {
-          toastRefusal(refusal)
-          return reload()
-        },
-      })
-      if (!isDeleted) return
-      drop()
-      if (isActive.value) await reload()
-    })
+    erp.operation(
+      async steps => {
+        const drop = () => pedido.value && store.changeLines(lineas => withoutLineas(lineas, [linea]))
+        if (!(await steps.ask(confirmLineDeletion))) return
+        if (!linea.Id) return void drop()
+        const isDeleted = await steps.write(() => callDeleteSaleOrderLine([linea]), {
+          preloader: t('commercialization.info.deletingSalesOrderLine'),
+          onRefused: toastRefusal,
+        })
+        if (!isDeleted) return
+        drop()
+        if (isActive.value) await reload()
+      },
+      {
+        what: [t('commercialization.common.deleteLine'), textOf(linea), titleOf(pedido.value)].join(' · '),
+      },
+    )
 
   async function deleteOrder() {
     const id = pedido.value?.Id
@@ -67,9 +70,9 @@ export function usePedidoActions(
       return reply
     }
     await erp.write(() => deleteInErp(id), {
+      what: `${t('commercialization.deleteOrder')} ${titleOf(pedido.value)}`,
       preloader: t('commercialization.info.deletingSalesOrder'),
       onRefused: toastRefusal,
-      reload: async () => (await query())?.every(({ Id }) => Id !== id) && returnToCustomer(),
     })
   }
 
@@ -99,5 +102,5 @@ export function usePedidoActions(
     await leave()
   }
 
-  return { save: usePedidoSave(erp, { refresh, reload }), deleteLine, deleteOrder, back, backKey }
+  return { save: usePedidoSave(erp), deleteLine, deleteOrder, back, backKey }
 }

@@ -1,63 +1,98 @@
 import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
-import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { watch } from 'vue'
+import { openWrites, reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { hasUnsavedChanges, summaryOf, restOf } from './pedido'
-import type { WorkingOrder } from './useWorkingOrder'
+import { changedHere, changesSince, lackOf, subjectOf, summaryOf, withLocalWork } from './pedido'
+import { fetchPedido } from './pedidoInErp'
+import { refreshPedido } from './refreshPedido'
 
 const REFUSAL_MS = 3500
 const REST_MS = 6000
 
-interface Sent {
-  pedido: PedidoVenta
-  workKey: number
+/** Whether the ERP has all of the order in hand by now. */
+export function isAllSaved() {
+  const { savedOrder, actualOrder, orderChanges } = useAppOrdersStore()
+  return !!savedOrder && !!actualOrder && !changesSince(savedOrder, actualOrder, orderChanges).isAny
 }
 
-/** Sends the order in hand, which `refresh` and `reload` bring to what the ERP has, for as long as it stays there. */
-export function usePedidoSave(erp: ErpCall, { refresh, reload }: Partial<WorkingOrder> = {}) {
+/** Saves the order in hand, and leaves it or goes on with what has been entered meanwhile. */
+export function usePedidoSave(erp: ErpCall) {
   const store = useAppOrdersStore()
   const { stack, isActive } = usePage()
 
-  async function save(steps: ErpSteps) {
-    const { workKey } = store
-    // It goes out whole, and another tablet may have changed it.
-    if (store.actualOrder?.Id && refresh && !(await refresh(steps))) return
-    const { actualOrder } = store
-    if (!actualOrder || store.workKey !== workKey) return
-    const pedido = { ...actualOrder, Observaciones: actualOrder.Observaciones ?? { Texto: '' } }
-
-    /** The device's copy has no ids for what was new: saved again, it would count twice. */
-    async function takeSaved(sent: Sent) {
-      if (!store.actualOrder || store.workKey !== workKey) return
-      const isEnteredAgain = sent.workKey !== workKey
-      const rest = restOf(store.actualOrder, store.orderChanges, sent.pedido, isEnteredAgain)
-      const isAnyLeft = hasUnsavedChanges(rest.pedido, null, rest.changes)
-      if (!isAnyLeft && isActive.value) {
-        store.resetValuesApp()
-        return stack.returnTo(SALES_ORDER_PATHS.search)
-      }
-      // Without a rest, too, the order stays for the line that may be in its editor just now.
-      Object.assign(store, { actualOrder: rest.pedido, orderChanges: rest.changes, initStateOrder: null })
-      if (isAnyLeft)
-        BkNotification.Toast(
-          t(pedido.Id ? 'commercialization.restOfOrder' : 'commercialization.restOfNewOrder'),
-          REST_MS,
-        )
-      if (pedido.Id) await reload?.()
-    }
-
-    const isSaved = await steps.writeAction((sent: Sent) => callSaveSaleOrder(sent.pedido), {
-      preloader: t('commercialization.info.savingSalesOrder'),
-      onRefused: refusal => BkNotification.Failure(reasonOf(refusal), REFUSAL_MS),
-      reload: () => {},
-      counts: { as: 'pedidoVenta', what: summaryOf(pedido), sent: { pedido, workKey }, onDone: takeSaved },
+  /** The order as it goes out: a stored one goes on what the ERP has now, since other tablets may have changed it. */
+  async function requestFor(
+    steps: ErpSteps,
+    pedido: PedidoVenta,
+    changes: Partial<PedidoVenta>,
+    shown: PedidoVenta,
+  ) {
+    if (!pedido.Id) return pedido
+    // After a lost reply it may have changed by that alone, which the save asks about.
+    const isUnanswered = openWrites('pedidoVenta', subjectOf(pedido.Id)).length > 0
+    const now = await steps.onNow({
+      read: () =>
+        steps.read(() => fetchPedido(pedido.Id), { preloader: t('commercialization.info.savingSalesOrder') }),
+      shown,
+      judgedBy: isUnanswered ? () => ({}) : changedHere(pedido, changes, shown),
     })
+    return now && withLocalWork(now, pedido, changes)
+  }
+
+  async function save() {
+    if (store.savedOrder && !(await refreshPedido(erp.read))) return
+    const { actualOrder: pedido, orderChanges: changes, orderFromErp, workKey } = store
+    if (!pedido) return
+    const text = lackOf(pedido)
+    if (text && !(await confirm({ title: t('commercialization.incomplete.title'), text }))) return
+    const what = summaryOf(pedido)
+
+    const isSaved = await erp.operation(
+      async steps => {
+        const request = await requestFor(steps, pedido, changes, orderFromErp ?? pedido)
+        if (!request) return
+        const Observaciones = request.Observaciones ?? { Texto: '' }
+        return steps.writeAction(() => callSaveSaleOrder({ ...request, Observaciones }), {
+          preloader: t('commercialization.info.savingSalesOrder'),
+          onRefused(refusal) {
+            BkNotification.Failure(reasonOf(refusal), REFUSAL_MS)
+            erp.reload()
+          },
+          reload: () => {}, // It would show twice what is new: the next try asks first.
+          counts: {
+            as: 'pedidoVenta',
+            what,
+            sent: { pedido, workKey },
+            entries: [`${workKey}`],
+            onDone: sent => void (sent.workKey === store.workKey && (store.savedOrder = sent.pedido)),
+          },
+        })
+      },
+      { what },
+    )
     if (isSaved) BkNotification.Toast(t('commercialization.info.salesOrderSaved'))
   }
 
-  return () => erp.operation(save)
+  // Whichever page shows the order goes on: the one that has sent it may be gone.
+  watch(
+    () => isActive.value && store.savedOrder,
+    async isSaved => {
+      if (!isSaved) return
+      if (isAllSaved()) {
+        store.resetValuesApp()
+        return stack.returnTo(SALES_ORDER_PATHS.search)
+      }
+      BkNotification.Toast(t('commercialization.restOfOrder'), REST_MS)
+      await refreshPedido(erp.read)
+    },
+    { immediate: true },
+  )
+
+  return save
 }

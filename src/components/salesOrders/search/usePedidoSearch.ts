@@ -6,6 +6,7 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { hasUnsavedChanges, summaryOf } from '../order/pedido'
+import { isAllSaved } from '../order/usePedidoSave'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { deliveryWindow, NO_FILTERS } from './pedidoFilters'
 import { queryPedidos } from './queryPedidos'
@@ -20,7 +21,9 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
 
   async function search() {
     isLoading.value = true
-    store.filters = { ...filtros }
+    // An order that was chosen by its number is found on any day.
+    const window = filtros.id_Pedido && { fechaInicioEntrega: null, fechaFinEntrega: null }
+    store.filters = { ...filtros, ...window }
     await queryPedidos(erp, t('commercialization.info.loadingSalesOrdersList'))
     isLoading.value = false
   }
@@ -62,6 +65,7 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
 
   // By now the day picker has reported its day, which has started the first search.
   onMounted(() => {
+    if (isAllSaved()) store.resetValuesApp()
     const { actualOrder, initStateOrder, orderChanges } = store
     if (actualOrder && (!actualOrder.Id || hasUnsavedChanges(actualOrder, initStateOrder, orderChanges)))
       void askToGoOn(actualOrder)

@@ -1,7 +1,7 @@
 import { verdictOf } from '@tillora/common/respuesta'
 import { shallowReactive } from 'vue'
 import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
-import { tellArrivedTwice } from './failures'
+import { tellArrivedTwice } from './lateOutcomes'
 import type { Job } from './job'
 import {
   add,

@@ -2,7 +2,8 @@ import { watchSession } from '@/js/common/session'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
 import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
-import { GivenUp, tellRunsOn, tellUnseen } from './failures'
+import { GivenUp } from './failures'
+import { tellRunsOn, tellUnseen } from './lateOutcomes'
 import { store, tellAtSignIn, type Ending, type Open, type Screen, type Unseen } from './openWrites'
 
 /** What a tap or a reading has set going: it runs on to its end, whoever waits for it. */

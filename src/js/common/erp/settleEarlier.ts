@@ -1,6 +1,6 @@
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { sentBy, tellNotSent } from './failures'
+import { sentBy, tellNotSent } from './lateOutcomes'
 import type { AnyCounts } from './followWrite'
 import type { Job } from './job'
 import { close, openBefore, type Open, type Screen, type Subjects } from './openWrites'

@@ -30,7 +30,7 @@ function closeOnPage(selector: string, close: (el: HTMLElement) => unknown) {
 }
 
 function leavePage({ pages, back }: PageStack) {
-  // A page with a way back of its own has `@overlay-back.prevent`.
+  // The bar of a page with a way back of its own takes this, unless the page itself has `@overlay-back.prevent`.
   if (handlesBack(document.querySelector('.page-current:not(.popup *) > .page'))) return true
   if (pages.value.length < 2) return false
   void back()

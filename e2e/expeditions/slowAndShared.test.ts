@@ -1,0 +1,148 @@
+import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
+import { searchField } from '../support/searchField'
+import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal, sign } from './expeditionPages'
+
+const PATIENCE_MS = 10_000
+
+test('a slow reading holds up no other pallet, and its outcome is told when it comes', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const path = '/CargarPaleXOrdenCargaSinLineaOrdenCarga'
+  await page.clock.install()
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await at.showLines()
+  await at.openScanner()
+
+  const release = erp.hold({ path, times: 1 })
+  await app.scan(barcodeOf(46002))
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  for (const pale of [46004, 46005]) await app.scan(barcodeOf(pale))
+  await page.clock.fastForward(PATIENCE_MS)
+  await expect.poll(() => palesOf(erp, 121)[1]).toEqual(['46004:2', '46005:2'])
+  const told = at.tells('Palé 46002 cargado')
+  release()
+  await told
+  expect(palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:2'])
+})
+
+test('what was begun goes on to its end although nobody waits: a pallet is reserved, and then loaded', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await page.clock.install()
+  await at.openOrden(121)
+  await at.openLinea(0)
+  const release = erp.hold({ path: '/ReservarPaleXOrdenCarga' })
+  await at.readAndConfirm(46010)
+  await app.answer('Reservar y cargar')
+  await expect.poll(() => erp.sent('/ReservarPaleXOrdenCarga')).toHaveLength(1)
+  await page.clock.fastForward(PATIENCE_MS)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await expect(app.toasts).toContainText('Sigue en curso: Palé 46010')
+  await app.pressBack()
+  release()
+  await expect.poll(() => palesOf(erp, 121)[0]).toContain('46010:2')
+  await expect(app.toasts).toContainText('Registrado: Cargar palé 46010')
+})
+
+test('nothing is deleted or finished that another tablet has loaded meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const load = () => Object.assign(cargaOf(erp, 121).lineas[0]!.posiciones[1]!, { Estado: 2 })
+  seal(erp, 121)
+  await at.openOrden(121)
+  await at.openLinea(0)
+  load()
+  await at.button('Eliminar').click()
+  await app.answer('Eliminar')
+  await expectAlert(app, 'Palés cargados: 46001 → 46001, 46002')
+  await expect(at.list('Palés cargados')).toContainText('46002')
+
+  await app.pressBack()
+  await expect(at.button('Finalizar expedición')).toBeVisible()
+  cargaOf(erp, 121).lineas[0]!.posiciones[1]!.Estado = 1
+  await at.option('Eliminar orden')
+  await app.answer('Eliminar')
+  await expectAlert(app, 'Palés cargados: 46001, 46002 → 46001')
+  load()
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expectAlert(app, 'Palés cargados: 46001 → 46001, 46002')
+  expect(cargaOf(erp, 121)).toMatchObject({ EstadoOrdenCarga: 1 })
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expect(at.title).toContainText('Albaranes')
+})
+
+test('an edited order keeps what another tablet has changed, or tells it; back asks first', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.option('Editar orden')
+  Object.assign(cargaOf(erp, 121), { Conductor: 'Vicent Ferrer', Observaciones: 'Precinto doble' })
+  const driver = app.screen.getByLabel('Conductor', { exact: true })
+  await driver.fill('Amparo Ruiz')
+  await app.pressBack()
+  await app.answer('Cancelar')
+  await at.button('Guardar').click()
+  await expectAlert(app, '→ Vicent Ferrer')
+  await expect(driver).toHaveValue('Amparo Ruiz')
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 121')
+  expect(cargaOf(erp, 121)).toMatchObject({ Conductor: 'Amparo Ruiz', Observaciones: 'Precinto doble' })
+})
+
+test('pallets that another load has taken meanwhile are not planned twice unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await app.open(`${LIST}EditLines`)
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await at.button('Continuar').click()
+  await expect(at.title).toContainText('Datos del transporte')
+
+  const { Id: idLineaPedido } = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 4603)!
+  const linea = structuredClone(cargaOf(erp, 123).lineas[0]!)
+  const posiciones = [1, 2].map(n => ({ ...linea.posiciones[0]!, Id: 99_000 + n, idPale: 0 }))
+  cargaOf(erp, 122).lineas.push({ ...linea, Id: 99_000, idLineaPedido, posiciones })
+  await at.button('Guardar').click()
+  await expectAlert(app, 'A/4603-1 Palés: 3 → 1')
+  expect(cargasWith(erp, 4603)).toEqual([122])
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
+})
+
+test('a signature that was closed without accepting is not left, and goes along with the finish', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  seal(erp, 121)
+  await at.openOrden(121)
+  await at.option('Firmar')
+  await sign(page, 'Recibido por')
+  await at.inPopup('Cerrar').click()
+  await expect(app.popup).toBeHidden()
+  await app.pressBack()
+  await app.answer('Cancelar')
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expect(at.title).toContainText('Albaranes')
+  expect(cargaOf(erp, 121).firmas).toMatchObject([{ Nombre: '#ReceptorMercancia' }])
+})

@@ -1,0 +1,100 @@
+import dayjs from 'dayjs'
+import { expect, test } from './fixtures'
+import { countPage } from './inventory/countPage'
+import { openPlanner, PLANNER } from './planner/plannerPage'
+import { LIST as REPAIRS } from './repairs/repairs'
+import type { Scene } from './support/faultTable'
+import { pickDay } from './support/pickDay'
+import { searchField } from './support/searchField'
+
+const evening = dayjs().startOf('day').hour(22)
+const morning = evening.add(9, 'hours')
+const shown = (day: dayjs.Dayjs) => new RegExp(day.format('DD/MM/YYYY'))
+const NIGHT_MS = morning.diff(evening)
+
+test.beforeEach(({ page }) => page.clock.install({ time: evening.toDate() }))
+
+const PAGES: { of: string; open: (scene: Scene) => Promise<unknown>; asks: string; day: string }[] = [
+  { of: 'the repairs', open: ({ app }) => app.open(REPAIRS), asks: '/FetchWorkParts', day: 'YYYY-MM-DD' },
+  {
+    of: 'a worker',
+    async open({ app }) {
+      await app.open('/presence/workerRecords/workerRecords')
+      await searchField(app.screen, 'Trabajador').search('54008')
+    },
+    asks: '/ObtenerMarcajesTrabajadorXJornada',
+    day: 'YYYY-MM-DD',
+  },
+  {
+    of: 'the kilos',
+    async open({ app }) {
+      await app.open('/production/traceability/frmKiloRecord')
+      await searchField(app.screen, 'Línea de producción').search('Exprimidora')
+    },
+    asks: '/LineaProduccionArticuloUtilizadoXFechaXLinea',
+    day: 'YYYY-MM-DD',
+  },
+  { of: 'the planner', open: openPlanner, asks: '/PlanificacionesPendientes', day: 'DD/MM/YYYY' },
+  {
+    of: 'the expeditions',
+    open: ({ app }) => app.open('/commercialisation/expedition/frmExpedition'),
+    asks: '/Buscar',
+    day: 'YYYY-MM-DD',
+  },
+  {
+    of: 'the returnables',
+    open: ({ app }) => app.open('/commercialisation/returnableManagement/frmReturnableManagement'),
+    asks: 'APPTILLORA_MovimientosArticulosRetornablesXFechaXCuenta',
+    day: 'DD/MM/YYYY',
+  },
+]
+
+for (const { of, open, asks, day } of PAGES)
+  test(`in the morning the page of ${of} shows the new day`, async ({ page, app, erp }) => {
+    await open({ page, app, erp })
+    const field = app.screen.locator('.uc-date-picker input').first()
+    await expect(field).toHaveValue(shown(evening))
+    await page.clock.fastForward(NIGHT_MS)
+    await expect(field).toHaveValue(shown(morning))
+    await expect.poll(() => JSON.stringify(erp.sent(asks).at(-1))).toContain(morning.format(day))
+  })
+
+test('a day that was chosen stays', async ({ page, app }) => {
+  await app.open('/presence/workerRecords/workerRecordsSearch')
+  const field = app.screen.locator('.uc-date-picker input')
+  await pickDay(field, 15)
+  await page.clock.fastForward(NIGHT_MS)
+  await page.clock.runFor(2000)
+  await expect(field).toHaveValue(shown(evening.date(15)))
+})
+
+test("the planner opens on today's orders again, unless another day was chosen", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const field = app.screen.locator('.uc-date-picker input').first()
+  await openPlanner({ page, app, erp })
+  await app.pressBack()
+  await page.clock.fastForward(NIGHT_MS)
+  await app.open(PLANNER)
+  await expect(field).toHaveValue(shown(morning))
+  await pickDay(field, 15)
+  await expect(field).toHaveValue(shown(morning.date(15)))
+  await app.pressBack()
+  await app.open(PLANNER)
+  await expect(field).toHaveValue(shown(morning.date(15)))
+})
+
+test('what is counted in the morning is stored for that day', async ({ page, app, erp }) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  await page.clock.fastForward(NIGHT_MS)
+  await expect(app.dialog).toContainText(shown(morning))
+  await app.answer()
+  await expect(app.screen).toContainText(shown(morning))
+  await (await count.enter('Fleje', '45')).click()
+  await expect
+    .poll(() => JSON.stringify(erp.sent('/Recuento').at(-1)?.body))
+    .toContain(morning.format('YYYY/MM/DD'))
+})

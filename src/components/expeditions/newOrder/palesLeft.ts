@@ -1,0 +1,41 @@
+import type { LineaExpedicion } from '@tillora/common/sales/expedicion'
+import { openWrites, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
+import { callSalesOrderLinesAvailableForExpedition } from '@/js/services/expeditions/lookups'
+import { pedidoOf } from '../ordenCarga'
+import { lineaFor } from './draft'
+
+/** Those that were chosen by the pallets left. A copy takes as many as its model. */
+const chosenLines = (lineas: LineaExpedicion[]) =>
+  lineas.filter(({ LineaPedidoVenta, CantidadPales }) => LineaPedidoVenta && CantidadPales !== undefined)
+
+const fetchPending = (lineas: LineaExpedicion[]) =>
+  Promise.all(
+    lineas.map(async linea => {
+      const [now] = await callSalesOrderLinesAvailableForExpedition(`Id:${linea.LineaPedidoVenta!.Id}`)
+      return { ...linea, CantidadTotalPales: now ? lineaFor(now).CantidadTotalPales : 0 }
+    }),
+  )
+
+const judgedBy = (lineas: LineaExpedicion[]) =>
+  Object.fromEntries(
+    lineas.map(({ LineaPedidoVenta, CantidadTotalPales }) => [
+      `${pedidoOf(LineaPedidoVenta)} ${t('common.pallets')}`,
+      CantidadTotalPales,
+    ]),
+  )
+
+/** Whether other loads have left the pallets that the user saw. After a lost reply these may have taken them. */
+export async function arePalesLeft(steps: ErpSteps, subject: Subject, lineas: LineaExpedicion[]) {
+  const shown = chosenLines(lineas)
+  if (!shown.length || openWrites('ordenCarga', subject).length || openWrites('lineasCarga', subject).length)
+    return true
+  return !!(await steps.onNow({ read: () => steps.read(() => fetchPending(shown)), shown, judgedBy }))
+}
+
+/** Into the lines themselves. What the user has entered stays. */
+export async function refreshPending({ read }: Pick<ErpCall, 'read'>, lineas: LineaExpedicion[]) {
+  const shown = chosenLines(lineas)
+  const now = await read(() => fetchPending(shown))
+  now?.forEach(({ CantidadTotalPales }, index) => (shown[index]!.CantidadTotalPales = CantidadTotalPales))
+}

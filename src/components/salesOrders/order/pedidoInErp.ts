@@ -1,0 +1,37 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { FiltrosPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
+import { callObtenerPedidoVentaFecha } from '@/js/services/salesOrders/lookups'
+import { entorno } from '@/js/stores/entorno'
+import { formatDayToISO } from '@/js/utils/date'
+import { sellerSubjectId } from '../salesOrderKinds'
+import { NO_FILTERS } from '../search/pedidoFilters'
+import { newIdsOf } from './pedido'
+
+export const findPedidos = (filtros: Partial<FiltrosPedidoVenta>) =>
+  callObtenerPedidoVentaFecha(
+    { ...NO_FILTERS, ...filtros },
+    entorno()?.Centro?.Id,
+    entorno()?.Empresa?.Id,
+    sellerSubjectId(),
+  )
+
+/** Whatever its dates are by now. Null when it is gone. */
+export const fetchPedido = async (id: number) => findRecord(await findPedidos({ id_Pedido: id }), { Id: id })
+
+/** The reply to a new order does not tell its id: it is the last one that reads as it was sent. */
+export async function fetchSaved(sent: PedidoVenta) {
+  if (sent.Id) return fetchPedido(sent.Id)
+  const day = formatDayToISO(sent.FechaEntrega)
+  const found = await findPedidos({
+    id_Cliente: sent.Cliente.Id,
+    fechaInicioEntrega: day,
+    fechaFinEntrega: day,
+  })
+  return (
+    found
+      .filter(({ Referencia }) => (Referencia ?? '') === (sent.Referencia ?? ''))
+      .filter(({ lineasPedidoVenta }) => lineasPedidoVenta.length === sent.lineasPedidoVenta.length)
+      .filter(pedido => newIdsOf(sent, pedido))
+      .toSorted((a, b) => b.Id - a.Id)[0] ?? null
+  )
+}

@@ -1,0 +1,54 @@
+import dayjs from 'dayjs'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shownDialog } from '@/js/common/feedback/dialogs'
+import { t } from '@/js/i18n'
+import { takeUnseen, type Ending, type Unseen } from './openWrites'
+
+const LATE_MS = 6000
+
+/** The screen is free, and the ERP goes on. */
+export const tellRunsOn = (what?: string) =>
+  BkNotification.Toast(what ? t('common.unconfirmed.runsOn', { what }) : t('common.stillWaiting'), LATE_MS)
+
+export const tellNotSent = (what?: string) =>
+  BkNotification.Failure(t('common.unconfirmed.notSent', { what }), LATE_MS)
+
+function describeEnding([what, ending]: [string, Ending]) {
+  if (ending === 'done') return t('common.unconfirmed.lateSuccess', { what })
+  if (ending === 'unanswered') return t('common.unconfirmed.unanswered', { what })
+  if (ending === 'unsent') return t('common.unconfirmed.notSent', { what })
+  return t('common.unconfirmed.refused', { what, reason: ending.reason })
+}
+
+export function sentBy({ at, user = '' }: Pick<Unseen, 'at' | 'user'>) {
+  const time = dayjs(at).format(dayjs(at).isSame(dayjs(), 'day') ? 'HH:mm' : 'DD/MM/YYYY HH:mm')
+  return t('common.unconfirmed.sentBy', { time, user })
+}
+
+/** Work whose end nobody has waited for. */
+export function tellUnseen({ what, endings }: Unseen, isDone = false, heading?: string) {
+  const parts = Object.entries(endings)
+  if (isDone) return BkNotification.Toast(parts.map(describeEnding).join('\n'), LATE_MS)
+  const isNamed = parts.length === 1 && parts[0]![0] === what
+  const lines = [heading, !isNamed && what, ...parts.map(describeEnding)].filter(Boolean)
+  BkNotification.Alert(lines.join('\n\n'), t('common.unconfirmed.unfinished'))
+}
+
+/** After the sign-in: what a restart or a sign-out has left without an outcome. */
+export function tellUnseenWork() {
+  for (const work of takeUnseen()) tellUnseen(work, false, sentBy(work))
+}
+
+/** `what` was sent again or overtaken by something else, and has been recorded after all. */
+export const tellArrivedTwice = (what: string | undefined, isSame: boolean) =>
+  BkNotification.Alert(
+    t(isSame ? 'common.unconfirmed.twice' : 'common.unconfirmed.overtaken', { what }),
+    t('common.warning'),
+  )
+
+/** A dialog that shows says enough. */
+export const tellStillWaiting = (what?: string) =>
+  void (
+    shownDialog.value ||
+    BkNotification.Toast(what ? t('common.unconfirmed.waiting', { what }) : t('common.stillWaiting'))
+  )
