@@ -227,7 +227,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
         (options.tellFailure ?? alertConnectionFailed)(outcome.error)
       await end(isDone, isAnswered ? outcome.reply : undefined)
       if (!isAnswered) {
-        if (canTell() && !(reloadsAtEnd && options.counts === 'inOperation')) await job.reload()
+        if (canTell() && (counts || options.reload || !reloadsAtEnd)) await job.reload()
         return
       }
       if (!isDone && !options.reload) job.refused()

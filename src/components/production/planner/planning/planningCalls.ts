@@ -229,7 +229,10 @@ export function movePallets(
     if (isSameLine) return moveWithinLine(steps, planification, to, quantity)
     return steps.writeAction(() => callDistribute(planification, to, quantity), {
       counts: 'inOperation',
-      ...toasting(distributionTexts()),
+      ...toasting({
+        preloader: t('planner.distribute.distributing'),
+        failed: t('planner.distribute.failed'),
+      }),
     })
   }
   const place = countingOnce(planification, namePallets(planification, quantity, to), 'planificar')
@@ -238,8 +241,3 @@ export function movePallets(
     reload,
   })
 }
-
-export const distributionTexts = () => ({
-  preloader: t('planner.distribute.distributing'),
-  failed: t('planner.distribute.failed'),
-})

@@ -1,6 +1,7 @@
 import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
 import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { DEFAULT_PLANIFICATION_MODEL, getCriteria } from '@/js/productionPlanner/criteria'
 import { assignedLineOf } from '@/js/productionPlanner/views'
@@ -82,7 +83,7 @@ export function useProposals() {
   }
 
   async function confirmProposals() {
-    const callPending = pendingCall()
+    const [callPending, isSameSession] = [pendingCall(), watchSession()]
     const result = await erp.operation(
       async steps => {
         const pending = await steps.read(callPending, {
@@ -96,8 +97,8 @@ export function useProposals() {
         let planned = 0
         let isUnsure = false
         for (const [index, proposal] of proposals.entries()) {
-          // After a lost reply the reload drops those whose pallets are gone.
-          if (!store.proposedPlanifications.includes(proposal)) continue
+          // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
+          if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           // The first has just been looked at.
           const needed = proposal.CantidadPalet
           if (index && !(await arePending(steps, proposal, callPending, [proposal], needed))) continue
