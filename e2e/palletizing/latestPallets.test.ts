@@ -125,18 +125,19 @@ test('weight and label go to the pallet tapped last, whichever reply comes last'
   expect(['38404', '38405'].map(numero => pesoBrutoDe(pallet(erp, numero)!))).toEqual([800, 916.52])
 })
 
-test('no label follows a weighing that the user stopped waiting for', async ({ page, app, erp }) => {
+test('the label follows the weight, however late that is saved', async ({ page, app, erp }) => {
+  await page.clock.install()
   const { open, tap, sheet } = latestPallets({ page, app })
   await open()
   const release = erp.hold({ path: WEIGH })
   await tap('38405', 'Pesar')
   await sheet.getByRole('button', { name: 'Confirmar' }).click()
-  await app.pressBack()
-  await expect(app.toasts).toHaveText(/sigue en curso/)
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
   release()
-  await expect(app.toasts).toContainText('Peso guardado')
-  await tap('38404', 'Imprimir')
-  await expect.poll(() => printed(erp)).toEqual(['38404'])
+  await expect(app.toasts).toContainText('Registrado: Peso del palé 38405: 916,52 kg')
+  await expect.poll(() => printed(erp)).toEqual(['38405'])
 })
 
 test('a reopened pallet cannot be deleted, not even by a search, nor another reopened', async ({

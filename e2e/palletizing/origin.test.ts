@@ -159,17 +159,23 @@ const stops: [name: string, spoil: Spoil, told: string, saves: number][] = [
   ['a lost reply', (_, erp) => erp.fail({ path: SAVE, afterWork: true }), 'Compruebe la conexión', 1],
 ]
 for (const [name, spoil, told, saves] of stops)
-  test(`${name} ends the finish, and the next one starts afresh`, async ({ page, app, erp }) => {
-    const { home, origin } = await finishAt({ page, app, erp }, 25)
+  test(`${name} is told, and the form stays to be put right`, async ({ page, app, erp }) => {
+    const { origin } = await finishAt({ page, app, erp }, 25)
     await spoil(origin, erp)
     await origin.button('Confirmar').click()
     await expect(app.toasts).toContainText(told)
-    await expect(origin.root).toBeHidden()
+    expect([erp.sent(SAVE).length, erp.sent(FINISH).length]).toEqual([saves, 0])
+    erp.mend()
 
-    await home.finish.click()
-    await expect(origin.count).toHaveText('6 de 6')
-    expect(erp.sent(SAVE)).toHaveLength(saves)
-    expect(erp.sent(FINISH)).toEqual([])
+    if (!saves) {
+      if (!(await origin.rows.count())) {
+        await origin.button('Leer código').click()
+        await app.scan('20011')
+      }
+      await origin.rows.getByLabel('Envases').fill('6')
+    }
+    await origin.button('Confirmar').click()
+    await expect.poll(() => isMade(erp, '38422')).toBe(true)
   })
 
 test('a pallet that lacks boxes says so at once, and is not saved', async ({ page, app, erp }) => {
@@ -211,35 +217,23 @@ test('the refresh leaves the quantities alone', async ({ page, app, erp }) => {
   expect(erp.sent(LOAD)).toHaveLength(1)
 })
 
-for (const reopened of [false, true])
-  test(`a cancelled save finishes nothing${reopened ? ', nor answers the next finish' : ''}`, async ({
-    page,
-    app,
-    erp,
-  }) => {
-    const { home, origin } = await finishAt({ page, app, erp }, 25)
-    const release = erp.hold({ path: SAVE })
-    await origin.button('Confirmar').click()
-    await expect(app.preloader).toBeVisible()
-    await app.pressBack()
-    await origin.button('Confirmar').click()
-    await expect(app.toasts).toContainText('sigue en curso')
-    if (reopened) {
-      await app.pressBack()
-      await home.finish.click()
-      await expect(origin.count).toHaveText('6 de 6')
-    }
-    release()
-    await expect(app.toasts).toContainText('Origen guardado.')
-    await expect(origin.root).toBeVisible({ visible: reopened })
-
-    if (!reopened) await home.finish.click()
-    expect(erp.sent(FINISH)).toEqual([])
-    await origin.button('Confirmar').click()
-    await expect(home.start).toBeVisible()
-    expect(isMade(erp, '38422')).toBe(true)
-    expect(erp.sent(SAVE)).toHaveLength(2)
-  })
+test('while the origins are being saved, a second tap sends nothing, and closing the form does not stop the finish', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { origin } = await finishAt({ page, app, erp }, 25)
+  const release = erp.hold({ path: SAVE })
+  await origin.button('Confirmar').click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await origin.button('Confirmar').click()
+  await expect(app.toasts).toContainText('sigue en curso')
+  await origin.button('Cancelar').click()
+  release()
+  await expect.poll(() => isMade(erp, '38422')).toBe(true)
+  expect([erp.sent(SAVE).length, erp.sent(FINISH).length]).toEqual([1, 1])
+})
 
 test('a composed product without packaging type is looked up as itself', async ({ page, app, erp }) => {
   await page.route('**/*PedidosPlanificadosPuntoDePaletizado*', async route => {

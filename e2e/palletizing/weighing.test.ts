@@ -109,13 +109,10 @@ test('a weight without an answer is asked about wherever the pallet is weighed n
   await open()
   await weight.fill('912')
   await confirm.click()
-  await expect(app.dialog).toContainText('sigue sin respuesta')
+  await expect(app.dialog).toContainText('Peso del palé 38404: 812 kg')
   release()
-  await expect(summary).toContainText('812 kg')
-  await open()
-  await weight.fill('912')
-  await confirm.click()
   await expect(summary).toContainText('912 kg')
+  expect(erp.sent(SAVE)).toHaveLength(2)
 })
 
 test('a read that fails is told and leaves the pallet shown', async ({ page, app, erp }) => {

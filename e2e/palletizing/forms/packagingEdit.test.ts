@@ -46,25 +46,23 @@ test('hands over what was sent, once, whatever is typed while the ERP thinks', a
   await expect(page.getByLabel('Envasado', { exact: true })).toBeEmpty()
 })
 
-test('reports no change that the ERP has not accepted, and says why', async ({ page, app, erp }) => {
+test('stays until the ERP has accepted the change, and says why it has not', async ({ page, app, erp }) => {
   const form = await openEditor(page, app, erp)
   await form.field('Palé').press('Quitar')
   await form.press('Confirmar')
   await expect(app.toasts).toContainText('Falta elegir el tipo de palé.')
-  await form.press('Cancelar')
-  await expectHeard(page, 'cerrar')
+  await form.fill({ Palé: 'EU-01' })
+  await form.quantity.fill('48')
 
   erp.fail({ path: MODIFICAR, times: 1, body: { Valor: false, Mensaje: 'Envase bloqueado' } })
-  await openForm(page, 'Editar')
   await form.press('Confirmar')
   await expect(app.toasts).toContainText('Envase bloqueado')
-  await expectHeard(page, 'cerrar')
-
-  erp.fail({ path: MODIFICAR, times: 1, afterWork: true })
-  await openForm(page, 'Editar')
+  erp.fail({ path: MODIFICAR, times: 1, status: 500 })
   await form.press('Confirmar')
   await app.answer()
-  await expectHeard(page, 'reload', 'cerrar')
+
+  await form.press('Confirmar')
+  await expectHeard(page, 'reload', 'actualizado CLV1X C10 48', 'cerrar')
 })
 
 test('a change that is accepted after closing makes the host reload', async ({ page, app, erp }) => {

@@ -180,7 +180,7 @@ test.describe('batches by order', () => {
     await expect(batch).toBeHidden()
     await app.screen.getByText('Paletizado por pedidos').click()
     await toggle('Marcar todo')
-    await expect(app.toasts).toContainText('sigue en curso')
+    await expect(app.toasts).toContainText('Sigue en curso: Fuera de uso: A/2184-3')
 
     release()
     await expect

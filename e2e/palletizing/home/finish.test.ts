@@ -1,6 +1,7 @@
-import { puntoDe } from '@tillora/demo-erp/packing/buscar'
+import { puntoDe, registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { expect, test } from '../../fixtures'
-import { isMade, openAt, pallet, palletAt } from './homePage'
+import type { Scene } from '../../support/faultTable'
+import { isMade, openAt, pallet, palletAt, type homePage } from './homePage'
 
 const FINISH = '/FinalizarPaleEnUbicacion'
 const TAG = '/AsignarTagNFCPorPale'
@@ -61,6 +62,10 @@ test('an NFC point finishes only with a free tag, once however long it is held; 
   await app.pressBack()
   await home.finish.click()
   await expect(app.popup).toBeVisible()
+  for (const label of ['00384123450000038410', '38410', '4201000001']) {
+    await app.scan(label)
+    await expect(app.toasts).toContainText(`${label}. Es la etiqueta de un palé o de una caja`)
+  }
   await app.scan('5003')
   await expect(app.toasts).toContainText('ya está asignada al palé 38410')
   expect(erp.sent(FINISH)).toEqual([])
@@ -85,21 +90,67 @@ test('an NFC point finishes only with a free tag, once however long it is held; 
   await expect(app.popup).toContainText('Acerque la etiqueta')
 })
 
-test('back on the preloader of a step keeps the pallet in progress', async ({ app, erp }) => {
-  const home = await openAt({ app, erp }, 24)
-  const release = erp.hold({ path: TAG })
-  await home.finish.click()
-  await expect(app.popup).toBeVisible()
-  await app.scan('7002')
-  await expect.poll(() => erp.sent(TAG)).toHaveLength(1)
-  await app.pressBack()
-  await expect(app.toasts).toContainText('sigue en curso')
-  release()
-
-  await expect(app.toasts).toContainText('Etiqueta asignada.')
-  await home.settled()
-  expect(erp.sent(FINISH)).toEqual([])
-})
+/** What a finish waits for, with the answer to its question. */
+const PARTS: [string, number, string, ((scene: Scene) => Promise<unknown>)?][] = [
+  ['38415', 12, '/UltimosPalesConfeccionadosYEnConfeccion'],
+  [
+    '38417',
+    16,
+    '/CambiarTipoEnvasadoXPuntoPaletizado',
+    ({ page }) =>
+      page
+        .getByRole('dialog', { name: 'Variedad del palé' })
+        .getByRole('button', { name: 'Confirmar' })
+        .click(),
+  ],
+  [
+    '38421',
+    24,
+    TAG,
+    async ({ app }) => {
+      await expect(app.popup).toBeVisible()
+      await app.scan('7002')
+    },
+  ],
+  [
+    '38422',
+    25,
+    '/UpdateOriginDataOfAssignedBoxXSerialNumber',
+    async ({ app }) => {
+      await expect(app.popup.getByRole('status')).toHaveText('6 de 6')
+      await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    },
+  ],
+]
+const WAYS_OUT: Record<string, (scene: Scene, home: ReturnType<typeof homePage>) => Promise<unknown>> = {
+  'nobody waits': async ({ page }) => {
+    await page.clock.fastForward(10_000)
+    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  },
+  'the page is left': async ({ app }, home) => {
+    while (await home.line.isVisible()) await app.pressBack()
+  },
+}
+for (const [numero, idPunto, path, answer] of PARTS)
+  for (const [way, leave] of Object.entries(WAYS_OUT))
+    test(`a finish goes on from ${path.slice(1)} when ${way}`, async ({ page, app, erp }) => {
+      app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: idPunto === 16 } })
+      await page.clock.install()
+      const home = await openAt({ app, erp }, idPunto)
+      const count = erp.sent(path).length
+      const release = erp.hold({ path, times: 1 })
+      await home.finish.click()
+      await answer?.({ page, app, erp })
+      await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
+      await leave({ page, app, erp }, home)
+      release()
+      await expect.poll(() => isMade(erp, numero)).toBe(true)
+      await expect(app.toasts).toContainText(
+        new RegExp(`Registrado: Finalizar palé ${numero}|Palé ${numero} finalizado`),
+      )
+      await expect(app.dialog).toBeHidden()
+      expect(erp.sent(FINISH)).toHaveLength(1)
+    })
 
 test('origin data are asked for and saved before the finish, and then no tag is', async ({ app, erp }) => {
   const home = await openAt({ app, erp }, 25)
@@ -118,8 +169,14 @@ test('origin data are asked for and saved before the finish, and then no tag is'
   expect(erp.sent(TAG)).toEqual([])
 })
 
-test('a generic product is finished as the variety chosen', async ({ page, app, erp }) => {
+test('a generic product is finished as the variety chosen, with the count that was edited', async ({
+  page,
+  app,
+  erp,
+}) => {
   app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
+  const registro = registroAbierto(erp.datos, 16)
+  registro.envasado = { ...registro.envasado, EnvasesPorPale: 30 }
   const home = await openAt({ app, erp }, 16)
   const sheet = page.getByRole('dialog', { name: 'Variedad del palé' })
   await home.finish.click()
@@ -136,7 +193,22 @@ test('a generic product is finished as the variety chosen', async ({ page, app, 
 
   await expect(home.start).toBeVisible()
   expect(isMade(erp, '38417')).toBe(true)
-  expect(pallet(erp, '38417')?.envasado?.Articulo.Nombre).toContain('Navelina')
+  expect(pallet(erp, '38417')?.envasado).toMatchObject({
+    Articulo: { Nombre: expect.stringContaining('Navelina') },
+    EnvasesPorPale: 30,
+  })
+})
+
+test('the finished pallet is weighed, though nobody can say what it weighs or which was made since', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  const home = await openAt({ app, erp }, 12)
+  erp.fail({ procedure: 'UltimosArticuloNumeroSerieConfeccionados', status: 500 })
+  await home.finish.click()
+  await expect(page.getByRole('dialog', { name: '38415' }).getByRole('textbox')).toHaveValue('')
 })
 
 for (const [name, reply, told] of [

@@ -1,7 +1,8 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
-import { beginNextPallet, isMade, openAt, type homePage } from './homePage'
+import { beginNextPallet, isMade, openAt, ordersAt, type homePage } from './homePage'
 
 const READ = '/UltimosPalesConfeccionadosYEnConfeccion'
 
@@ -72,7 +73,7 @@ for (const [what, { idPunto, prepare }] of Object.entries(WAYS))
     const before = JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])
     await act()
 
-    await expect(app.dialog).toContainText('ya no está en curso. Ahora lo está el 38425')
+    await expect(app.dialog).toContainText('→ 38425')
     await app.answer()
     await expect(home.latest).toContainText(/38425.*En curso/s)
     expect(JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])).toBe(before)
@@ -95,4 +96,40 @@ test('a finish reads the pallet once, and without a reply it is told and nothing
   expect(erp.requests.findIndex(({ path }) => path.endsWith('/FinalizarPaleEnUbicacion'))).toBe(
     erp.requests.indexOf(erp.sent(READ)[count + 1]!) + 1,
   )
+})
+
+test('an edit of the packaging changes only what was changed here, and overrules another tablet only knowingly', async ({
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 12)
+  const registro = registroAbierto(erp.datos, 12)
+  const otherMarca = erp.datos.marcas.find(({ Id }) => Id !== registro.envasado.Marca?.Id)!
+  const quantity = app.popup.getByRole('textbox', { name: /envases/i }).last()
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  await home.select(0)
+  await home.tool('Editar').click()
+  await quantity.fill('48')
+  registro.envasado = { ...registro.envasado, Marca: otherMarca, EnvasesPorPale: 50 }
+  await confirm.click()
+  await expect(app.dialog).toContainText('Envases por palé: 96 → 50')
+  await app.answer()
+  expect(registro.envasado.EnvasesPorPale).toBe(50)
+
+  await expect(quantity).toHaveValue('48')
+  await confirm.click()
+  await expect(app.popup).toBeHidden()
+  expect(registro.envasado).toMatchObject({ Marca: otherMarca, EnvasesPorPale: 48 })
+})
+
+test('a card that is moved here leaves an order that another tablet has put first where it is', async ({
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 11)
+  planificar(erp.datos, 11, 141, 1).Orden = 0
+  await home.select(2)
+  await home.tool('Subir').click()
+  await expect(app.toasts).toContainText('Orden de los pedidos guardado')
+  expect(ordersAt(erp, 11)).toEqual([141, 111, 113, 112])
 })

@@ -84,7 +84,11 @@ for (const reloadFails of [false, true])
     if (reloadFails) erp.fail({ path: '/PaleActivoSinPedidoPlanificado', status: 500, times: 1 })
     await confirm.click()
     await app.answer()
-    if (reloadFails) await confirm.click()
+    if (reloadFails) {
+      await confirm.click()
+      await expect(app.dialog).toContainText('En curso: – → 38425')
+      await app.answer()
+    }
 
     await expect(app.popup).toBeHidden()
     await expect(home.inProgress).toContainText('Palé sin pedido')
@@ -180,7 +184,11 @@ test('reserved pallets and a missing batch are asked about before a start', asyn
   })
 })
 
-test('pallets go to the location chosen for the point, until one is reopened', async ({ app, erp }) => {
+test('pallets go to the location chosen for the point, also after a restart, until one is reopened', async ({
+  page,
+  app,
+  erp,
+}) => {
   const home = await openAt({ app, erp }, 12)
   await app.screen.getByRole('button', { name: 'Opciones del punto' }).click()
   await app.popup.getByRole('button', { name: 'Quitar' }).click()
@@ -189,6 +197,8 @@ test('pallets go to the location chosen for the point, until one is reopened', a
   await expect(app.popup.getByRole('button', { name: 'Quitar' })).toBeVisible()
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(home.points.nth(1)).toContainText('Destino:')
+  await page.reload()
+  await openAt({ app, erp }, 12)
 
   await home.finish.click()
   await expect(home.start).toHaveCount(2)

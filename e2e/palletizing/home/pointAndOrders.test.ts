@@ -32,17 +32,21 @@ test('lines and points: the choice is kept, an integration point only shows, a l
   await expect(app.toasts).toContainText('no tiene puntos de paletizado')
 })
 
-test('lists that never come hold up the choice of line and point for ten seconds', async ({
-  page,
-  app,
-  erp,
-}) => {
+test('slow lists are waited for, and those that never come for a minute', async ({ page, app, erp }) => {
   await page.clock.install()
-  const home = await openAt({ app, erp }, 11)
+  const home = await openAt({ app, erp }, 13)
+  const letCome = erp.hold({})
+  await home.refresh.click()
+  await page.clock.fastForward(15_000)
+  letCome()
+  await home.settled()
+  await expect(home.inProgress).toContainText('Palé sin pedido')
+
+  erp.mend()
   const release = erp.hold({})
   await home.refresh.click()
   await expect(home.line.getByRole('button', { name: 'Siguiente' })).toBeDisabled()
-  await page.clock.fastForward(10_000)
+  await page.clock.fastForward(60_000)
   await home.settled()
   await expect(home.now).toContainText('No se han podido cargar')
   release()

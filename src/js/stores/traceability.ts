@@ -53,8 +53,6 @@ export const useTraceabilityStore = defineStore('traceability', {
     coleccionPedidosAsignadosEnPuntosDePaletizado: none<PedidoEnPunto[]>(),
     coleccionUbicacionesEnPuntosDePaletizado: none<UbicacionEnPunto[]>(),
     cajasSinGuardar: none<CajasSinGuardar[]>(),
-    /** The points whose reopened pallet has had its packaging edited. */
-    idsPuntosConRetrabajoEditado: none<number[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
     partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado | ConId>(),
     partidasVisualizadas: none<MasterList<PartidaEnPuntoDevolcado>>(),

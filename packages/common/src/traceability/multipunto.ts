@@ -30,5 +30,5 @@ export interface PedidoEnPunto {
 /** Where the point's pallets go, in place of the location that the ERP has for it. */
 export interface UbicacionEnPunto {
   PuntoPaletizado: PuntoPaletizado
-  Ubicacion: Ubicacion
+  Ubicacion: Ubicacion | null
 }

@@ -1,9 +1,11 @@
 import type { PartidaVolcadaSegunConsumo } from '@tillora/common/traceability/partida'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
-import { useErpCall, type Subject } from '@/composables/useErpCall'
-import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
+import { reasonOf, useErpCall, type Subject } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { FormatearIdentificadorPartida } from '@/js/common/BkNumerationSupport'
 import { t } from '@/js/i18n'
 import { callGestionarFueraUsoColaVolcado } from '@/js/services/traceability/paletizado/partidas'
+import { lineaPedidoText } from './partidas'
 
 interface Change {
   fueraUso: boolean
@@ -22,25 +24,32 @@ const subjectOf = ({ Partida }: PartidaVolcadaSegunConsumo): Subject => `partida
 export function usePartidaUse({ rows, reload }: Panel) {
   const { operation } = useErpCall({ subject: () => rows().map(subjectOf), reload })
 
-  /** Once begun, all its calls go out: stopping between them would leave every ticked line out of use. */
-  const change = (row: PartidaVolcadaSegunConsumo, changes: Change[]) =>
-    operation(
+  async function change(row: PartidaVolcadaSegunConsumo, changes: Change[]) {
+    const partida = FormatearIdentificadorPartida(row.Partida)
+    await operation(
       async erp => {
-        for (const { fueraUso, lineas } of changes)
+        for (const { fueraUso, lineas } of changes) {
+          const names = lineas.length ? lineas.map(lineaPedidoText).join(', ') : partida
           await erp.writeAction(
             () => callGestionarFueraUsoColaVolcado(row.PuntoVolcado.Id, row.Partida.Id, fueraUso, lineas),
             {
+              what: fueraUso
+                ? t('production.batches.works.outOfUse', { names })
+                : t('production.batches.works.use', { names }),
               preloader: t('production.info.changingBatchStatus'),
-              backText: NOT_CANCELLABLE,
-              onRefused: ({ Mensaje }) =>
-                BkNotification.Failure(Mensaje || t('production.info.couldNotChangeBatchStatus')),
+              onRefused: refusal =>
+                BkNotification.Failure(
+                  `${t('production.info.couldNotChangeBatchStatus')} ${reasonOf(refusal)}`,
+                ),
               reload: () => {}, // Once, after the last call.
             },
           )
-        void reload()
+        }
       },
-      { subject: subjectOf(row) },
+      { what: t('production.batches.works.change', { names: partida }), subject: subjectOf(row) },
     )
+    void reload()
+  }
 
   const togglePartida = (partida: PartidaVolcadaSegunConsumo) =>
     change(partida, [{ fueraUso: !partida.FueraUso, lineas: [] }])

@@ -15,17 +15,19 @@ import { FormatearPropiedadesPale, paleIdOf, type ListedPale } from './listedPal
 
 const BY_TOAST = { onRefused: toastRefusal, tellFailure: toastConnectionFailed, backText: NOT_CANCELLABLE }
 
-/** Reprints labels at the point. It has no preloader, so it does not share the lock of the other actions. */
+/** Reprints labels at the point. */
 export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
   const { writeAction } = useErpCall()
 
-  return async function ImprimirEtiquetaPale(idPale: number) {
+  return async function ImprimirEtiquetaPale(idPale: number, pallet: string | undefined) {
     const punto = idPunto.value
     if (punto === undefined) return
     shieldTaps()
-    const printed = await writeAction(() => callImprimirEtiquetaPaleParaProcesoDePaletizado(idPale, punto), {
+    const request = () => callImprimirEtiquetaPaleParaProcesoDePaletizado(idPale, punto)
+    const printed = await writeAction(request, {
       ...BY_TOAST,
-      preloader: false,
+      what: t('production.weighingSystem.printLabel.of', { pallet }),
+      isAside: true,
     })
     if (printed) BkNotification.Toast(t('production.lastGeneratedPallets.printPalletLabel.successToastText'))
   }
@@ -102,15 +104,15 @@ export function usePaleActions(
 
   async function ConfirmacionEliminarPale(pale: ListedPale) {
     if (!canDelete(pale)) return // A reopening may have ended while the question was open.
-    const removed = await operation(({ writeAction }) =>
-      writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
-        ...BY_TOAST,
-        preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
-        reload,
-      }),
+    const removed = await operation(
+      ({ writeAction }) =>
+        writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
+          ...BY_TOAST,
+          preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
+        }),
+      { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },
     )
-    if (!removed) return
-    BkNotification.Toast(t('production.lastGeneratedPallets.deletePallet.successToastText'))
+    if (removed) BkNotification.Toast(t('production.lastGeneratedPallets.deletePallet.successToastText'))
     await reload()
   }
 

@@ -1,10 +1,9 @@
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { ConId } from '@tillora/common/entidad'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { tellStillWaiting, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callUpdateOriginDataOfAssignedBoxXSerialNumber } from '@/js/services/traceability/paletizado/datosOrigen'
 import {
   callExistenciasXPaleParaJSON,
   callNumeroSerieOrigenXArticuloElaborado,
@@ -22,16 +21,23 @@ export interface PaleContent {
   productoPaleEnCurso: ConId | null
 }
 
+/** Gives whether the ERP has accepted them. */
+export type SaveOrigenes = (origenes: Origen[], pale: PaleConfeccionado) => Promise<boolean>
+
+/** The finish that waits. */
+interface Asker {
+  save: SaveOrigenes
+  answer: (pale?: PaleConfeccionado) => void
+  isSaving?: boolean
+}
+
 /** The origins of one pallet, from the moment that its finish asks for them until they are saved or given up. */
 export function useOrigenes(content: PaleContent) {
   const store = useTraceabilityStore()
-  /** Answers the finish that waits. */
-  const answer = shallowRef<(idPale?: number) => void>()
+  const asker = shallowRef<Asker>()
   /** Undefined until the ERP has told. */
   const pale = shallowRef<PaleConfeccionado | null>()
-  const { read, readAction, operation } = useErpCall({
-    subject: () => pale.value && `pale:${pale.value.Id_NumeroSerie}`,
-  })
+  const { read, readAction } = useErpCall()
   const idPunto = ref(0)
   const loadFailed = ref(false)
 
@@ -49,25 +55,28 @@ export function useOrigenes(content: PaleContent) {
   })
 
   /** Gives the pallet whose origins were saved, so that its finish may go on. */
-  function assign() {
-    end()
+  function assign(save: SaveOrigenes) {
+    close()
     store.datosOrigenPale = null
     pale.value = undefined
     idPunto.value = store.puntoDePaletizadoSeleccionado?.Id ?? 0
-    const saved = new Promise<number | undefined>(resolve => (answer.value = resolve))
+    const saved = new Promise<PaleConfeccionado | undefined>(
+      resolve => (asker.value = { save, answer: resolve }),
+    )
     void load()
     return saved
   }
 
-  function end(idPale?: number) {
-    answer.value?.(idPale)
-    answer.value = undefined
+  /** Gives the finish up, unless the origins are on their way: then it goes on without the form. */
+  function close() {
+    if (!asker.value?.isSaving) asker.value?.answer()
+    asker.value = undefined
   }
-  onScopeDispose(end)
+  onScopeDispose(close)
 
   /** For replies: whether the finish that asked is still the one that waits. */
-  function whileWaiting(waiting = answer.value) {
-    return () => answer.value === waiting
+  function whileWaiting(waiting = asker.value) {
+    return () => asker.value === waiting
   }
 
   async function load() {
@@ -127,29 +136,24 @@ export function useOrigenes(content: PaleContent) {
     return true
   }
 
-  /** Ends the step whatever comes of it. */
-  const save = () =>
-    operation(async erp => {
-      if (!answer.value) return
-      if (obstacle.value) return (BkNotification.Failure(obstacle.value), end())
+  /** What the ERP has not accepted stays, to be put right and sent again. */
+  async function save() {
+    const [asking, shown] = [asker.value, pale.value]
+    if (!asking) return
+    if (asking.isSaving) return tellStillWaiting()
+    if (obstacle.value || !shown) return BkNotification.Failure(obstacle.value)
 
-      const isStillWaiting = whileWaiting()
-      const idPale = pale.value?.Id_NumeroSerie ?? 0
-      const accepted = await erp.writeAction(
-        () => callUpdateOriginDataOfAssignedBoxXSerialNumber(toSave(origenes.value), idPale),
-        {
-          preloader: t('production.assignOriginData.update.preloaderText'),
-          cancellable: true,
-          onRefused: () => BkNotification.Failure(t('production.assignOriginData.update.errorToastText')),
-          tellFailure: toastConnectionFailed,
-        },
-      )
-      if (accepted) BkNotification.Toast(t('production.assignOriginData.update.successToastText'))
-      if (isStillWaiting()) end(accepted && !erp.isCancelled() ? idPale : undefined)
-    })
+    asking.isSaving = true
+    const isSaved = await asking.save(toSave(origenes.value), shown)
+    asking.isSaving = false
+    const isOpen = asker.value === asking
+    if (isOpen && !isSaved) return
+    if (isOpen) asker.value = undefined
+    asking.answer(isSaved ? shown : undefined)
+  }
 
   return {
-    opened: computed({ get: () => !!answer.value, set: () => end() }),
+    opened: computed({ get: () => !!asker.value, set: close }),
     pale,
     idPunto,
     origenes,

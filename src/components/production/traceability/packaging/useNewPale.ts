@@ -1,5 +1,6 @@
 import type { FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
 import { TipoArticulo } from '@tillora/common/enums'
@@ -19,8 +20,6 @@ export interface NewPaleProps {
   partidasActivas?: Partida[] | null
   /** The host's own calls, so that none of its pallet operations starts while this one is open. */
   erp?: ErpCall
-  /** The request got no answer, so the pallet may be there. */
-  reload?: () => unknown
 }
 
 /** A pallet without planned order at the store's point. The choices carry over from one to the next. */
@@ -31,9 +30,6 @@ export function useNewPale(props: NewPaleProps) {
   const form = useEnvasadoForm()
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const linea = shallowRef<LineaProduccion | null>(null)
-
-  /** The last request got no answer, so the pallet may be there. */
-  let isInDoubt = false
 
   /** A default that comes late gives way to what the user has chosen meanwhile. */
   async function propose(
@@ -69,13 +65,18 @@ export function useNewPale(props: NewPaleProps) {
     else if (familia) form.proposeFamilia(familia as FamiliaArticulo)
   }
 
-  async function isStillFree(steps: ErpSteps, idPunto: number) {
-    const pale = await readPaleEnCurso(steps, idPunto)
-    if (!pale) return pale === null
-    BkNotification.Failure(t('production.palletizing.info.needToFinishToGenerateAnother'))
-    await props.reload?.()
-    return false
-  }
+  /** The last request may have had no answer, and another tablet may have begun one. */
+  const requireFree = (steps: ErpSteps, idPunto: number) =>
+    steps.onNow({
+      async read() {
+        const pale = await readPaleEnCurso(steps, idPunto)
+        return pale === undefined ? undefined : { pale }
+      },
+      shown: { pale: null },
+      judgedBy: ({ pale }: { pale: PaleConfeccionado | null }) => ({
+        [t('production.lastGeneratedPallets.labels.inProgress')]: pale?.NumeroSerie,
+      }),
+    })
 
   /** Whether the ERP has generated it. */
   async function generate() {
@@ -88,11 +89,11 @@ export function useNewPale(props: NewPaleProps) {
     }
 
     const { Articulo, Pale, Envase, Marca, EnvasesPorPale } = envasado
-    return !!(await erp.operation(async steps => {
-      if (isInDoubt && !(await isStillFree(steps, idPunto))) return false
+    const work = async (steps: ErpSteps) => {
+      if (!(await requireFree(steps, idPunto))) return
       if (!VerificarExistePartidaActivaParaFamilia(props.partidasActivas, form.familia()))
         BkNotification.Toast(t('production.newPallet.validation.noActiveBatchesDumpedToastText'), 3000)
-      const reply = await steps.writeReply(
+      return steps.writeAction(
         () =>
           callGenerarPaleSinAsociarAPedidoPlanificado(
             idPunto,
@@ -105,16 +106,15 @@ export function useNewPale(props: NewPaleProps) {
           ),
         {
           preloader: t('production.newPallet.confirm.preloaderText'),
-          reload: props.reload,
+          onRefused(refusal) {
+            toastRefusal(refusal)
+            BkNotification.Failure(t('production.newPallet.confirm.errorToastText'), 3000)
+          },
         },
       )
-      isInDoubt = !reply
-      if (reply && !reply.Valor) {
-        toastRefusal(reply)
-        BkNotification.Failure(t('production.newPallet.confirm.errorToastText'), 3000)
-      }
-      return reply?.Valor
-    }))
+    }
+    const what = t('production.newPallet.at', { product: Articulo.Nombre, point: punto.value?.Nombre })
+    return !!(await erp.operation(work, { what }))
   }
 
   return { form, punto, linea, InicializarFrm, generate }

@@ -1,11 +1,11 @@
 import { cargaDe } from '@tillora/common/respuesta'
 import { envasadoDePedido } from '@tillora/common/traceability/envasadoDePedido'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { toastConnectionFailed, toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { useTraceabilityStore } from '@/js/stores/traceability'
 import { callObtenerPaleActivoSinPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { keyOf, isInProgress, workOf, type PaleEnCurso, type Pedido, type Work } from './work'
@@ -18,9 +18,8 @@ export function usePuntoWork(
   erp: ErpCall,
   linea: Ref<LineaProduccion | null>,
   punto: Ref<PuntoPaletizado | null>,
-  idPaleEnCurso: Ref<number | undefined>,
+  entry: Ref<PaleConfeccionado | undefined>,
 ) {
-  const store = useTraceabilityStore()
   /** Undefined while it is not known. */
   const work = shallowRef<Work>()
   /** What is on show may be out of date, so nothing is done with it. */
@@ -28,16 +27,6 @@ export function usePuntoWork(
   const selection = ref<string>()
   let turn = 0
   let loading: Promise<unknown> = Promise.resolve()
-
-  /** The ERP does not tell an edited count from the one that the reopened pallet came with. */
-  const isRetrabajoEdited = (idPunto = punto.value?.Id) =>
-    !!store.idsPuntosConRetrabajoEditado?.some(id => id === idPunto)
-
-  function setRetrabajoEdited(idPunto: number, isEdited: boolean) {
-    if (isEdited === isRetrabajoEdited(idPunto)) return
-    const others = store.idsPuntosConRetrabajoEditado?.filter(id => id !== idPunto) ?? []
-    store.idsPuntosConRetrabajoEditado = isEdited ? [...others, idPunto] : others
-  }
 
   async function read(idPunto: number, background: boolean, stillWanted: () => boolean) {
     // Neither line nor point can be changed meanwhile.
@@ -57,11 +46,10 @@ export function usePuntoWork(
     const whole = await erp.read(
       async () => {
         const reply = await callObtenerPaleActivoSinPedidoPlanificado(idPunto)
-        return workOf(pedidos, reply.Valor ? cargaDe(reply) : null, isRetrabajoEdited(idPunto))
+        return workOf(pedidos, reply.Valor ? cargaDe(reply) : null)
       },
       { ...options, tellFailure: toastConnectionFailed },
     )
-    if (whole && !whole.pedidos[0]?.PaleReabierto) setRetrabajoEdited(idPunto, false)
     // Unanswered, it leaves the orders to work with, but no ground for saying that the point is empty.
     return whole ?? (!background && pedidos.length ? workOf(pedidos, null) : undefined)
   }
@@ -90,7 +78,7 @@ export function usePuntoWork(
         }
       : work.value?.withoutPedido
     if (what && linea.value && punto.value)
-      return { id: idPaleEnCurso.value, linea: linea.value, punto: punto.value, pedido, ...what }
+      return { entry: entry.value, linea: linea.value, punto: punto.value, pedido, ...what }
   }
 
   const paleEnCurso = computed(() => paleOf(pedidoEnCurso.value))
@@ -121,16 +109,11 @@ export function usePuntoWork(
     paleSeleccionado,
     select,
     discardRefresh,
-    isRetrabajoEdited,
-    noteRetrabajoEdited() {
-      const pale = paleEnCurso.value
-      if (pale?.pedido && pale.reopened) setRetrabajoEdited(pale.punto.Id, true)
-    },
     deselect: () => void (selection.value = undefined),
     load: () => (loading = update(false)) as Promise<boolean>,
     refresh: async () => !isLoading.value && update(true),
     /** Waits under the preloader for a load that is under way. */
-    waitForLoad: async () => void (isLoading.value && (await erp.read(() => loading))),
+    waitForLoad: async (steps: ErpSteps) => void (isLoading.value && (await steps.read(() => loading))),
     reorder(updated: Pedido[]) {
       discardRefresh()
       if (work.value) work.value = { ...work.value, pedidos: updated }

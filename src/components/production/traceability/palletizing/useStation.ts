@@ -1,5 +1,5 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
+import type { ElementoPaleEnProduccion, PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
 import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
@@ -15,6 +15,7 @@ import { useLineaAndPunto } from './points/useLineaAndPunto'
 import { puntoSubject } from './puntoSubject'
 import { useCajaCounts } from './useCajaCounts'
 import { usePuntoWork } from './usePuntoWork'
+import type { PaleEnCurso } from './work'
 
 const REFRESH_MS = 30_000
 
@@ -37,8 +38,10 @@ export function useStation(panels: () => Panels | null) {
   const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
   const { linea, punto, puntos } = place
   const panelsLoading = shallowRef<Promise<unknown>>()
-  const idPaleEnCurso = computed(() => (panelsLoading.value ? undefined : store.paleEnCurso?.Id_NumeroSerie))
-  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto, idPaleEnCurso)
+  const entry = computed<PaleConfeccionado | undefined>(() =>
+    panelsLoading.value ? undefined : (store.paleEnCurso ?? undefined),
+  )
+  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto, entry)
   const counts = useCajaCounts(erp, punto)
   const pedidoOperations = useGroupedOperations('frmPaletizado', 'PCTarjetaPlanificacion')
   /** Of all the points. Undefined until the ERP has told. */
@@ -109,6 +112,24 @@ export function useStation(panels: () => Panels | null) {
     },
   )
 
+  /**
+   * The one lock of all that is done to the point's pallets and orders. Nothing starts while their state is unknown.
+   * `what` is null for what only opens a form.
+   */
+  const operate = <Result>(what: string | null, action: (erp: ErpSteps) => Result) =>
+    erp.operation(
+      async (steps): Promise<Awaited<Result> | undefined> => {
+        await waitForLoad(steps)
+        if (state.work.value) return await action(steps)
+        BkNotification.Failure(
+          punto.value
+            ? t('production.palletizing.empty.notLoaded')
+            : t('production.palletizing.info.needToSelectLineAndPalletizingPoint'),
+        )
+      },
+      { what },
+    )
+
   return {
     ...place,
     ...state,
@@ -122,13 +143,16 @@ export function useStation(panels: () => Panels | null) {
     reloadWork: () => loadDetails(load()),
     isSavingOrder,
     erp,
-    /** The one lock of all that is done to the point's pallets and orders. Nothing starts while their state is unknown. */
-    operate: (action: (erp: ErpSteps) => unknown) =>
-      erp.operation(async steps => {
-        await waitForLoad()
-        if (state.work.value) await action(steps)
-        else if (punto.value) BkNotification.Failure(t('production.palletizing.empty.notLoaded'))
-        else BkNotification.Failure(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
+    operate,
+    /** The same for the pallet in progress, once the latest pallets have told which one it is. */
+    operateOnPale: <Result>(
+      what: string | null,
+      pale: PaleEnCurso,
+      action: (erp: ErpSteps, pale: PaleEnCurso) => Result,
+    ) =>
+      operate(what, async steps => {
+        if (!pale.entry && panelsLoading.value) await steps.read(() => panelsLoading.value!)
+        return action(steps, { ...pale, entry: pale.entry ?? entry.value })
       }),
   }
 }

@@ -1,7 +1,7 @@
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import { TipoFinPaletPuntoPaletizado as TipoFin } from '@tillora/common/traceability/enumeradosTA'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
+import type { PaleConfeccionado, PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { t } from '@/js/i18n'
 import { formatNumber } from '@/js/utils/number'
@@ -18,14 +18,17 @@ export interface Work {
 
 /** The subject of an operation, which keeps it whatever the screen shows meanwhile. */
 export interface PaleEnCurso {
-  /** Undefined while the latest pallets, which name it, have not been loaded. */
-  id?: number
+  /** Its entry among the latest pallets, which name it. Undefined while they have not been loaded. */
+  entry?: PaleConfeccionado
   linea: LineaProduccion
   punto: PuntoPaletizado
   pedido: Pedido | null
   envasado: TipoEnvasadoElementoProduccion
   reopened: boolean
 }
+
+/** For the operator. */
+export const nameOf = ({ entry, punto }: PaleEnCurso) => entry?.NumeroSerie ?? `(${punto.Nombre})`
 
 export interface CajaCount {
   assigned: number
@@ -36,6 +39,9 @@ export const isInProgress = ({ TipoEstado }: Pedido) => TipoEstado === 1
 
 export const keyOf = (pedido: Pedido) =>
   `${pedido.IdPedidoVenta}-${pedido.IdLineaPedidoVenta}-${pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado}`
+
+/** "A/2184-1" */
+export const textOf = ({ Pedido, Orden }: Pedido) => `${Pedido}-${Orden}`
 
 export const envasesPerPaleText = (envases: number) =>
   `${formatNumber(envases)} ${t('production.palletizing.indicators.packagesPallet')}`
@@ -53,7 +59,7 @@ export const endsWithLastCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado)
     TipoFinPalet === TipoFin.ManualLecturaUltimoBultoReservado)
 
 /** The ERP reports a reopened pallet as one without order, even when it names the order that it came from. */
-export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null, isEdited = false): Work {
+export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null): Work {
   if (!activo) return { pedidos, withoutPedido: null }
   const reopened = !!activo.PuntoPaletizadoRegistro?.ArticuloNumeroSerieOrigen
   const origen = reopened && activo.InformacionPedidoOrigen
@@ -61,18 +67,8 @@ export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | nul
     const envasado = activo.TipoEnvasadoElementoProduccion
     return { pedidos, withoutPedido: envasado ? { envasado, reopened } : null }
   }
-
-  // Until the operator sets another count, the rework aims at the order's full pallet, not at the one it had.
-  const envasado = origen.TipoEnvasadoElementoProduccion
-  const retrabajo = {
-    ...origen,
-    TipoEnvasadoElementoProduccion: envasado && {
-      ...envasado,
-      EnvasesPorPale: isEdited ? envasado.EnvasesPorPale : origen.CantidadEnvasesPorPalet,
-    },
-  }
   return {
-    pedidos: [retrabajo, ...pedidos.filter(other => keyOf(other) !== keyOf(origen))],
+    pedidos: [origen, ...pedidos.filter(other => keyOf(other) !== keyOf(origen))],
     withoutPedido: null,
   }
 }

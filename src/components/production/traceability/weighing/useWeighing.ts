@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import {
   callObtenePalePorCodigoDeBarras,
@@ -55,8 +56,13 @@ export function useWeighing() {
 
   async function PrintPalletLabel() {
     const pale = paleAPesar.value
-    const preloader = t('production.weighingSystem.printLabel.preloaderText')
-    if (pale) await writeAction(() => callPrintPalletLabel(pale.Id), { preloader })
+    if (!pale) return
+    shieldTaps()
+    await writeAction(() => callPrintPalletLabel(pale.Id), {
+      what: t('production.weighingSystem.printLabel.of', { pallet: pale.NumeroSerie }),
+      isAside: true,
+      preloader: t('production.weighingSystem.printLabel.preloaderText'),
+    })
   }
 
   return {

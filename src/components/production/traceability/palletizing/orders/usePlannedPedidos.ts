@@ -1,20 +1,34 @@
-import { isLocked, tellStillWaiting, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { savePuntoOrder, type Movement } from '@/components/common/lineOrders/puntoOrder'
+import {
+  failureText,
+  isLocked,
+  reasonOf,
+  tellStillWaiting,
+  toastRefusal,
+  useErpCall,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
-import {
-  callCambiarOrdenPedidosPlanificados,
-  callFinalizarFabricacionLineaPedido,
-} from '@/js/services/traceability/paletizado/pedidos'
-import type { Pedido } from '../work'
+import { callFinalizarFabricacionLineaPedido } from '@/js/services/traceability/paletizado/pedidos'
+import { textOf, type Pedido } from '../work'
 import { puntoSubject } from '../puntoSubject'
 import type { Station } from '../useStation'
 
 const HAS_PALE_EN_CURSO = '214'
 const NOT_FINISHED = 'El pedido no pudo ser finalizado'
-const NOT_FINISHED_IN_PROGRESS = `${NOT_FINISHED}. El pedido esta en curso y tiene un palé en producción es necesario finalizar el palé en curso antes de finalizar la producción`
+const HAS_PALE_TEXT =
+  'El pedido esta en curso y tiene un palé en producción es necesario finalizar el palé en curso antes de finalizar la producción'
 
 const { Failure, Toast } = BkNotification
+
+const idOf = (pedido: Pedido) => pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado
+
+/** The card without which both lists read the same. */
+function movedAmong(before: Pedido[], after: Pedido[]): Pedido | undefined {
+  const place = after.findIndex((pedido, i) => pedido !== before[i])
+  return (after[place + 1] === before[place] ? after : before)[place]
+}
 
 /** What is done to the planned orders themselves: their sequence, their end, their quantity. */
 export function usePlannedPedidos(station: Station) {
@@ -22,24 +36,37 @@ export function usePlannedPedidos(station: Station) {
   const subject = () => punto.value && puntoSubject(punto.value)
   const saving = useErpCall({ subject })
   const { isSavingOrder } = station
-  let unsaved: string | undefined
+  /** Of one point: what has been moved since its last request went out. */
+  let queue: { idPunto: number; movements: Movement[] } | undefined
 
-  /** Quick moves are saved one after another, and of those that wait only the newest. */
-  async function sort(updated: Pedido[]) {
-    if (!isSavingOrder.value && isLocked(subject())) return tellStillWaiting()
+  /** Quick moves are saved one after another, and those that wait together. */
+  async function sort(updated: Pedido[], moved = movedAmong(pedidos.value, updated)) {
+    const idPunto = punto.value?.Id
+    if (!idPunto || !moved) return
+    const isSaving = queue?.idPunto === idPunto
+    if (!isSaving && (saving.busy.value || isLocked(subject()))) return tellStillWaiting()
     station.reorder(updated)
-    unsaved = updated.flatMap(pedido => pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado || []).join()
-    if (isSavingOrder.value) return
+    const id = idOf(moved)
+    if (!id) return
+    const before = updated.slice(updated.indexOf(moved) + 1).flatMap(pedido => idOf(pedido) || [])
+    const mine = isSaving ? queue! : (queue = { idPunto, movements: [] })
+    mine.movements.push({ id, before })
+    if (isSaving) return
 
     isSavingOrder.value = true
-    while (unsaved) {
-      const ids = unsaved
-      unsaved = undefined
-      // Each by itself: one that is given up must not keep the next from being sent.
-      if (await saving.writeAction(() => callCambiarOrdenPedidosPlanificados(ids), { preloader: false }))
-        Toast(t('production.palletizing.info.orderChangedSuccessfully'))
-    }
+    const what = t('production.palletizing.works.sort', { point: punto.value?.Nombre })
+    const saved = await saving.operation(
+      async steps => {
+        let saved
+        while (mine.movements.length)
+          saved = await savePuntoOrder(steps, idPunto, mine.movements.splice(0), { what, preloader: false })
+        if (queue === mine) queue = undefined
+        return saved
+      },
+      { what },
+    )
     isSavingOrder.value = false
+    if (saved) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }
 
   function move(step: -1 | 1) {
@@ -47,7 +74,7 @@ export function usePlannedPedidos(station: Station) {
     if (!pedido) return Failure(t('production.palletizing.info.needToSelectAnOrder'))
     const position = pedidos.value.indexOf(pedido)
     const neighbour = pedidos.value[position + step]
-    if (neighbour) return sort(pedidos.value.with(position, neighbour).with(position + step, pedido))
+    if (neighbour) return sort(pedidos.value.with(position, neighbour).with(position + step, pedido), pedido)
     Failure(
       step < 0
         ? t('production.palletizing.info.orderAlreadyHasHighestPriority')
@@ -55,42 +82,48 @@ export function usePlannedPedidos(station: Station) {
     )
   }
 
-  const end = (pedido: Pedido) =>
-    operate(async erp => {
-      const { IdPartesProduccionPrevistoSalidaPuntoPaletizado: idPlanificacion, IdLineaPedidoVenta } = pedido
-      const done = await erp.writeAction(
-        () => callFinalizarFabricacionLineaPedido(idPlanificacion, punto.value!.Id, IdLineaPedidoVenta),
+  async function end(pedido: Pedido) {
+    const { IdPartesProduccionPrevistoSalidaPuntoPaletizado: idPlanificacion, IdLineaPedidoVenta } = pedido
+    const tellNotEnded = (reason: string) => Failure(`${NOT_FINISHED}. ${reason}`, 6000)
+    const ended = await operate(t('production.palletizing.works.end', { order: textOf(pedido) }), erp => {
+      const idPunto = punto.value!.Id
+      return erp.writeAction(
+        () => callFinalizarFabricacionLineaPedido(idPlanificacion, idPunto, IdLineaPedidoVenta),
         {
           preloader: 'Finalizando línea de pedido',
-          onRefused: ({ Codigo }) =>
-            Codigo === HAS_PALE_EN_CURSO ? Failure(NOT_FINISHED_IN_PROGRESS, 6000) : Failure(NOT_FINISHED),
-          tellFailure: () => Failure(NOT_FINISHED),
+          onRefused: refusal =>
+            tellNotEnded(refusal.Codigo === HAS_PALE_EN_CURSO ? HAS_PALE_TEXT : reasonOf(refusal)),
+          tellFailure: error => tellNotEnded(failureText(error)),
         },
       )
-      if (!done) return
-      Toast('Línea de pedido finalizada')
-      void reload()
     })
+    if (!ended) return
+    Toast('Línea de pedido finalizada')
+    void reload()
+  }
 
   /** Sets the planned pallets to those that the customer still waits for. `onAnswer` runs on a yes and on a no. */
-  const adjustQuantity = (pedido: Pedido, onAnswer: () => void) =>
-    operate(async erp => {
-      const reply = await erp.writeReply(
+  async function adjustQuantity(pedido: Pedido, onAnswer: () => void) {
+    const what = t('production.palletizing.works.quantity', { order: textOf(pedido) })
+    const reply = await operate(what, erp => {
+      const idPunto = punto.value!.Id
+      return erp.writeReply(
         () =>
           callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido(
-            punto.value!.Id,
+            idPunto,
             pedido.IdLineaPedidoVenta,
             pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado,
             pedido.OrdenProduccion?.Id ?? 0,
           ),
         { preloader: t('common.updatingQuantities') },
       )
-      if (!reply) return
-      onAnswer()
-      if (!reply.Valor) return toastRefusal(reply)
-      Toast(reply.Mensaje)
-      void reload()
     })
+    if (!reply) return
+    onAnswer()
+    if (!reply.Valor) return toastRefusal(reply)
+    Toast(reply.Mensaje)
+    void reload()
+  }
 
   return { sort, move, end, adjustQuantity }
 }

@@ -1,31 +1,32 @@
-import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
-import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import type { SaveOrigenes } from '@/components/production/traceability/origin/useOrigenes'
+import { reasonOf, toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callCalcularDatosOrigenPorPedidoFinPale,
   callDatosOrigenPuntoPaletizadoRegistroActivoTiempos,
+  callUpdateOriginDataOfAssignedBoxXSerialNumber,
 } from '@/js/services/traceability/paletizado/datosOrigen'
 import { callCambiarTipoEnvasadoXPuntoPaletizado } from '@/js/services/traceability/paletizado/envasado'
 import { callFinalizarPaleEnUbicacion } from '@/js/services/traceability/paletizado/finPale'
 import { callAsignarTagNFCPorPale } from '@/js/services/traceability/paletizado/paleEnCurso'
-import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 import {
   callArticuloTieneFamiliaGenericaSinFormulacion,
   callListaArticulosPrevistosFamiliaGenericaPedido,
 } from '@/js/services/traceability/procedimientos/paletizado'
-import type { PaleEnCurso } from '../work'
-import { isStillShown, requireShownPale } from './shownPale'
+import { nameOf, type PaleEnCurso } from '../work'
+import { isStillEnCurso, readEnvasadoEnUso } from './shownPale'
 
 /** The popups that a finish may wait for. Each gives undefined when it is closed without an answer. */
 export interface FinishQuestions {
   variedad: (articulos: Articulo[]) => Promise<Articulo | undefined>
-  /** Gives the pallet that it showed, once its origin data are saved. */
-  origen: (pale: PaleEnCurso) => Promise<number | undefined>
+  /** Gives the pallet that it showed, once its origins are saved. */
+  origen: (pale: PaleEnCurso, save: SaveOrigenes) => Promise<PaleConfeccionado | undefined>
   tag: () => Promise<string | number | undefined>
 }
 
@@ -33,14 +34,14 @@ interface Finish extends PaleEnCurso {
   erp: ErpSteps
   ask: FinishQuestions
   reload: () => unknown
-  /** The pallet has been read again. Nobody waits for that twice. */
+  /** The pallet has been read again, and nothing was asked since. */
   isChecked?: boolean
 }
 
 /** Gives whether the finish goes on. One that does not apply lets it. */
 type Step = (finish: Finish) => Promise<unknown>
 
-const { Alert, Toast } = BkNotification
+const { Alert, Failure, Toast } = BkNotification
 
 const takesVariedad = ({ pedido }: Finish) =>
   !!pedido && useParamRef('ActualizarConfeccionPrevistaFamiliaGenericaPedido').value
@@ -49,12 +50,15 @@ const asksForOrigen = (finish: Finish) =>
   finish.punto.AsignacionManualDatosOrigenCajas && finish.punto.UtilizarUIC && !takesVariedad(finish)
 
 const checkPale: Step = async finish =>
-  (finish.isChecked ||= await requireShownPale(
-    finish.erp,
-    finish,
-    { preloader: t('production.palletizing.finishPale.preloaderText') },
-    finish.reload,
-  ))
+  (finish.isChecked ||= await isStillEnCurso(finish.erp, finish, {
+    preloader: t('production.palletizing.finishPale.preloaderText'),
+  }))
+
+/** While a question is open, another tablet may finish the pallet. */
+function answerTo<Answer>(finish: Finish, question: () => Promise<Answer>) {
+  finish.isChecked = false
+  return finish.erp.ask(question)
+}
 
 const chooseVariedad: Step = async finish => {
   const { erp, punto, pedido, ask, reload } = finish
@@ -64,7 +68,6 @@ const chooseVariedad: Step = async finish => {
   const waiting = {
     preloader: t('production.palletizing.finishWithChangeOfVariety.preloaderText'),
     cancellable: true,
-    stillWanted: () => !erp.isCancelled(),
   }
   const generic = await erp.read(() => callArticuloTieneFamiliaGenericaSinFormulacion(id), waiting)
   if (!generic?.length) return !!generic
@@ -74,9 +77,15 @@ const chooseVariedad: Step = async finish => {
     return Alert(t('production.palletizing.finishWithChangeOfVariety.noArticlesDumped'), t('common.error'))
   if (volcados.length === 1) return true
 
-  const variedad = await ask.variedad(volcados)
-  if (!variedad || !(await checkPale(finish))) return false
-  const { Pale, Envase, Marca, CantidadEnvasesPorPalet: envases } = pedido
+  const variedad = await answerTo(finish, () => ask.variedad(volcados))
+  if (!variedad) return false
+  const now = await erp.onNow({
+    read: () => readEnvasadoEnUso(erp, finish, waiting),
+    shown: { envasado: finish.envasado, numeroSerie: finish.entry?.NumeroSerie },
+    judgedBy: ({ numeroSerie }) => ({ [t('common.pallet')]: numeroSerie }),
+  })
+  if (!now?.envasado) return false
+  const { Pale, Envase, Marca, EnvasesPorPale } = now.envasado
   const changed = await erp.writeAction(
     () =>
       callCambiarTipoEnvasadoXPuntoPaletizado(
@@ -85,46 +94,56 @@ const chooseVariedad: Step = async finish => {
         Envase.Id,
         variedad.Id,
         Marca?.Id ?? 0,
-        envases,
+        EnvasesPorPale,
       ),
     {
+      what: t('production.palletizing.works.variety', { pallet: nameOf(finish), name: variedad.Nombre }),
       preloader: t('production.palletizing.changePackagingType.preloaderText'),
-      cancellable: true,
-      onRefused: () => Alert(t('production.palletizing.changePackagingType.error'), t('common.error')),
-      reload,
+      onRefused: refusal =>
+        Alert(
+          `${t('production.palletizing.changePackagingType.error')}\n\n${reasonOf(refusal)}`,
+          t('common.error'),
+        ),
     },
   )
   if (changed) reload() // The card must show the change even if the finish ends at a later step.
   return changed
 }
 
-const assignOrigen: Step = async finish =>
-  !asksForOrigen(finish) || (finish.id = await finish.ask.origen(finish))
+const assignOrigen: Step = async finish => {
+  if (!asksForOrigen(finish)) return true
+  const save: SaveOrigenes = async (origenes, { Id_NumeroSerie, NumeroSerie: pallet }) => {
+    const saved = await finish.erp.writeAction(
+      () => callUpdateOriginDataOfAssignedBoxXSerialNumber(origenes, Id_NumeroSerie),
+      {
+        what: t('production.palletizing.works.origin', { pallet }),
+        preloader: t('production.assignOriginData.update.preloaderText'),
+        onRefused: refusal =>
+          Failure(`${t('production.assignOriginData.update.errorToastText')} ${reasonOf(refusal)}`),
+        tellFailure: toastConnectionFailed,
+      },
+    )
+    if (saved) Toast(t('production.assignOriginData.update.successToastText'))
+    return !!saved
+  }
+  const entry = await answerTo(finish, () => finish.ask.origen(finish, save))
+  if (entry) finish.entry = entry
+  return entry
+}
 
 const assignTag: Step = async finish => {
-  const { erp, punto, reopened, ask, reload } = finish
+  const { erp, punto, reopened, ask } = finish
   if (!punto.AsignarTagNFC || reopened || asksForOrigen(finish)) return true
-  const tag = await ask.tag()
-  if (tag === undefined) return false
+  const tag = await answerTo(finish, ask.tag)
+  if (tag === undefined || !(await checkPale(finish))) return false
 
-  const waiting = { preloader: t('production.palletizing.assigningTag.preloaderText'), cancellable: true }
-  const pales = await erp.readReply(
-    () => callObtenerUltimosPalesConfeccionadosYEnConfeccion(punto.Id, 0),
-    waiting,
-  )
-  if (!pales) return false
-  const pale = pales.Valor ? cargaLegibleDe(pales)?.PalesEnCurso?.[0] : undefined
-  // Without the pallet's id the ERP judges the tag by itself.
-  if (!pales.Valor) Alert(t('production.palletizing.assigningTag.cannotGetStartedPallet'), t('common.error'))
-  else if (!isStillShown(finish, pale ?? null, reload)) return false
-  finish.isChecked = true
-
-  const assignment = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, pale?.Id_NumeroSerie), {
-    ...waiting,
+  const assigned = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, finish.entry?.Id_NumeroSerie), {
+    what: t('production.palletizing.works.tag', { pallet: nameOf(finish) }),
+    preloader: t('production.palletizing.assigningTag.preloaderText'),
     onRefused: toastRefusal,
   })
-  if (assignment) Toast(t('production.palletizing.assigningTag.tagAssigned'))
-  return assignment
+  if (assigned) Toast(t('production.palletizing.assigningTag.tagAssigned'))
+  return assigned
 }
 
 const requireOrigen: Step = async ({ erp, punto }) => {
@@ -136,35 +155,38 @@ const requireOrigen: Step = async ({ erp, punto }) => {
   return origen?.Valor
 }
 
-const computeOrigenByPedido: Step = async ({ erp, linea, punto, pedido }) => {
+/** The ERP also stores what it computes, and so this counts as a write. */
+const computeOrigenByPedido: Step = async finish => {
+  const { erp, linea, punto, pedido } = finish
   if (!linea.AsignarDatosOrigenPorPedido) return true
-  const origen = await erp.readReply(
+  const origen = await erp.writeReply(
     () => callCalcularDatosOrigenPorPedidoFinPale(punto.Id, pedido?.IdLineaPedidoVenta ?? 0),
-    { preloader: t('production.palletizing.getOriginData.preloaderText'), cancellable: true },
+    { preloader: t('production.palletizing.getOriginData.preloaderText') },
   )
-  if (!origen || erp.isCancelled()) return false
   return (
-    origen.Valor ||
-    confirm({
-      title: t('production.palletizing.getOriginData.noOriginDataAlert.title'),
-      text: t('production.palletizing.getOriginData.noOriginDataAlert.text'),
-    })
+    origen &&
+    (origen.Valor ||
+      answerTo(finish, () =>
+        confirm({
+          title: t('production.palletizing.getOriginData.noOriginDataAlert.title'),
+          text: t('production.palletizing.getOriginData.noOriginDataAlert.text'),
+        }),
+      ))
   )
 }
 
 const STEPS = [chooseVariedad, assignOrigen, assignTag, requireOrigen, computeOrigenByPedido, checkPale]
 
-/** Goes through the steps that point, line and parameters ask for. Gives whether the ERP has finished the pallet. */
+/** Goes through the steps that point, line and parameters ask for. Gives the pallet that the ERP has finished. */
 export async function finishPale(finish: Finish) {
-  const { erp, linea, punto, pedido, reload } = finish
-  for (const step of STEPS) if (!(await step(finish)) || erp.isCancelled()) return false
+  const { erp, linea, punto, pedido } = finish
+  for (const step of STEPS) if (!(await step(finish))) return
 
   const idUbicacion = punto.UbicacionPalesProducidos?.Id ?? 0
   const print = useSettingRef('Paletizado.FinPale.ImprimirEtiqueta').value
   const done = await erp.writeAction(
     () => callFinalizarPaleEnUbicacion(punto.Id, linea.Id, !!pedido, idUbicacion, print),
-    { preloader: t('production.palletizing.finishPale.preloaderText'), onRefused: toastRefusal, reload },
+    { preloader: t('production.palletizing.finishPale.preloaderText'), onRefused: toastRefusal },
   )
-  if (done) Toast(pedido ? done.Mensaje : t('production.palletizing.info.finishPalletSuccess'))
-  return !!done
+  return done && { Mensaje: done.Mensaje, entry: finish.entry! }
 }

@@ -1,29 +1,31 @@
-import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
-import { readPaleEnCurso, whyNotEnCurso } from '@/components/production/traceability/readPaleEnCurso'
+import type { EnvasadoEnUso } from '@/components/common/packaging/FrmLineItemEditing.vue'
+import { readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import type { ErpSteps, ReadOptions } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { FetchActivePalletsXPalletizingPoint } from '@/js/services/traceability/procedimientos/paletizado'
 import type { PaleEnCurso } from '../work'
 
-/** Whether the pallet that was on show is the one in progress. If not, the user is told, and `reload` shows what is. */
-export function isStillShown({ id }: PaleEnCurso, enCurso: PaleConfeccionado | null, reload: () => unknown) {
-  const reason = whyNotEnCurso(id, enCurso)
-  if (!reason) return true
-  // Whoever taps again without reading would finish the next one half full.
-  if (enCurso) BkNotification.Alert(reason, t('common.alert'))
-  else BkNotification.Failure(reason)
-  void reload()
-  return false
+/**
+ * Whether the pallet on show is still the one in progress, right before a write that names only its point: another
+ * tablet may have finished it and begun the next. A pallet that nothing on the screen has named is not known to be.
+ */
+export async function isStillEnCurso(steps: ErpSteps, { punto, entry }: PaleEnCurso, options: ReadOptions) {
+  const now = await steps.onNow({
+    read: () => readPaleEnCurso(steps, punto.Id, options),
+    shown: entry,
+    judgedBy: pale => ({ [t('common.pallet')]: pale?.NumeroSerie }),
+  })
+  return !!now
 }
 
-/** The same with a read of its own, for right before a write. */
-export async function requireShownPale(
-  erp: ErpSteps,
-  pale: PaleEnCurso,
+/** How the point's pallet is packed now; null when it has none. */
+export async function readEnvasadoEnUso(
+  steps: ErpSteps,
+  { punto }: PaleEnCurso,
   options: ReadOptions,
-  reload: () => unknown,
-) {
-  if (!pale.id) return true
-  const enCurso = await readPaleEnCurso(erp, pale.punto.Id, options)
-  return enCurso !== undefined && isStillShown(pale, enCurso, reload)
+): Promise<EnvasadoEnUso | null | undefined> {
+  const pales = await steps.read(() => FetchActivePalletsXPalletizingPoint(punto.Id), options)
+  if (!pales?.[0]) return pales && null
+  const { TipoEnvasadoElementoProduccion: envasado, PuntoPaletizadoRegistro } = pales[0]
+  return { envasado, numeroSerie: PuntoPaletizadoRegistro.ArticuloNumeroSerie.NumeroSerie }
 }

@@ -1,9 +1,9 @@
-import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
-import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -14,13 +14,19 @@ import {
 } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callUltimosArticuloNumeroSerieConfeccionados } from '@/js/services/traceability/procedimientos/paletizado'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
-import { keyOf, type PaleEnCurso, type Pedido } from '../work'
+import { keyOf, nameOf, textOf, type PaleEnCurso, type Pedido } from '../work'
 import type { Station } from '../useStation'
 import { finishPale, type FinishQuestions } from './finishPale'
-import { requireShownPale } from './shownPale'
+import { isStillEnCurso } from './shownPale'
+
+export interface PaleToWeigh {
+  Id: number
+  NumeroSerie: string
+  PesoBruto?: number
+}
 
 export interface FinishPopups extends FinishQuestions {
-  weigh: (pale: UnidadContenedora) => unknown
+  weigh: (pale: PaleToWeigh) => unknown
 }
 
 const { Failure, Toast } = BkNotification
@@ -43,106 +49,115 @@ export function usePaleEnCurso(
   partidasActivas: Ref<Partida[] | null>,
   popups: () => FinishPopups,
 ) {
-  const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado, operate, reload } = station
+  const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado } = station
+  const { operate, operateOnPale, reload } = station
 
-  async function requestStart(erp: ErpSteps, pedido: Pedido, checksReservas: boolean) {
-    const started = await erp.writeAction(
-      () => callIniciarPale(punto.value!.Id, linea.value!.Id, pedido.IdLineaPedidoVenta, checksReservas),
-      {
-        preloader: 'Iniciando Palé',
-        async onRefused(refusal) {
-          if (refusal.Codigo !== RESERVED_PALES) toastRefusal(refusal)
-          else if (await confirmReservedPales(refusal.Mensaje)) await requestStart(erp, pedido, false)
-        },
-      },
-    )
-    if (started) void reload()
-  }
-
-  const start = (pedido: Pedido) =>
-    operate(async erp => {
+  async function start(pedido: Pedido) {
+    const what = t('production.palletizing.works.start', { order: textOf(pedido) })
+    const started = await operate(what, async erp => {
+      const [idPunto, idLinea] = [punto.value!.Id, linea.value!.Id]
       if (pedidoEnCurso.value) return Failure(t('production.palletizing.info.needToFinishCurrentOrder'))
       if (pedidos.value.map(keyOf)[0] !== keyOf(pedido))
         return Failure(t('production.palletizing.info.orderMustHaveHigherOrder'))
       const goAhead =
         VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia) ||
-        (await confirm({
-          title: t('production.palletizing.noActiveBatchFamily.title'),
-          text: t('production.palletizing.noActiveBatchFamily.text'),
-        }))
-      if (goAhead) await requestStart(erp, pedido, true)
-    })
+        (await erp.ask(() =>
+          confirm({
+            title: t('production.palletizing.noActiveBatchFamily.title'),
+            text: t('production.palletizing.noActiveBatchFamily.text'),
+          }),
+        ))
 
-  async function weighLatest(erp: ErpSteps, idPunto: number) {
-    const latest = await erp.read(() => callUltimosArticuloNumeroSerieConfeccionados(idPunto, 1), {
-      background: true,
+      const request = async (checksReservas: boolean): Promise<unknown> => {
+        const started = await erp.writeReply(
+          () => callIniciarPale(idPunto, idLinea, pedido.IdLineaPedidoVenta, checksReservas),
+          { preloader: 'Iniciando Palé' },
+        )
+        if (!started || started.Valor) return started
+        if (started.Codigo !== RESERVED_PALES) return toastRefusal(started)
+        if (await erp.ask(() => confirmReservedPales(started.Mensaje))) return request(false)
+      }
+      return goAhead && request(true)
     })
-    if (latest?.[0]) popups().weigh(latest[0])
+    if (started) void reload()
   }
 
-  const finish = () =>
-    operate(async erp => {
-      const pale = paleEnCurso.value
-      if (!pale || !(await finishPale({ ...pale, erp, ask: popups(), reload }))) return
-      void reload()
-      if (useSettingRef('Paletizado.FinPale.Pesaje').value) void weighLatest(erp, pale.punto.Id)
+  /** Opens its sheet also when nobody can say what it weighed so far. */
+  async function askWeight(
+    { weigh }: FinishPopups,
+    { Id_NumeroSerie: Id, NumeroSerie }: PaleConfeccionado,
+    idPunto: number,
+  ) {
+    const latest = await station.erp.read(() => callUltimosArticuloNumeroSerieConfeccionados(idPunto, 1), {
+      tellFailure: () => {},
     })
+    const PesoBruto = latest?.find(pale => pale.Id === Id)?.PesoBruto
+    weigh({ Id, NumeroSerie, PesoBruto })
+  }
 
-  const remove = () =>
-    operate(async erp => {
-      const pale = paleSeleccionado.value
-      if (!pale) return Failure(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
-      if (!(await confirmDeletion(pale))) return
+  async function finish() {
+    const shown = paleEnCurso.value
+    if (!shown) return
+    const ask = popups()
+    const what = t('production.palletizing.works.finish', { pallet: nameOf(shown) })
+    const finished = await operateOnPale(what, shown, (erp, pale) =>
+      finishPale({ ...pale, erp, ask, reload }),
+    )
+    if (!finished) return
+    Toast(shown.pedido ? finished.Mensaje : t('production.palletizing.info.finishPalletSuccess'))
+    void reload()
+    if (useSettingRef('Paletizado.FinPale.Pesaje').value) void askWeight(ask, finished.entry, shown.punto.Id)
+  }
 
+  async function remove() {
+    const shown = paleSeleccionado.value
+    if (!shown) return Failure(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
+    const { pedido, punto } = shown
+    const what = t('production.palletizing.works.delete', { pallet: nameOf(shown) })
+    const removed = await operateOnPale(what, shown, async (erp, pale) => {
+      if (!(await erp.ask(() => confirmDeletion(pale)))) return
       const preloader = t('production.palletizing.resetPalletizingPoint.preloaderText')
-      if (!(await requireShownPale(erp, pale, { preloader }, reload))) return
-      const { pedido } = pale
-      const removed = await erp.writeAction(
+      if (!(await isStillEnCurso(erp, pale, { preloader }))) return
+      return erp.writeAction(
         () =>
           callEliminarPaleEnCursoEnPuntoPaletizado(
-            pale.punto.Id,
+            punto.Id,
             pedido?.IdLineaPedidoVenta ?? 0,
             pedido?.IdPartesProduccionPrevistoSalidaPuntoPaletizado ?? 0,
             pedido?.OrdenProduccion?.Id ?? 0,
           ),
-        {
-          preloader,
-          onRefused(refusal) {
-            toastRefusal(refusal)
-            if (!pedido) void reload()
-          },
-        },
-      )
-      if (!removed) return
-      void reload()
-      Toast(
-        pedido
-          ? t('production.palletizing.info.palletRemoveAndReplanified')
-          : t('production.palletizing.info.palletHasBeenRemoved'),
+        { preloader, onRefused: toastRefusal },
       )
     })
+    if (!removed) return
+    void reload()
+    Toast(
+      pedido
+        ? t('production.palletizing.info.palletRemoveAndReplanified')
+        : t('production.palletizing.info.palletHasBeenRemoved'),
+    )
+  }
 
-  const reopen = ({ Id }: { Id: number }) =>
-    operate(async erp => {
+  async function reopen({ Id, NumeroSerie }: { Id: number; NumeroSerie: string }) {
+    const what = t('production.palletizing.works.reopen', { pallet: NumeroSerie })
+    const reopened = await operate(what, async erp => {
       const target = punto.value!
       if (paleEnCurso.value) return Failure(t('DetenerPaleEnCursoAntesDeReabrir'))
       if (target.AsignacionManualDatosOrigenCajas)
         return Failure(t('PaleNoReabiertoPuntoPalUtilizaAsignacionManualDatosOrigenCajas'))
 
-      const reopened = await erp.writeAction(
-        () => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, target.Id),
-        {
-          preloader: t('GenerandoRetrabajoPale'),
-          cancellable: true,
-          onRefused: toastRefusal,
-        },
-      )
-      if (!reopened) return
-      target.UbicacionPalesProducidos = target.UbicacionDefectoPalesProducidos
-      void reload()
-      Toast(t('production.palletizing.info.palletReopenedForRework'))
-      Toast(t('RetrabajoPaleRealizado'))
+      const moved = await erp.writeAction(() => callMoverPalePuntoPaletizadoParaRetrabajarlo(Id, target.Id), {
+        preloader: t('GenerandoRetrabajoPale'),
+        onRefused: toastRefusal,
+      })
+      if (moved) station.changeUbicacion(target, target.UbicacionDefectoPalesProducidos)
+      return moved
     })
+    if (!reopened) return
+    void reload()
+    Toast(t('production.palletizing.info.palletReopenedForRework'))
+    Toast(t('RetrabajoPaleRealizado'))
+  }
 
   return { start, finish, remove, reopen }
 }

@@ -1,4 +1,5 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { UbicacionEnPunto } from '@tillora/common/traceability/multipunto'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { computed, shallowRef } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
@@ -13,6 +14,11 @@ interface Listeners {
   /** The page is back in front, at the point where it was left. */
   onBack: () => unknown
 }
+
+const isAt =
+  ({ Id }: PuntoPaletizado) =>
+  ({ PuntoPaletizado }: UbicacionEnPunto) =>
+    PuntoPaletizado.Id === Id
 
 /** Where the palletizer works. The page has its own copy of the choice, since other pages write the store's too. */
 export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
@@ -29,17 +35,28 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
       else chooseRemembered()
     },
   })
-  const punto = shallowRef<PuntoPaletizado | null>(null)
-  const puntos = computed(() => linea.value?.PuntosDePaletizado ?? [])
+  const chosenPunto = shallowRef<PuntoPaletizado | null>(null)
+
+  /** Where its pallets go lives only on the device, and reaches the ERP with each finish. */
+  function withUbicacion(punto: PuntoPaletizado) {
+    const chosen = store.coleccionUbicacionesEnPuntosDePaletizado?.find(isAt(punto))
+    return chosen ? { ...punto, UbicacionPalesProducidos: chosen.Ubicacion } : punto
+  }
+  const puntos = computed(() => linea.value?.PuntosDePaletizado?.map(withUbicacion) ?? [])
+  const punto = computed(() => chosenPunto.value && withUbicacion(chosenPunto.value))
 
   function choosePunto(chosen: PuntoPaletizado | null) {
-    store.puntoDePaletizadoSeleccionado = punto.value = chosen
+    chosenPunto.value = chosen
+    store.puntoDePaletizadoSeleccionado = punto.value
     onPunto()
   }
 
-  /** It lives only on the device, and goes to the ERP with each finish. */
-  function changeUbicacion(ubicacion: Ubicacion | null) {
-    if (punto.value) punto.value.UbicacionPalesProducidos = ubicacion
+  function changeUbicacion(PuntoPaletizado: PuntoPaletizado, Ubicacion: Ubicacion | null) {
+    const others = store.coleccionUbicacionesEnPuntosDePaletizado?.filter(
+      entry => !isAt(PuntoPaletizado)(entry),
+    )
+    store.coleccionUbicacionesEnPuntosDePaletizado = [...(others ?? []), { PuntoPaletizado, Ubicacion }]
+    store.puntoDePaletizadoSeleccionado = punto.value
   }
 
   return { lineas, linea, puntos, punto, chooseLinea, choosePunto, changeUbicacion }
