@@ -2,20 +2,18 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
-interface Pale {
-  /** Unknown while the latest pallets have not been loaded: then any boxes may be its own. */
-  id?: number
-}
-
-/** Boxes that only this device has, as after a restart in the middle of a reading. */
-export const countUnsavedCajas = ({ id }: Pale) =>
+/**
+ * Boxes that only this device has, as after a restart in the middle of a reading. While the latest pallets have not
+ * been loaded the pallet is not known, and any boxes may be its own.
+ */
+export const countUnsavedCajas = (idPale?: number) =>
   (useTraceabilityStore().cajasSinGuardar ?? [])
-    .filter(({ IdPale }) => !id || IdPale === id)
+    .filter(({ IdPale }) => !idPale || IdPale === idPale)
     .reduce((sum, { Cajas }) => sum + Cajas.length, 0)
 
 /** A pallet is finished without them, and their workers are not paid, only by the user's word. */
-export async function mayFinishPale(pale: Pale) {
-  const count = countUnsavedCajas(pale)
+export async function mayFinishPale(idPale?: number) {
+  const count = countUnsavedCajas(idPale)
   return (
     !count ||
     confirm({
