@@ -22,6 +22,7 @@ async function expectCount(scene: Scene, count: string) {
 }
 
 testFaults('reading a pallet onto the order', {
+  slowToo: true,
   path: '/CargarPaleXOrdenCargaSinLineaOrdenCarga',
   prepare: continuousReading(46004),
   preloader: false,

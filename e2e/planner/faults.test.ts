@@ -22,6 +22,7 @@ async function upToPlanning(scene: Scene) {
 }
 
 testFaults('planning pallets', {
+  slowToo: true,
   path: '/PlanificarPedidoEnPuntoPaletizado',
   refreshMs: 60_000,
   counts: {

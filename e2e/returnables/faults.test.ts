@@ -27,6 +27,7 @@ async function enterMovimiento(scene: Scene) {
 }
 
 testFaults('a new movement', {
+  slowToo: true,
   ...storing(40),
   path: '/SaveReturnableItemMovement',
   prepare: enterMovimiento,
