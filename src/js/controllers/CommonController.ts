@@ -22,7 +22,10 @@ const prefixOf = (code: string | null | undefined) =>
     ? DOCUMENT_PREFIXES.find(([prefix]) => code.startsWith(prefix))
     : undefined
 
-/** The ERP's default line and dump point, where it has them, replace those chosen on the device. */
+/**
+ * The ERP's default line and dump point, where it has them, replace those chosen on the device. Whether a dump asks
+ * first is the user's own choice, never that of the one before.
+ */
 async function LoadUserProductionLineConfiguration() {
   const isSameSession = watchSession()
   const rows = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
@@ -30,6 +33,7 @@ async function LoadUserProductionLineConfiguration() {
   useTraceabilityStore().usuarioLineasProduccion = masterList(rows)
 
   const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
+  useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = byDefault?.ConfirmacionPreviaVolcado ?? true
   if (!byDefault) return
   useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = byDefault.LineaProduccion ?? null
   useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null
