@@ -236,8 +236,10 @@ testFaults('counting a line', {
     await scene.page.addLocatorHandler(scene.app.dialog.filter({ hasText: 'Sin terminar' }), () =>
       scene.app.answer(),
     )
+    // Else the list would lack what the earlier try has counted.
+    scene.erp.datos.opcionesRecuento[0]!.listarContadas = countsOf(scene.erp, 'FLEJE').length > 0
     await countPage(scene).open()
-    return countPage(scene).enter(countsOf(scene.erp, 'FLEJE').length ? 'Grapas' : 'Fleje', '45')
+    return countPage(scene).enter('Fleje', '45')
   },
   counts: { what: 'Fleje', shownByReload: true },
   expectRecorded: ({ erp }) => expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }]),

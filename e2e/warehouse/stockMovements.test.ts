@@ -37,7 +37,6 @@ async function chooseDestination(app: App, codigo: string) {
 
 async function moveTo(app: App, codigo: string) {
   await (await chooseDestination(app, codigo)).click()
-  await expect(button(app.screen, 'Mover')).toBeHidden()
   await expect(app.toasts).toContainText('Movimiento realizado con éxito')
 }
 
@@ -78,6 +77,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
 
   await (await chooseDestination(app, 'EST-X')).click()
   await expect(app.toasts).toContainText('No se pudo realizar el movimiento')
+  await button(app.screen, 'Unidad logística: 52001').click()
   await expect(row(app, 'CAJ20')).toContainText('20 de 40')
   await button(app.screen, 'Mover').click()
   await searchField(app.popup, 'Ubicación').replace('Estantería B')

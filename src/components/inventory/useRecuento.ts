@@ -106,8 +106,8 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     return refresh()
   }
 
-  async function sendCount(steps: ErpSteps, line: RecuentoExistencia, { call, doing, refused } = COUNT) {
-    const done = await steps.write(call, {
+  const sendCount = (steps: ErpSteps, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
+    steps.write(call, {
       preloader: t(doing),
       onRefused: refusal => tellRefusal(refused, refusal),
       counts: {
@@ -120,8 +120,6 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
         shownByReload: true,
       },
     })
-    if (done) onOutdated([])
-  }
 
   const describe = (line: RecuentoExistencia) =>
     `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`
@@ -130,11 +128,11 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const isCountedElsewhere = (line: RecuentoExistencia, countsNow: RecuentoExistencia[]) =>
     isCountedSince(line, countsNow, listed()) && t('warehouse.info.similarCountAlreadyExists')
 
-  function count(line: CountLine, quantity: number) {
+  async function count(line: CountLine, quantity: number) {
     const sent = countOf(line, quantity, filter)
     const kind = formaRecuento.value === FormaRecuento.Recuento ? COUNT : COUNT_AND_REGULARIZE
     const stockShown = groups.value[0]?.items ?? []
-    return erp.operation(
+    const done = await erp.operation(
       async steps => {
         const readLine = () => Promise.all([readStockOfLine(line, filter), readCountsOfLine(line, filter)])
         const now = await steps.onNow({
@@ -143,23 +141,26 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
             (!line.eRec && isCountedElsewhere(line, countsNow)) ||
             (hasStockChanged(line, stockNow, stockShown) && t('warehouse.info.stockInfoUpdated')),
         })
-        if (now) await sendCount(steps, sent, kind)
+        return now && sendCount(steps, sent, kind)
       },
       { what: describe(sent) },
     )
+    if (done) onOutdated([])
   }
 
-  const add = (line: RecuentoExistencia) =>
-    erp.operation(
+  async function add(line: RecuentoExistencia) {
+    const done = await erp.operation(
       async steps => {
         const now = await steps.onNow({
           read: () => steps.read(() => readCountsOfLine(line, filter), countReadOptions()),
           objection: countsNow => isCountedElsewhere(line, countsNow),
         })
-        if (now) await sendCount(steps, line)
+        return now && sendCount(steps, line)
       },
       { what: describe(line) },
     )
+    if (done) onOutdated([])
+  }
 
   /** Another device may have corrected, regularized or deleted them since. */
   const areAsShown = (steps: ErpSteps, lines: CountLine[]) =>
@@ -172,7 +173,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
           own
             .filter(({ Regularizado }) => !!Regularizado === isRegularized)
             .map(describe)
-            .join(', ')
+            .join(', ') || null
         return {
           [t('warehouse.labels.statusCounted')]: textOf(false),
           [t('warehouse.labels.statusRegularized')]: textOf(true),
@@ -183,35 +184,36 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const dated = (lines: CountLine[]) =>
     lines.map(line => ({ ...line, FechaRecuento: countDateTimeText(filter.date) }))
 
-  const regularize = (lines: CountLine[]) =>
-    erp.operation(
+  async function regularize(lines: CountLine[]) {
+    const done = await erp.operation(
       async steps => {
         if (!(await areAsShown(steps, lines))) return
-        const done = await steps.write(() => callRegularizeCount(dated(lines)), {
+        return steps.write(() => callRegularizeCount(dated(lines)), {
           preloader: t(REGULARIZE.doing),
           onRefused: refusal => tellRefusal(REGULARIZE.refused, refusal),
         })
-        if (done) await reload()
       },
       { what: `${t('common.regularize')} · ${namesOfAll(lines)}` },
     )
+    if (done) await reload()
+  }
 
-  function remove(lines: CountLine[]) {
+  async function remove(lines: CountLine[]) {
     const { doing, refused, name } = lines[0]?.Regularizado ? DELETIONS.regularization : DELETIONS.count
-    return erp.operation(
+    const reply = await erp.operation(
       async steps => {
         if (!(await areAsShown(steps, lines))) return
-        const reply = await steps.writeReply(() => callDeleteCount(dated(lines)), { preloader: t(doing) })
-        if (!reply) return
-        const verdicts = reply.respuestasValidacion ?? []
-        for (const { valor, mensaje } of verdicts)
-          if (valor) BkNotification.Toast(t('warehouse.info.deletedSuccessfully'))
-          else BkNotification.Failure(mensaje || t(refused), REFUSAL_MS)
-        if (!reply.Valor && !verdicts.length) tellRefusal(refused, reply)
-        await reload()
+        return steps.writeReply(() => callDeleteCount(dated(lines)), { preloader: t(doing) })
       },
       { what: `${t('common.delete')} ${t(name)} · ${namesOfAll(lines)}` },
     )
+    if (!reply) return
+    const verdicts = reply.respuestasValidacion ?? []
+    for (const { valor, mensaje } of verdicts)
+      if (valor) BkNotification.Toast(t('warehouse.info.deletedSuccessfully'))
+      else BkNotification.Failure(mensaje || t(refused), REFUSAL_MS)
+    if (!reply.Valor && !verdicts.length) tellRefusal(refused, reply)
+    await reload()
   }
 
   return { groups, isStale, hasFailed, reload, count, add, regularize, remove }
