@@ -1,3 +1,4 @@
+import { volcarEn } from '@tillora/demo-erp/areas/dumping/volcado'
 import { expect, test } from '../fixtures'
 import { pale } from '../support/pale'
 import {
@@ -117,7 +118,7 @@ test('a part dumped without an answer is told as done, or not sent again unasked
 }) => {
   const at = dumpingPages({ page, app, erp })
   async function dumpFive() {
-    await at.tapCard('P/4101', BATCH)
+    if (!(await at.button('Volcar una parte').isVisible())) await at.tapCard('P/4101', BATCH)
     await at.button('Volcar una parte').click()
     await at.type('Envases', '5')
     await at.sheet.getByRole('button', { name: 'Volcar' }).click()
@@ -129,8 +130,7 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   await dumpFive()
   await expect.poll(() => erp.sent('/ArticuloNumeroSerieXId').length).toBeGreaterThan(0)
   await app.answer()
-  await at.expectPage(UNIT)
-  if (await app.dialog.isVisible()) await app.answer()
+  await at.expectPage(BATCH)
 
   await dumpFive()
   await app.answer('Ya está hecho')
@@ -142,7 +142,51 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   await expect(app.dialog).toContainText('Compruebe la conexión')
   await app.answer()
   await expect(app.dialog).toContainText('sí está volcada')
+  await app.answer()
   expect(envasesOn(erp, '41501')).toBe(26)
+
+  // Another tablet dumps three meanwhile: the figures tell nothing, and only the operator knows.
+  await at.expectPage(UNIT)
+  await at.tapCard('P/4101', BATCH)
+  volcarEn(erp.datos, 413, pale(erp, '41501'), { envases: 3 })
+  erp.fail({ path: '/VolcarMercancia', status: 500, times: 1 })
+  await dumpFive()
+  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await app.answer()
+  await expect(app.screen).toContainText(/23\s*N.º de envases/)
+  await dumpFive()
+  await app.answer('No está: enviar')
+  await at.expectPage(UNIT)
+  expect(envasesOn(erp, '41501')).toBe(18)
+})
+
+test('a slow dump is linked to the orders, and a refusal leaves the pallet on the screen', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await page.clock.install()
+  await at.openHome(411)
+  await at.tie('A / 4101 - 1')
+  await at.enter('Volcar')
+  await at.read('41502', UNIT)
+  const release = erp.hold({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', times: 1 })
+  await at.button('Volcar todo el palé').click()
+  await expect.poll(() => erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  release()
+  await expect(app.toasts).toContainText(/Registrado: Volcar palé 41502.*Registrado: Asociar/s)
+  expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [{}] }])
+
+  await at.expectPage(READING)
+  await at.read('41501', UNIT)
+  volcarEn(erp.datos, 413, pale(erp, '41501'))
+  await at.button('Volcar todo el palé').click()
+  await expect(app.dialog).toContainText('41501')
+  await app.answer()
+  await at.expectPage(UNIT)
 })
 
 test('an empty pallet holds up no reading: the next one takes its notice away', async ({
@@ -200,10 +244,7 @@ test('each advice for a code that is not taken leads to where it is', async ({ p
 })
 
 test.describe('without the confirmation', () => {
-  test.use({
-    reducedMotion: 'no-preference',
-    preset: { settings: { 'Volcado.ConfirmacionAntesDeVolcar': false } },
-  })
+  test.use({ reducedMotion: 'no-preference' })
 
   test('a reading dumps once and comes back; a late reply closes no other page', async ({
     page,
@@ -211,7 +252,7 @@ test.describe('without the confirmation', () => {
     erp,
   }) => {
     const at = dumpingPages({ page, app, erp })
-    await at.open('Volcar')
+    await at.open('Volcar', 413, false)
     await app.scan('41503')
     await expect(at.cards.filter({ hasText: '41503' })).toHaveCount(2)
     await at.expectPage(READING)
@@ -233,7 +274,7 @@ test.describe('without the confirmation', () => {
 
   test('a reading that was cancelled dumps nothing by itself', async ({ page, app, erp }) => {
     const at = dumpingPages({ page, app, erp })
-    await at.open('Volcar')
+    await at.open('Volcar', 413, false)
     const release = erp.hold({ path: '/ArticuloNumeroSerieXNumeroSerie' })
     await app.scan('41501')
     await expect(app.preloader).toBeVisible()

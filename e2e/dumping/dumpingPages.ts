@@ -21,9 +21,9 @@ export function dumpingPages({ page, app, erp }: Scene) {
     await settled()
   }
 
-  async function openHome(idPuntoVolcado = 413) {
+  async function openHome(idPuntoVolcado = 413, confirmacion = true) {
     erp.datos.lineasPorDefecto = [
-      { usuario: 'demo', idLinea: idPuntoVolcado === 419 ? 141 : 41, idPuntoVolcado },
+      { usuario: 'demo', idLinea: idPuntoVolcado === 419 ? 141 : 41, idPuntoVolcado, confirmacion },
     ]
     await app.open(HOME)
     await expect(app.screen.getByLabel('Punto de volcado', { exact: true })).not.toHaveValue('')
@@ -41,8 +41,8 @@ export function dumpingPages({ page, app, erp }: Scene) {
     expectPage,
     openHome,
     enter,
-    async open(name: 'Volcar' | 'Recuperar', idPuntoVolcado?: number) {
-      await openHome(idPuntoVolcado)
+    async open(name: 'Volcar' | 'Recuperar', idPuntoVolcado?: number, confirmacion?: boolean) {
+      await openHome(idPuntoVolcado, confirmacion)
       await enter(name)
     },
     async read(codigo: string, opens: string, kind?: string) {

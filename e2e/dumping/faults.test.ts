@@ -76,7 +76,7 @@ testFaults('dumping a part of a stock line', {
     expect(volcadosOf(erp, '41501')).toMatchObject([{ envases: 5 }])
     expect(envasesOn(erp, '41501')).toBe(31)
   },
-  expectShown: scene => expect(dumpingPages(scene).cards).toContainText('31 Envases'),
+  expectShown: ({ app }) => expect(app.screen).toContainText(/31\s*(Envases|N.º de envases)/),
 })
 
 const readBatch = (at: Pages) => at.read('4101', BATCH, 'Partida')

@@ -18,7 +18,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await expect(app.popup).toContainText('Peso bruto')
   await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
-  await expect(pedidos).toHaveValue('A/4101-1, A/4101-2')
+  await expect(pedidos).toHaveValue('A/4102-1, A/4101-1, A/4101-2')
 
   erp.fail({ path: '/LineasPedidoVentaParaPicking', status: 500, times: 2 })
   await at.button('Buscar: Líneas de pedido de venta').click()
@@ -26,7 +26,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await expect(app.popup).toContainText('No se ha podido cargar')
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(app.popup).toBeHidden()
-  await expect(pedidos).toHaveValue('A/4101-1, A/4101-2')
+  await expect(pedidos).toHaveValue('A/4102-1, A/4101-1, A/4101-2')
 
   async function chooseSalidas(...names: string[]) {
     await at.button('Buscar: Salidas de producción').click()
@@ -45,7 +45,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
 
   await at.enter('Volcar')
   await expect(app.screen.locator('.linea-punto')).toHaveText(
-    /Tría \/ Volcador de cajones.*A\/4101-1, A\/4101-2.*Salida 2/,
+    /Tría \/ Volcador de cajones.*A\/4102-1, A\/4101-1, A\/4101-2.*Salida 2/,
   )
   await at.back('Volcado')
   await punto.replace('palots')

@@ -1,6 +1,7 @@
 import { regularizar } from '@tillora/demo-erp/areas/inventory/recuentos'
 import { sembrarPasillo } from '@tillora/demo-erp/areas/inventory/seeds'
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { countPage, countsOf, HOME, stockOf } from './countPage'
@@ -52,10 +53,9 @@ test('a count goes out only on a stock that was read and has not changed', async
 
   erp.datos.existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'FLEJE')!.Cantidad = 50
   await accept.click()
-  await expect(app.toasts).toContainText('Las existencias han cambiado')
+  await expectAlert(app, 'Las existencias han cambiado')
   expect(erp.sent('/Recuento')).toEqual([])
-
-  await count.sheet.getByRole('button', { name: 'Cancelar' }).click()
+  await expect(count.sheet).toBeHidden()
   await expect(count.group('Sin contar')).toContainText('50Existencias')
   await app.setSettings({ 'InventarioRegularizacion.FormaRecuento': 1 })
   await app.setParams({ RecuentoACiegasAPP: true })
@@ -82,7 +82,7 @@ test('goods that another device has counted meanwhile are not counted a second t
   const accept = await count.enter('Fleje', '40')
   erp.datos.recuentos.push(other)
   await accept.click()
-  await expect(app.toasts).toContainText('ya tiene un recuento')
+  await expectAlert(app, 'ya tiene un recuento')
   await expect(count.sheet).toBeHidden()
   await expect(count.group('Sin contar')).toContainText('Todos (6)')
   expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }])
@@ -184,6 +184,28 @@ test('a location has to be looked up, and a stored count is corrected after its 
   await expect.poll(() => countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 1200 }])
 })
 
+test('a count that was refused keeps its quantity, and one regularized elsewhere is not deleted', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  const accept = await count.enter('Fleje', '45')
+  erp.fail({ path: '/Recuento', status: 400, body: { Mensaje: 'Almacén cerrado.' }, times: 1 })
+  await accept.click()
+  await expect(app.toasts).toContainText('Almacén cerrado.')
+  await expect(count.sheet.getByRole('textbox')).toHaveValue('45')
+  await count.sheet.getByRole('button', { name: 'Cancelar' }).click()
+
+  const remove = await count.option('Contados', 'Guantes', 'Eliminar recuento')
+  regularizar(erp.datos, countsOf(erp, 'GUANTE')[0]!)
+  await remove.click()
+  await expectAlert(app, 'Regularizados: – → Guantes')
+  expect(stockOf(erp, 'GUANTE')).toEqual([34])
+  await expect(count.group('Regularizados')).toContainText('Todos (1)')
+})
+
 test('a late reply leaves the sheet of another line alone', async ({ page, app, erp }) => {
   const count = countPage({ page, app, erp })
   await page.clock.install()
@@ -193,6 +215,7 @@ test('a late reply leaves the sheet of another line alone', async ({ page, app, 
   await expect(app.preloader).toContainText('recuento')
   await page.clock.fastForward(10_000)
   await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await count.sheet.getByRole('button', { name: 'Cancelar' }).click()
   const accept = await count.enter('Grapas', '7')
   release()
   await expect(app.toasts).toContainText(/Registrado: .*Fleje.*45/)
@@ -208,10 +231,15 @@ testFaults('counting a line', {
     await countPage(scene).open()
     return countPage(scene).enter('Fleje', '45')
   },
-  retry: scene => countPage(scene).enter('Fleje', '45'),
   async comeBack(scene) {
+    // After a restart the app tells what it has left without an answer.
+    await scene.page.addLocatorHandler(scene.app.dialog.filter({ hasText: 'Sin terminar' }), () =>
+      scene.app.answer(),
+    )
+    // Else the list would lack what the earlier try has counted.
+    scene.erp.datos.opcionesRecuento[0]!.listarContadas = countsOf(scene.erp, 'FLEJE').length > 0
     await countPage(scene).open()
-    return countPage(scene).enter(countsOf(scene.erp, 'FLEJE').length ? 'Grapas' : 'Fleje', '45')
+    return countPage(scene).enter('Fleje', '45')
   },
   counts: { what: 'Fleje', shownByReload: true },
   expectRecorded: ({ erp }) => expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }]),

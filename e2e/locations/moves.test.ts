@@ -193,6 +193,46 @@ test("a location's label chooses that location or none, with a connection and wi
   }
 })
 
+test("a location's label read after a pallet is the destination, and a pallet's label stays one", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await at.choose('TUN-1')
+  await at.read('44001')
+  await app.scan('CAM-1')
+  await expect(at.destino.input).toHaveValue(/^CAM-1 /)
+
+  await at.button('Cambiar a: Sin conexión').click()
+  await app.scan('3000000003')
+  await expect(at.destino.input).toHaveValue(/^CAM-2 /)
+  await app.scan(at.paleOf('44002').CodigoBarrasPale)
+  await expect(at.total).toContainText('2')
+  await at.confirm.click()
+  await at.syncNow()
+  await expect(app.toasts).toContainText('sincronizados')
+  expect(['44001', '44002'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2'])
+})
+
+test('several pallets, nobody waits, and some are refused: each is named', async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await page.clock.install()
+  await app.open(LOCATIONS)
+  await at.read('44001', '44004')
+  await at.choose('TUN-1')
+  at.paleOf('44004').Existencias = []
+  const release = erp.hold({ path: '/CambiarUbicacion', times: 1 })
+  await at.confirm.click()
+  await expect.poll(() => erp.sent('/CambiarUbicacion')).toHaveLength(1)
+  await app.pressBack()
+  await app.pressBack()
+  await page.clock.fastForward(10_000)
+  release()
+  await expect(app.dialog).toContainText(/44001: Movido.*44004: .*no está en existencias/s)
+})
+
 for (const [width, height] of [
   [412, 915],
   [1280, 800],

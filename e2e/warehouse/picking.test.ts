@@ -139,18 +139,22 @@ test("an article's files open without selecting it, and the list is kept behind 
   await expect(app.popup).toBeHidden()
 })
 
-const retry = ({ app }: Scene) => articuloRow(app, 'SANG').click()
+async function retry({ app }: Scene) {
+  await articuloRow(app, 'SANG').click()
+  await app.popup.getByLabel('Cantidad').fill('4')
+  await app.popup.getByLabel('Cantidad').blur()
+}
 
-testFaults('picking the first of two lines of an article', {
+testFaults('picking a part of a line', {
   path: PICK,
   async prepare(scene) {
-    await openShelf(scene.app, '1001000032020')
+    await openShelf(scene.app, ORDER)
     await retry(scene)
     return button(scene.app.popup, 'Confirmar')
   },
   retry,
   async comeBack(scene) {
-    await openShelf(scene.app, '1001000032020')
+    await openShelf(scene.app, ORDER)
     return async () => {
       await retry(scene)
       await confirm(scene.app)
@@ -158,7 +162,7 @@ testFaults('picking the first of two lines of an article', {
   },
   counts: { what: 'Sanguinelli: 4 → ' },
   expectRecorded: ({ erp }) => expect(stockAt(erp, 'N-PREP', 'SANG')).toBe(4),
-  expectShown: ({ app }) => expect(articuloRow(app, 'SANG')).toContainText(/6 Unidades.*0 de 3/),
+  expectShown: ({ app }) => expect(articuloRow(app, 'SANG')).toContainText('4 de 12,5'),
 })
 
 async function openOrder({ app }: Scene) {

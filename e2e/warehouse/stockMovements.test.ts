@@ -37,7 +37,6 @@ async function chooseDestination(app: App, codigo: string) {
 
 async function moveTo(app: App, codigo: string) {
   await (await chooseDestination(app, codigo)).click()
-  await expect(button(app.screen, 'Mover')).toBeHidden()
   await expect(app.toasts).toContainText('Movimiento realizado con éxito')
 }
 
@@ -78,6 +77,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
 
   await (await chooseDestination(app, 'EST-X')).click()
   await expect(app.toasts).toContainText('No se pudo realizar el movimiento')
+  await button(app.screen, 'Unidad logística: 52001').click()
   await expect(row(app, 'CAJ20')).toContainText('20 de 40')
   await button(app.screen, 'Mover').click()
   await searchField(app.popup, 'Ubicación').replace('Estantería B')
@@ -90,6 +90,34 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   })
   expect(['SALU', 'CAJ20', 'EU-01'].map(codigo => stockAt(erp, 'EST-B', codigo))).toEqual([773.4, 60, 1])
   expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
+})
+
+test('what was ticked before the next pallet was read is moved with it, unless another tablet has changed it', async ({
+  app,
+  erp,
+}) => {
+  await app.open(MOVES)
+  await search(app, '52001')
+  await tick(app, 'SALU')
+  await search(app, '52002')
+  await tick(app, 'SALU')
+  const accept = await chooseDestination(app, 'EST-B')
+  const caja = erp.datos.pales
+    .find(({ NumeroSerie }) => NumeroSerie === '52002')!
+    .Existencias.find(({ Articulo }) => Articulo.Codigo === 'CAJ20')!
+  caja.Cantidad += 5
+  await accept.click()
+  await expectAlert(app, ': 40 → 45')
+  expect(erp.sent(MOVE)).toEqual([])
+
+  await button(app.popup, 'Cancelar').click()
+  await tick(app, 'SALU')
+  await button(app.screen, 'Mover').click()
+  await button(app.popup, 'Aceptar').click()
+  await expect(app.toasts).toContainText('Movimiento realizado con éxito')
+  const placeOf = (serie: string) =>
+    erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)?.Ubicacion?.Codigo
+  expect(['52001', '52002'].map(placeOf)).toEqual(['EST-B', 'EST-B'])
 })
 
 test('loose stock is moved by article and by batch', async ({ app, erp }) => {

@@ -28,11 +28,16 @@ export type Verdict<Reply> =
     ? Respuesta<unknown, Tag> & Omit<Reply, 'valor' | 'mensaje' | 'tag'>
     : Reply
 
+/** Of a refusal that judges its records one by one, and so says nothing of the whole. */
+const reasonsOf = ({ respuestasValidacion = [] }: Partial<RespuestaValidacion>) =>
+  respuestasValidacion.flatMap(({ valor, mensaje }) => (valor || !mensaje ? [] : mensaje)).join('\n')
+
 /** Undefined when the reply is no envelope. */
 export function verdictOf(reply: unknown): Respuesta | undefined {
   if (typeof (reply as Respuesta | null)?.Valor === 'boolean') return reply as Respuesta
   const { valor, mensaje, tag, ...rest } = (reply ?? {}) as RespuestaValidacion
-  if (typeof valor === 'boolean') return { ...rest, Valor: valor, Mensaje: mensaje, Tag: tag }
+  if (typeof valor === 'boolean')
+    return { ...rest, Valor: valor, Mensaje: valor ? mensaje : mensaje || reasonsOf(rest), Tag: tag }
 }
 
 /** Null for an empty `Mensaje`; throws when it is no JSON. */

@@ -42,9 +42,12 @@ export async function readForSearch(filter: InventoryCountFilter) {
   return { counts, stock: await readStock(filter, null) }
 }
 
+export const readCounts = (filter: InventoryCountFilter) =>
+  callRecuentoExistencias(countDateTimeText(filter.date), idsOf(filter, null))
+
 export async function readForReload(filter: InventoryCountFilter) {
   const stock = await readStock(filter, 0)
-  return { stock, counts: await callRecuentoExistencias(countDateTimeText(filter.date), idsOf(filter, null)) }
+  return { stock, counts: await readCounts(filter) }
 }
 
 const scopeOf = (line: RecuentoExistencia, filter: InventoryCountFilter): Scope => ({

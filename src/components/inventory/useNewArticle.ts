@@ -66,9 +66,11 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
       BkNotification.Toast(t('warehouse.info.newLotCreationCancelled'))
       return null
     }
-    return (
-      (await erp.writeAction(() => callNewLot({ Id: 0, Codigo }), { onRefused: toastRefusal }))?.Tag ?? null
-    )
+    const created = await erp.writeAction(() => callNewLot({ Id: 0, Codigo }), {
+      what: `${t('common.lot')} ${Codigo}`,
+      onRefused: toastRefusal,
+    })
+    return created?.Tag ?? null
   }
 
   const loteKind = (): SearchKind<Lote> => ({

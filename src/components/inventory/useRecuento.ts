@@ -5,6 +5,7 @@ import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
 import { isErpCallOpen, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
+import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -16,6 +17,7 @@ import {
 import { formatDate } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 import {
+  countDateText,
   countDateTimeText,
   countOf,
   groupLines,
@@ -25,7 +27,13 @@ import {
   type CountLine,
   type InventoryCountFilter,
 } from './recuento'
-import { countReadOptions, readCountsOfLine, readForReload, readStockOfLine } from './recuentoReads'
+import {
+  countReadOptions,
+  readCounts,
+  readCountsOfLine,
+  readForReload,
+  readStockOfLine,
+} from './recuentoReads'
 
 const REFUSAL_MS = 4000
 
@@ -44,8 +52,13 @@ const REGULARIZE = {
   refused: 'warehouse.info.regularizingError',
 }
 const DELETIONS = {
-  count: { doing: 'warehouse.info.deletingCount', refused: 'warehouse.info.deletingCountError' },
+  count: {
+    name: 'warehouse.labels.count',
+    doing: 'warehouse.info.deletingCount',
+    refused: 'warehouse.info.deletingCountError',
+  },
   regularization: {
+    name: 'warehouse.labels.regularization',
     doing: 'warehouse.info.deletingRegularization',
     refused: 'warehouse.info.deletingRegularizationError',
   },
@@ -62,6 +75,9 @@ interface Start {
   onOutdated: (lines: CountLine[]) => void
 }
 
+/** What a write is about. */
+const namesOfAll = (lines: RecuentoExistencia[]) => TextoLogitudMaxima(lines.map(namesOf).join(', '), 80)
+
 /** The lines of one count, and its writes. Every write ends in a reload, whatever its outcome. */
 export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const erp: ErpCall = useErpCall({
@@ -70,23 +86,21 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   })
   const formaRecuento = useSettingRef('InventarioRegularizacion.FormaRecuento')
   const groups = shallowRef(groupLines(counts, stock, filter.date))
+  const listed = () => groups.value.flatMap(({ items }) => items)
   /** The ERP may have counts that the lines do not show, and a line counted again would be stored twice. */
   const isStale = ref(false)
   const hasFailed = ref(false)
-  let isStockChanged = false
 
-  /** Leaves alone what is entered for a line that has not changed. */
+  /** Leaves alone what is entered for a line that has not changed. Each count reads its own line again. */
   async function refresh() {
-    isStockChanged = false
     isStale.value = true
     const read = await erp.read(() => readForReload(filter), { ...countReadOptions(), latest: 'lines' })
     hasFailed.value = !read && isStale.value
-    if (read) {
-      groups.value = groupLines(read.counts, read.stock, filter.date)
-      isStale.value = false
-    }
-    onOutdated(read ? groups.value.flatMap(({ items }) => items) : [])
-    return !!read
+    if (!read) return false
+    groups.value = groupLines(read.counts, read.stock, filter.date)
+    isStale.value = false
+    onOutdated(listed())
+    return true
   }
 
   useNewDay(today => {
@@ -101,86 +115,115 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     return refresh()
   }
 
-  const savingOptions = ({ doing, refused }: { doing: string; refused: string }) => ({
-    preloader: t(doing),
-    reload,
-    onRefused(refusal: Respuesta) {
-      tellRefusal(refused, refusal)
-      return reload()
-    },
-  })
-
-  async function sendCount(steps: ErpSteps, line: RecuentoExistencia, { call, ...texts } = COUNT) {
-    const done = await steps.write(call, {
-      ...savingOptions(texts),
+  const sendCount = (steps: ErpSteps, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
+    steps.write(call, {
+      preloader: t(doing),
+      onRefused: refusal => tellRefusal(refused, refusal),
       counts: {
         as: 'recuento',
-        what: `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`,
+        what: describe(line),
         sent: [line],
+        // Goods are counted once a day at a location, whoever enters them.
+        entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
         onDone: refresh,
         shownByReload: true,
       },
     })
+
+  const describe = (line: RecuentoExistencia) =>
+    `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`
+
+  /** The ERP would keep a second count beside that of another device. */
+  const isCountedElsewhere = (line: RecuentoExistencia, countsNow: RecuentoExistencia[]) =>
+    isCountedSince(line, countsNow, listed()) && t('warehouse.info.similarCountAlreadyExists')
+
+  async function count(line: CountLine, quantity: number) {
+    const sent = countOf(line, quantity, filter)
+    const kind = formaRecuento.value === FormaRecuento.Recuento ? COUNT : COUNT_AND_REGULARIZE
+    const stockShown = groups.value[0]?.items ?? []
+    const done = await erp.operation(
+      async steps => {
+        const readLine = () => Promise.all([readStockOfLine(line, filter), readCountsOfLine(line, filter)])
+        const now = await steps.onNow({
+          read: () => steps.read(readLine, countReadOptions()),
+          objection: ([stockNow, countsNow]) =>
+            (!line.eRec && isCountedElsewhere(line, countsNow)) ||
+            (hasStockChanged(line, stockNow, stockShown) && t('warehouse.info.stockInfoUpdated')),
+        })
+        return now && sendCount(steps, sent, kind)
+      },
+      { what: describe(sent) },
+    )
     if (done) onOutdated([])
   }
 
-  /** The ERP would keep a second count beside that of another device. */
-  async function refuseCounted(line: RecuentoExistencia, countsNow: RecuentoExistencia[]) {
-    const listed = groups.value.flatMap(({ items }) => items)
-    if (!isCountedSince(line, countsNow, listed)) return false
-    BkNotification.Failure(t('warehouse.info.similarCountAlreadyExists'), REFUSAL_MS)
-    await refresh()
-    return true
+  async function add(line: RecuentoExistencia) {
+    const done = await erp.operation(
+      async steps => {
+        const now = await steps.onNow({
+          read: () => steps.read(() => readCountsOfLine(line, filter), countReadOptions()),
+          objection: countsNow => isCountedElsewhere(line, countsNow),
+        })
+        return now && sendCount(steps, line)
+      },
+      { what: describe(line) },
+    )
+    if (done) onOutdated([])
   }
 
-  const count = (line: CountLine, quantity: number) =>
-    erp.operation(async steps => {
-      const readLine = () => Promise.all([readStockOfLine(line, filter), readCountsOfLine(line, filter)])
-      const [stockNow, countsNow] = (await steps.read(readLine, countReadOptions())) ?? []
-      if (!stockNow || !countsNow || (!line.eRec && (await refuseCounted(line, countsNow)))) return
-      isStockChanged = hasStockChanged(line, stockNow, groups.value[0]?.items ?? [])
-      if (isStockChanged) return BkNotification.Failure(t('warehouse.info.stockInfoUpdated'), REFUSAL_MS)
-      const isCountOnly = formaRecuento.value === FormaRecuento.Recuento
-      await sendCount(steps, countOf(line, quantity, filter), isCountOnly ? COUNT : COUNT_AND_REGULARIZE)
+  /** Another device may have corrected, regularized or deleted them since. */
+  const areAsShown = (steps: ErpSteps, lines: CountLine[]) =>
+    steps.onNow<RecuentoExistencia[]>({
+      read: () => steps.read(() => readCounts(filter), countReadOptions()),
+      shown: lines,
+      judgedBy(counts) {
+        const own = counts.filter(({ Id }) => lines.some(line => line.Id === Id))
+        const textOf = (isRegularized: boolean) =>
+          own
+            .filter(({ Regularizado }) => !!Regularizado === isRegularized)
+            .map(describe)
+            .join(', ') || null
+        return {
+          [t('warehouse.labels.statusCounted')]: textOf(false),
+          [t('warehouse.labels.statusRegularized')]: textOf(true),
+        }
+      },
     })
 
   const dated = (lines: CountLine[]) =>
     lines.map(line => ({ ...line, FechaRecuento: countDateTimeText(filter.date) }))
 
   async function regularize(lines: CountLine[]) {
-    if (await erp.write(() => callRegularizeCount(dated(lines)), savingOptions(REGULARIZE))) await reload()
+    const done = await erp.operation(
+      async steps => {
+        if (!(await areAsShown(steps, lines))) return
+        return steps.write(() => callRegularizeCount(dated(lines)), {
+          preloader: t(REGULARIZE.doing),
+          onRefused: refusal => tellRefusal(REGULARIZE.refused, refusal),
+        })
+      },
+      { what: `${t('common.regularize')} · ${namesOfAll(lines)}` },
+    )
+    if (done) await reload()
   }
 
-  const remove = (lines: CountLine[]) =>
-    erp.operation(async steps => {
-      const { doing, refused } = lines[0]?.Regularizado ? DELETIONS.regularization : DELETIONS.count
-      const reply = await steps.writeReply(() => callDeleteCount(dated(lines)), {
-        preloader: t(doing),
-        reload,
-      })
-      if (!reply) return
-      const verdicts = reply.respuestasValidacion ?? []
-      for (const { valor, mensaje } of verdicts)
-        if (valor) BkNotification.Toast(t('warehouse.info.deletedSuccessfully'))
-        else BkNotification.Failure(mensaje || t(refused), REFUSAL_MS)
-      if (!reply.Valor && !verdicts.length) tellRefusal(refused, reply)
-      await reload()
-    })
-
-  return {
-    groups,
-    isStale,
-    hasFailed,
-    reload,
-    count,
-    remove,
-    regularize,
-    add: (line: RecuentoExistencia) =>
-      erp.operation(async steps => {
-        const countsNow = await steps.read(() => readCountsOfLine(line, filter), countReadOptions())
-        if (countsNow && !(await refuseCounted(line, countsNow))) await sendCount(steps, line)
-      }),
-    /** With the old quantity on the line, every further try would be refused too. */
-    reloadIfStockChanged: () => isStockChanged && reload(),
+  async function remove(lines: CountLine[]) {
+    const { doing, refused, name } = lines[0]?.Regularizado ? DELETIONS.regularization : DELETIONS.count
+    const reply = await erp.operation(
+      async steps => {
+        if (!(await areAsShown(steps, lines))) return
+        return steps.writeReply(() => callDeleteCount(dated(lines)), { preloader: t(doing) })
+      },
+      { what: `${t('common.delete')} ${t(name)} · ${namesOfAll(lines)}` },
+    )
+    if (!reply) return
+    const verdicts = reply.respuestasValidacion ?? []
+    for (const { valor, mensaje } of verdicts)
+      if (valor) BkNotification.Toast(t('warehouse.info.deletedSuccessfully'))
+      else BkNotification.Failure(mensaje || t(refused), REFUSAL_MS)
+    if (!reply.Valor && !verdicts.length) tellRefusal(refused, reply)
+    await reload()
   }
+
+  return { groups, isStale, hasFailed, reload, count, add, regularize, remove }
 }

@@ -13,7 +13,8 @@ beforeEach(() => {
   resetLocalSettings({ considerResetOnLogout: false })
 })
 
-const fila = (Id: number, LineaPorDefecto: boolean) => ({ LineaProduccion: { Id }, LineaPorDefecto }) as never
+const fila = (Id: number, LineaPorDefecto: boolean, ConfirmacionPreviaVolcado?: boolean) =>
+  ({ LineaProduccion: { Id }, LineaPorDefecto, ConfirmacionPreviaVolcado }) as never
 
 it.each([
   ['the first default row sets the line', async () => [fila(1, false), fila(2, true), fila(3, true)], 3, 2],
@@ -25,6 +26,17 @@ it.each([
   vi.mocked(callUsuarioLineaProduccionXUsuario).mockImplementation(reply)
   await CommonController.LoadUserProductionLineConfiguration()
   expect([useTraceabilityStore().getLineasProduccion.length, setting.value?.Id]).toEqual([lines, defaultLine])
+})
+
+it.each([
+  ['the user has switched it off', [fila(1, true, false)], false],
+  ['the user has no default line', [fila(1, false, false)], true],
+])('whether a dump asks first, after a user who wanted no question: %s', async (_, rows, asks) => {
+  const setting = useSettingRef('Volcado.ConfirmacionAntesDeVolcar')
+  setting.value = false
+  vi.mocked(callUsuarioLineaProduccionXUsuario).mockResolvedValue(rows)
+  await CommonController.LoadUserProductionLineConfiguration()
+  expect(setting.value).toBe(asks)
 })
 
 it.each([

@@ -23,7 +23,10 @@ const prefixOf = (code: string | null | undefined) =>
     ? DOCUMENT_PREFIXES.find(([prefix]) => code.startsWith(prefix))
     : undefined
 
-/** The ERP's default line and dump point, where it has them, replace those chosen on the device. */
+/**
+ * The ERP's default line and dump point, where it has them, replace those chosen on the device. Whether a dump asks
+ * first is the user's own choice, never that of the one before.
+ */
 async function LoadUserProductionLineConfiguration() {
   const isSameSession = watchSession()
   const rows = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
@@ -31,6 +34,7 @@ async function LoadUserProductionLineConfiguration() {
   useTraceabilityStore().usuarioLineasProduccion = masterList(rows)
 
   const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
+  useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = byDefault?.ConfirmacionPreviaVolcado ?? true
   if (!byDefault) return true
   useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = byDefault.LineaProduccion ?? null
   useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null

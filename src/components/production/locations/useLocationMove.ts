@@ -5,15 +5,17 @@ import type {
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 import { ref, shallowRef, watch } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { recordsContaining } from '@/components/common/search/searchRecords'
 import { alertRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
-import { MOVES, resultadosOf, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
+import { MOVES, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import {
   guardarMovimientosDeAlmacenPendientes,
   obtenerMovimientosDeAlmacenPendientes,
 } from '@/js/common/locationMoves/storedMoves'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { modosLectura, useLocationModes } from './useLocationModes'
 
 /** The pallet as the ERP has it, or only what was read without a connection. */
@@ -49,6 +51,18 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     return !isRepeated
   }
 
+  /** A location's label is the destination, wherever it is read. */
+  function takeUbicacion(codigo: string) {
+    const [found, another] = recordsContaining(modes.ubicacionesOffline.value, ['Codigo'], codigo, true)
+    if (!found) return false
+    if (another) refuseReading(codigo)
+    else {
+      ubicacionDestino.value = found
+      BkNotification.Toast(`${withColon(t('common.destination'))} ${found.Nombre}`)
+    }
+    return true
+  }
+
   const removeLecturas = (gone: Lectura[]) =>
     (lecturas.value = lecturas.value.filter(lectura => !gone.includes(lectura)))
 
@@ -64,25 +78,23 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     else alertQueueNotSaved()
   }
 
-  const moveNow = (destino: Ubicacion) =>
-    erp.operation(async steps => {
-      const pales = lecturas.value.filter(isPale)
-      resultados.value = []
-      const respuesta = await steps.writeReply(() => sendMove(pales, destino), {
-        cancellable: true,
-        tellFailure: () =>
-          BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
-      })
-      if (!respuesta) return
-      isSummaryOpen.value = true
-      if (!respuesta.Valor) return alertRefusal(respuesta)
-
-      resultados.value = resultadosOf(respuesta) ?? []
-      if (resultados.value.every(({ Resultado }) => Resultado))
-        BkNotification.Toast(t('production.info.locationChanged'))
-      else BkNotification.Failure(t('production.info.notAllLocationsChanged'))
-      if (!removeLecturas(pales).length) ubicacionDestino.value = null
+  async function moveNow(destino: Ubicacion) {
+    const pales = lecturas.value.filter(isPale)
+    resultados.value = []
+    const respuesta = await erp.writeReply(() => sendMove(pales, destino), {
+      what: `${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')} → ${destino.Nombre}`,
+      tellFailure: () =>
+        BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
     })
+    if (!respuesta) return
+    isSummaryOpen.value = true
+    if (!respuesta.resultados) return alertRefusal(respuesta)
+
+    resultados.value = respuesta.resultados
+    if (respuesta.Valor) BkNotification.Toast(t('production.info.locationChanged'))
+    else BkNotification.Failure(t('production.info.notAllLocationsChanged'))
+    if (!removeLecturas(pales).length) ubicacionDestino.value = null
+  }
 
   function confirmMove() {
     const destino = ubicacionDestino.value
@@ -97,6 +109,7 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     resultados,
     isSummaryOpen,
     addLectura,
+    takeUbicacion,
     removeLectura,
     confirmMove,
   }

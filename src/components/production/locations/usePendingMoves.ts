@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { isLocked, reasonOf, tellStillWaiting, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
-import { MOVES, resultadosOf, sendPendingMoves } from '@/js/common/locationMoves/BkSynchronizationSupport'
+import { MOVES, sendPendingMoves } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import {
   guardarMovimientosDeAlmacenPendientes,
   obtenerMovimientosDeAlmacenPendientes,
@@ -23,12 +23,15 @@ export function usePendingMoves(onSynchronized: () => void) {
   }
 
   async function SincronizarMovimientosPendientes() {
-    const respuesta = await erp.writeReply(sendPendingMoves, { backText: NOT_CANCELLABLE })
+    const respuesta = await erp.writeReply(sendPendingMoves, {
+      what: t('production.locations.pendingMovementsPopup.title'),
+      backText: NOT_CANCELLABLE,
+    })
     if (!respuesta) return
     const notAll = t('production.locations.pendingMovementsPopup.sync.errorAlert.text')
     if (respuesta.Valor)
       BkNotification.Toast(t('production.locations.pendingMovementsPopup.sync.successToast.text'))
-    else if (resultadosOf(respuesta)) BkNotification.Alert(notAll, t('common.error'))
+    else if (respuesta.resultados) BkNotification.Alert(notAll, t('common.error'))
     else return BkNotification.Alert(`${notAll}\n${reasonOf(respuesta)}`, t('common.error'))
     onSynchronized()
   }

@@ -138,6 +138,8 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   return {
     erp,
     isLoading: computed(() => !!loading.value),
+    /** With which the list that is shown was asked for. */
+    documentRead: () => current,
     readDocument,
     dropDocument,
     reload,

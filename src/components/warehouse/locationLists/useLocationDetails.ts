@@ -6,6 +6,7 @@ import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
+import type { Portion } from './PortionField.vue'
 import type { StaleFlag } from './useDocumentIndex'
 
 export interface DetailsProps {
@@ -23,10 +24,16 @@ interface Options<Row> {
 }
 
 /** For a quantity that goes to another location. `close` ends its entry, if that is what the earlier one was. */
-export const countsMove = <Values>(what: string, values: Values, close: () => unknown) => ({
+export const countsMove = <Values>(
+  what: string,
+  values: Values,
+  { entry }: Portion,
+  close: () => unknown,
+) => ({
   as: 'almacen' as const,
   what,
   sent: { what, values },
+  entries: [entry],
   onDone: (sent: { what: string }) => sent.what === what && close(),
 })
 

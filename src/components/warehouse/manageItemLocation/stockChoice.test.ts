@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { existencia, ubicacion } from '../testStock'
-import { AjustarAcumulados, chooseAmong, leavesEnvasesBehind, UpdateCantidadFinal } from './stockChoice'
+import { AjustarAcumulados, chooseAmong, leavesLoadBehind, UpdateCantidadFinal } from './stockChoice'
 import { byUbicacion, byUnit, groupsOf } from './stockGroups'
 
 const TIPOS = { P: '0', E: '1', K: '2' } as const
@@ -53,9 +53,9 @@ it.each<[string, [line: number, quantity: number][], number[]]>([
 it('asks about the pallet until the containers of all its batches go', () => {
   const unit = unitOf('P1 E20 E16/2')
   chooseAmong([unit[1]!], 20)
-  expect(leavesEnvasesBehind(unit[0]!, unit)).toBe(true)
+  expect(leavesLoadBehind(unit[0]!, unit)).toBe(true)
   chooseAmong([unit[2]!], 16)
-  expect(leavesEnvasesBehind(unit[0]!, unit)).toBe(false)
+  expect(leavesLoadBehind(unit[0]!, unit)).toBe(false)
 })
 
 it.each([

@@ -39,9 +39,13 @@ const isEnvase = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Envase'
 const isProducto = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Producto')
 const isWhole = ({ Seleccion, CantidadTotal }: ExistenciaAMover) => Seleccion >= CantidadTotal
 
-/** Whether changing this line would part a pallet from some of its containers. */
-export const leavesEnvasesBehind = (linea: ExistenciaAMover, unit: ExistenciaAMover[]) =>
-  isPalet(linea) && !unit.filter(isEnvase).every(isWhole)
+/** The lines that tell how much of a pallet's load is chosen. */
+const loadOf = (unit: ExistenciaAMover[]) =>
+  [unit.filter(isEnvase), unit.filter(isProducto)].find(lineas => lineas.length) ?? []
+
+/** Whether changing this line would part a pallet from some of its load. */
+export const leavesLoadBehind = (linea: ExistenciaAMover, unit: ExistenciaAMover[]) =>
+  isPalet(linea) && !loadOf(unit).every(isWhole)
 
 function partnerOf(linea: ExistenciaAMover, unit: ExistenciaAMover[]) {
   const others = unit.filter(other => other !== linea && !isPalet(other))
@@ -66,6 +70,6 @@ export function AjustarAcumulados(linea: ExistenciaAMover, unit: ExistenciaAMove
   if (partner) choose(partner, shareOf(partner, linea))
 
   const palet = unit.find(isPalet)
-  const load = [unit.filter(isEnvase), unit.filter(isProducto)].find(lineas => lineas.length) ?? [linea]
-  if (palet) choose(palet, load.every(isWhole) ? 1 : 0)
+  const load = loadOf(unit)
+  if (palet) choose(palet, (load.length ? load : [linea]).every(isWhole) ? 1 : 0)
 }

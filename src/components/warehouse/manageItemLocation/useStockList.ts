@@ -1,14 +1,18 @@
 import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
 import { storeToRefs } from 'pinia'
 import { onScopeDispose, ref } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpSteps, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callReservasXIdUnidadLogistica } from '@/js/services/warehouse/stock'
 import { useWarehouseStore } from '@/js/stores/warehouse'
 import { stockSources, type Found, type ScanMode, type StockSource } from './scanModes'
-import { UpdateCantidadFinal } from './stockChoice'
+import { unitOf, UpdateCantidadFinal } from './stockChoice'
+
+type Unit = Pick<Found, 'Id' | 'NumeroSerie'>
+/** Those of the screen, or of an operation. */
+type Reads = Pick<ErpSteps, 'read'> & Partial<Pick<ErpSteps, 'ask'>>
 
 const listable = ({ inUnitsText }: StockSource, rows: AcumuladoExistencias[]) =>
   inUnitsText ? rows.filter(({ UnidadContenedora }) => !UnidadContenedora) : rows
@@ -19,50 +23,54 @@ export function useStockList() {
   const { listaExistenciasMovMerc: lineas } = storeToRefs(store)
   const erp = useErpCall()
   const hasReloadFailed = ref(false)
+  /** The units that the user moves in spite of their reservation. */
+  const released = new Set<number>()
   /** Searches add to it, so only its being emptied makes a reply unwanted. */
   let listing = { sources: [] as StockSource[] }
 
   function LimpiarListaExistencias() {
     listing = { sources: [] }
     hasReloadFailed.value = false
+    released.clear()
     store.$reset()
   }
 
-  /** What was chosen on a line stays, unless its stock has changed. */
+  /** What was chosen stays, unless the stock of its unit has changed. */
   function show(rows: AcumuladoExistencias[], before: ExistenciaAMover[] = []) {
+    const sameIn = (row: AcumuladoExistencias) =>
+      before.find(({ Id, Cantidad }) => Id === row.Id && Cantidad === row.Cantidad)
+    const changed = new Set(rows.filter(row => !sameIn(row)).map(unitOf))
     lineas.value = [...new Map(rows.map(row => [row.Id, row])).values()].map(
-      row =>
-        before.find(({ Id, Cantidad }) => Id === row.Id && Cantidad === row.Cantidad) ??
-        UpdateCantidadFinal(row),
+      row => (!changed.has(unitOf(row)) && sameIn(row)) || UpdateCantidadFinal(row),
     )
     store.listaExistenciasSeleccionadasMovMerc = []
     hasReloadFailed.value = false
   }
 
-  const choices = () => lineas.value.map(({ Seleccion }) => Seleccion).join()
-
   const isListed = ({ holds }: StockSource) => lineas.value.some(holds)
 
-  function read<Reply>(call: () => Promise<Reply>, preloader?: string) {
+  function read<Reply>(call: () => Promise<Reply>, options?: ReadOptions) {
     const asked = listing
-    return erp.read(call, { preloader, stillWanted: () => asked === listing })
+    return erp.read(call, { ...options, stillWanted: () => asked === listing })
   }
 
   /** Whether the unit may be moved. The ERP itself drops the reservation of what it moves. */
-  async function GetReservation({ Id, NumeroSerie: serial }: Found) {
-    const reservas = await read(
-      () => callReservasXIdUnidadLogistica(Id),
-      t('stockMovements.reserved.searching'),
-    )
-    if (!reservas?.length) return !!reservas
-    return confirm({
-      title: t('stockMovements.reserved.title'),
-      text: t('stockMovements.reserved.text', { serial }),
+  async function GetReservation({ Id, NumeroSerie: serial }: Unit, reads: Reads = { read }) {
+    const reservas = await reads.read(() => callReservasXIdUnidadLogistica(Id), {
+      preloader: t('stockMovements.reserved.searching'),
     })
+    if (!reservas?.length || released.has(Id)) return !!reservas
+    const ask = () =>
+      confirm({
+        title: t('stockMovements.reserved.title'),
+        text: t('stockMovements.reserved.text', { serial }),
+      })
+    const isReleased = await (reads.ask ? reads.ask(ask) : ask())
+    if (isReleased) released.add(Id)
+    return !!isReleased
   }
 
   async function add(mode: ScanMode, found: Found) {
-    const choicesBefore = choices()
     if (mode === 'UL' && !(await GetReservation(found))) return
     const source = stockSources[mode](found)
     const rows = await read(source.load)
@@ -73,8 +81,7 @@ export function useStockList() {
     if (added.length < rows.length) BkNotification.Toast(source.inUnitsText)
     if (isListed(source)) return BkNotification.Alert(source.listedText)
     listing.sources = [...listing.sources.filter(isListed), source]
-    // A new source unticks the others, but not what was ticked while it was on its way.
-    show([...lineas.value, ...added], choices() === choicesBefore ? [] : lineas.value)
+    show([...lineas.value, ...added], lineas.value)
   }
 
   function drop(dropped: ExistenciaAMover[]) {
@@ -84,19 +91,21 @@ export function useStockList() {
     if (!lineas.value.length) LimpiarListaExistencias()
   }
 
+  /** As the ERP has them now. */
+  const load = async ({ sources } = listing) =>
+    (await Promise.all(sources.map(async source => listable(source, await source.load())))).flat()
+
   /** The old figures go at once: a move may have made them untrue. */
   async function reload() {
     const asked = (listing = { ...listing })
     const before = lineas.value
     show([])
-    const rows = await read(() =>
-      Promise.all(asked.sources.map(async source => listable(source, await source.load()))),
-    )
-    if (rows) show(rows.flat(), before)
+    const rows = await read(() => load(asked))
+    if (rows) show(rows, before)
     else if (asked === listing) hasReloadFailed.value = true
   }
 
   onScopeDispose(LimpiarListaExistencias)
 
-  return { lineas, hasReloadFailed, add, drop, reload, LimpiarListaExistencias }
+  return { lineas, hasReloadFailed, add, drop, load, reload, GetReservation, LimpiarListaExistencias }
 }

@@ -1,14 +1,16 @@
-import type { ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
+import { groupBy } from '@tillora/common/objects'
+import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { storeToRefs } from 'pinia'
 import { onScopeDispose, ref } from 'vue'
-import { useErpCall, type Subject } from '@/composables/useErpCall'
+import { newEntry, reasonOf, useErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientoMercanciaCambioUbicacion } from '@/js/services/traceability/ubicaciones'
 import { useWarehouseStore } from '@/js/stores/warehouse'
 import { formatNumber } from '@/js/utils/number'
+import { sumOf } from '../quantities'
 import type { ScanMode } from './scanModes'
 import { chosenOf, unitOf } from './stockChoice'
 import { byArticulo, groupsOf } from './stockGroups'
@@ -27,14 +29,31 @@ function describe(lineas: ExistenciaAMover[], destino: Ubicacion) {
   return `${[...serials, ...goods].join(', ')} → ${destino.Nombre}`
 }
 
+/** "52001 Caja 20 kg": 40 */
+function stockIn(lineas: AcumuladoExistencias[]) {
+  const nameOf = ({ UnidadContenedora, Articulo }: AcumuladoExistencias) =>
+    [UnidadContenedora?.NumeroSerie, Articulo.Nombre].filter(Boolean).join(' ')
+  return Object.fromEntries(
+    [...groupBy(lineas, nameOf)].map(([name, items]) => [
+      name,
+      formatNumber(
+        sumOf(items, ({ Cantidad }) => Cantidad),
+        6,
+      ),
+    ]),
+  )
+}
+
 export function useStockMove() {
-  const { LimpiarListaExistencias, ...list } = useStockList()
+  const { LimpiarListaExistencias, GetReservation, ...list } = useStockList()
   const { lineas } = list
   const { listaExistenciasSeleccionadasMovMerc: chosen } = storeToRefs(useWarehouseStore())
   const mode = ref<ScanMode>('UL')
   const locationSelected = ref<Ubicacion | null>(null)
   const isDestinationOpen = ref(false)
   const erp = useErpCall({ subject: () => lineas.value.map(placeOf), reload })
+  /** Of what is chosen for the move. */
+  let entry = newEntry()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
@@ -60,11 +79,12 @@ export function useStockMove() {
   }
 
   function EventCheckBtn() {
+    entry = newEntry()
     takeChosen()
     isDestinationOpen.value = true
   }
 
-  /** What has been read since the move was sent stays. */
+  /** Whatever else is listed stays. */
   function takeOut(places: Subject[]) {
     if (isLeft) return // The store holds another page's lines by now.
     list.drop(lineas.value.filter(linea => places.includes(placeOf(linea))))
@@ -76,29 +96,47 @@ export function useStockMove() {
     if (!isDestinationOpen.value) return
     const destino = locationSelected.value
     if (!destino) return BkNotification.Failure(t('locationLists.needsDestination'))
-    const listed = lineas.value.map(placeOf)
+    const what = describe(chosen.value, destino)
+    const places = new Set(chosen.value.map(unitOf))
+    const unidades = new Map(
+      chosen.value.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
+    )
     const move = {
       existencias: chosen.value.map(linea => ({ ...linea, Cantidad: linea.Seleccion })),
       idUbicacion: destino.Id,
     }
+    const entries = [entry]
     function send({ existencias, idUbicacion }: typeof move) {
       isDestinationOpen.value = false
       return callMovimientoMercanciaCambioUbicacion(existencias, idUbicacion, 0)
     }
-    const done = await erp.writeAction(send, {
-      subject: chosen.value.map(placeOf),
-      preloader: t('stockMovements.moving'),
-      onRefused: () => BkNotification.Failure(t('stockMovements.notMoved')),
-      counts: {
-        as: 'almacen',
-        what: describe(chosen.value, destino),
-        sent: move,
-        onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
+
+    const done = await erp.operation(
+      async steps => {
+        for (const unidad of unidades.values()) if (!(await GetReservation(unidad, steps))) return
+        const now = await steps.onNow<AcumuladoExistencias[]>({
+          read: () => steps.read(() => list.load()),
+          shown: [...lineas.value],
+          judgedBy: rows => stockIn(rows.filter(row => places.has(unitOf(row)))),
+        })
+        if (!now) return
+        return steps.writeAction(send, {
+          subject: move.existencias.map(placeOf),
+          preloader: t('stockMovements.moving'),
+          onRefused: refusal =>
+            BkNotification.Failure(`${t('stockMovements.notMoved')}. ${reasonOf(refusal)}`),
+          counts: {
+            as: 'almacen',
+            what,
+            sent: move,
+            entries,
+            onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
+          },
+        })
       },
-    })
-    if (!done) return
-    BkNotification.Toast(t('stockMovements.moved'))
-    takeOut(listed)
+      { what, subject: move.existencias.map(placeOf) },
+    )
+    if (done) BkNotification.Toast(t('stockMovements.moved'))
   }
 
   return {

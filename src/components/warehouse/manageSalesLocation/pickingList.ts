@@ -12,6 +12,7 @@ import {
 } from '@tillora/common/warehouse/listas'
 import type { Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
+import { formatNumber } from '@/js/utils/number'
 import { numberOf, type DocumentHeading, type ListRow, type LocatedRow } from '../locationLists/listRows'
 import type { Portion } from '../locationLists/PortionField.vue'
 import { shareOut, sumOf, tidy } from '../quantities'
@@ -64,7 +65,11 @@ export const CompareSerialNumbers = (a: AcumuladoExistencias, b: AcumuladoExiste
   serialOf(a).localeCompare(serialOf(b))
 
 /** A serial number takes its whole stock line; a quantity draws on the lines in their order. */
-export function elementosOf(entry: Entry, { cantidad, existencia }: Portion, UbicacionDestino: Ubicacion) {
+export function elementosOf(
+  entry: Entry,
+  { cantidad, existencia }: Omit<Portion, 'entry'>,
+  UbicacionDestino: Ubicacion,
+) {
   const shares = existencia
     ? shareOut([existencia], Infinity)
     : shareOut(entry.AcumuladoExistencias, cantidad)
@@ -77,6 +82,18 @@ export function elementosOf(entry: Entry, { cantidad, existencia }: Portion, Ubi
       UbicacionDestino,
     }))
 }
+
+/** What has been picked of each article. */
+export const pickedOf = ({ Lineas }: Pick<ListaDeUbicacionesParaRecoleccion, 'Lineas'>) =>
+  Object.fromEntries(
+    [...groupBy(Lineas ?? [], ({ Articulo }) => Articulo.Nombre)].map(([name, lineas]) => [
+      name,
+      formatNumber(
+        sumOf(lineas, linea => linea.CantidadPosicionadaAlmacenDestino ?? 0),
+        6,
+      ),
+    ]),
+  )
 
 export const mercanciaRowOf = (linea: Mercancia): ListRow => ({
   articulo: linea.Articulo,
@@ -93,10 +110,10 @@ export const entryRowOf = (entry: Entry): LocatedRow => ({
   warning: entry.UbicadoEnUbicacionPorDefecto ? t('salesPicking.overstock') : undefined,
 })
 
-export const isForPedido = (lista: PickingList | null) =>
+export const isForPedido = (lista: Omit<PickingList, 'Lineas'> | null) =>
   !!lista?.DocumentoOrigen && lista.TipoDocumentoOrigen === OrigenLista.PedidoVenta
 
-export function pickingHeadingOf(lista: PickingList): DocumentHeading {
+export function pickingHeadingOf(lista: Omit<PickingList, 'Lineas'>): DocumentHeading {
   const { TipoDocumentoOrigen: tipo, DocumentoOrigen: origen } = lista
   const number = numberOf(origen ?? lista)
   if (!origen) return { name: tipo === OrigenLista.Ninguno ? t('salesPicking.list', { number }) : '' }

@@ -94,14 +94,11 @@ export function usePickingDetails(props: DetailsProps) {
       {
         preloader: t('salesPicking.updating'),
         reload: () => reload(true),
-        counts: countsMove(`${withColon(goods)} ${quantity} → ${destino.Nombre}`, elementos, close),
+        counts: countsMove(`${withColon(goods)} ${quantity} → ${destino.Nombre}`, elementos, portion, close),
       },
     )
     if (!reply) return
-    if (!reply.Valor) {
-      const refused = reply.respuestasValidacion?.find(({ valor }) => !valor)
-      BkNotification.Failure(refused?.mensaje || reply.Mensaje || t('salesPicking.notUpdated'))
-    }
+    if (!reply.Valor) BkNotification.Failure(reply.Mensaje || t('salesPicking.notUpdated'))
     // Another tablet may have served the order.
     await reload(!reply.Valor)
   }

@@ -7,6 +7,7 @@ import {
 } from '@tillora/common/warehouse/listas'
 import { storeToRefs } from 'pinia'
 import { onScopeDispose, ref, shallowRef } from 'vue'
+import { reasonOf } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -19,7 +20,7 @@ import {
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
 import { numberOf } from '../locationLists/listRows'
 import { useDocumentIndex } from '../locationLists/useDocumentIndex'
-import { BuildPickingList, pickingSubjectOf } from './pickingList'
+import { BuildPickingList, pickedOf, pickingHeadingOf, pickingSubjectOf } from './pickingList'
 
 export type PickingTab = 'ITEMS' | 'STOCKS'
 
@@ -106,28 +107,44 @@ export function usePickingIndex(barCode?: string) {
     if (barCode) await index.readDocument(barCode)
   }
 
-  const GenerateSalesDeliveryNote = () =>
-    erp.operation(async steps => {
-      if (isStale.value && !(await reload())) return
-      const lista = mainData.value
-      const question = {
-        title: t('salesPicking.deliveryNote.title'),
-        text: t('salesPicking.deliveryNote.question'),
-      }
-      if (!lista || !(await confirm(question))) return
-
-      const done = await steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(lista), {
-        preloader: t('locationLists.loading'),
-        backText: t('salesPicking.deliveryNote.generating'),
-        onRefused() {
-          BkNotification.Alert(t('salesPicking.deliveryNote.failed'), t('common.warning'))
-          return reload(true)
-        },
-      })
-      if (!done) return
-      BkNotification.Toast(t('salesPicking.deliveryNote.done'))
-      if (!isLeft && mainData.value?.Id === lista.Id) await StartComponent()
-    })
+  async function GenerateSalesDeliveryNote() {
+    if (isStale.value && !(await reload())) return
+    const [lista, document] = [mainData.value, index.documentRead()]
+    if (!lista || !document) return
+    const isDone = await erp.operation(
+      async steps => {
+        const question = {
+          title: t('salesPicking.deliveryNote.title'),
+          text: t('salesPicking.deliveryNote.question'),
+        }
+        if (!(await steps.ask(() => confirm(question)))) return
+        // The note is for all that has been picked, also by others.
+        const now = await steps.onNow<ListaDeUbicacionesParaRecoleccion>({
+          read: async () => {
+            const read = () => callListaDeUbicacionesParaRecoleccion(document.id, document.tipoDocumento)
+            const listas = await steps.read(read, { preloader: t('locationLists.loading') })
+            return listas && (listas[0] ?? null)
+          },
+          shown: lista,
+          judgedBy: pickedOf,
+        })
+        if (!now) return
+        return steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(now), {
+          preloader: t('locationLists.loading'),
+          backText: t('salesPicking.deliveryNote.generating'),
+          onRefused: refusal =>
+            BkNotification.Alert(
+              `${t('salesPicking.deliveryNote.failed')}\n\n${reasonOf(refusal)}`,
+              t('common.warning'),
+            ),
+        })
+      },
+      { what: `${t('salesPicking.deliveryNote.title')} · ${pickingHeadingOf(lista).name}` },
+    )
+    if (!isDone) return
+    BkNotification.Toast(t('salesPicking.deliveryNote.done'))
+    if (!isLeft && mainData.value?.Id === lista.Id) await StartComponent()
+  }
 
   return {
     ...index,

@@ -91,6 +91,7 @@ export function usePutAwayDetails(props: DetailsProps) {
         counts: countsMove(
           `${withColon(goods)} ${formatNumber(cantidad, 6)} → ${destino.Nombre}`,
           values,
+          portion,
           close,
         ),
       },

@@ -5,6 +5,7 @@ import type {
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
+import { refusalOf, wasNotDone } from '@/js/common/erp/failures'
 import { followWrite } from '@/js/common/erp/followWrite'
 import { startJob } from '@/js/common/erp/job'
 import { close, isLocked, openBefore, type Screen } from '@/js/common/erp/openWrites'
@@ -24,13 +25,27 @@ export const MOVES = 'movimientos:almacen'
 const RETRY_MS = 60_000
 
 /** Undefined when `Mensaje` is no list. */
-export function resultadosOf(respuesta: Respuesta<ResultadoCambioUbicacion[]>) {
+function resultadosOf(respuesta: Respuesta<ResultadoCambioUbicacion[]>) {
   try {
     const resultados = cargaDe(respuesta)
     if (Array.isArray(resultados)) return resultados
   } catch {
     return undefined
   }
+}
+
+/** With the verdict on all pallets, and one line for each: also who has not waited for it reads what was moved. */
+function withResults(
+  respuesta: Respuesta<ResultadoCambioUbicacion[]>,
+): Respuesta & { resultados?: ResultadoCambioUbicacion[] } {
+  const resultados = resultadosOf(respuesta)
+  if (!resultados) return respuesta
+  const lines = resultados.map(({ Resultado, Mensaje, UnidadLogistica }) => {
+    const verdict = Resultado ? t('production.locations.summaryPopup.list.title.accepted') : Mensaje
+    return `${UnidadLogistica?.NumeroSerie || UnidadLogistica?.CodigoBarrasPale || '–'}: ${verdict}`
+  })
+  const Valor = respuesta.Valor && resultados.every(({ Resultado }) => Resultado)
+  return { Valor, Mensaje: lines.join('\n'), resultados }
 }
 
 /** Only the moves that were in the queue `before` the request can leave it, and none if it was wiped meanwhile. */
@@ -54,24 +69,24 @@ export async function sendPendingMoves() {
   const respuesta = await callSincronizarMovimientosCambioUbicacion(sent)
   if (respuesta.Valor === true) changeQueue(sent, queue => queue.slice(sent.length))
   else ProcesarResultadosCambiosDeUbicacion(resultadosOf(respuesta) ?? [], sent)
-  return respuesta
+  return withResults(respuesta)
 }
 
 /** Moves pallets at once. What was queued for them earlier is overtaken, and would carry them back. */
 export async function sendMove(pales: { Id: number }[], destino: Ubicacion) {
   const before = obtenerMovimientosDeAlmacenPendientes()
   const respuesta = await callCambiarUbicacion(ObtenerCadenaIds(pales), destino.Id)
-  if (!respuesta.Valor) return respuesta
+  if (!respuesta.Valor) return withResults(respuesta)
   const moved = resultadosOf(respuesta)?.filter(({ Resultado }) => Resultado)
   if (!moved) throw new UnreadableReply('The reply has no results')
   if (before.length) ProcesarResultadosCambiosDeUbicacion(moved, before)
-  return respuesta
+  return withResults(respuesta)
 }
 
 const background: Screen = { shows: () => null, isLeft: () => true, isInFront: () => false, reload() {} }
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** One silent attempt, as soon as the device is online. Whatever its outcome, no other follows. */
+/** Silent, as soon as the device is online. It is repeated until the ERP has answered. */
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   if (!connectivity.isOnline() || isLocked(MOVES))
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
@@ -81,8 +96,13 @@ export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   const { end } = followWrite(job, MOVES, background, {
     what: t('production.locations.pendingMovementsPopup.title'),
   })
-  const outcome = await job.step(sendPendingMoves, { background: true }, true)
-  await end('reply' in outcome || undefined)
+  async function send() {
+    const outcome = await job.step(sendPendingMoves, { background: true }, true)
+    await end('reply' in outcome || undefined)
+    return 'reply' in outcome || wasNotDone(outcome.error) || !!refusalOf(outcome.error)
+  }
+  const isAnswered = await Promise.race([send(), job.released])
+  if (!isAnswered) ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
 }
 
 /** The timer outlives the page and the sign-in. */

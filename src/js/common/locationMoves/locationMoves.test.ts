@@ -113,10 +113,10 @@ test('a retry that hangs blocks the next one for a minute at most', async () => 
   await vi.waitFor(() => expect(read()).toEqual([]))
 })
 
-test('the retry waits for a connection, and ends with its first attempt', async () => {
+test('the retry waits for a connection and for an answer, and ends with that', async () => {
   vi.useFakeTimers()
   const isOnline = vi.spyOn(connectivity, 'isOnline').mockReturnValue(false)
-  erp.answer = () => ({ Valor: false, Mensaje: JSON.stringify(results('1x')) })
+  erp.answer = () => Promise.reject(new Error('Network Error'))
   save(moves('1A'))
   arm()
   arm()
@@ -125,6 +125,9 @@ test('the retry waits for a connection, and ends with its first attempt', async 
 
   isOnline.mockReturnValue(true)
   await vi.advanceTimersByTimeAsync(30_000)
+  expect([erp.requests.length, textOf(read())]).toEqual([1, '1A'])
+  erp.answer = () => ({ Valor: false, Mensaje: JSON.stringify(results('1x')) })
+  await vi.advanceTimersByTimeAsync(60_000)
   await vi.waitFor(() => expect(textOf(read())).toBe('1Ax'))
-  expect([erp.requests.length, vi.getTimerCount()]).toEqual([1, 0])
+  expect([erp.requests.length, vi.getTimerCount()]).toEqual([2, 0])
 })

@@ -61,8 +61,12 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
     const { deletes, envases, kilos } = action.value
     const idEnvase = envase.value.Id
 
+    const name = deletes
+      ? t('production.dump.discards.buttons.delete.buttonText')
+      : t('production.dump.discards.title')
     const announce = () => eventBus.emit('destrioModificado')
     const done = await erp.writeAction(() => callRegistrarDestrio(volcado.Id, idEnvase, envases, kilos), {
+      what: `${name} · ${volcado.NumeroSerie || volcado.IdentificadorPartida}`,
       preloader: t(
         deletes
           ? 'production.dump.discards.buttons.delete.action.preloader.text'

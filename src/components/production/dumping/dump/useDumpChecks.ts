@@ -11,6 +11,7 @@ import {
   callComprobarExistenciaPartidasAnterioresParaVolcado,
 } from '@/js/services/traceability/volcado/volcado'
 import { isAxiosError } from '@/js/utils/isAxiosError'
+import { announceMovimiento } from '../dumpEvents'
 
 /** The check carries the whole order lines in its address, and each server has a limit of its own for that. */
 const isAddressTooLong = (error: unknown) =>
@@ -58,10 +59,12 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
       },
     )
     if (!reply || reply.Valor) return !!reply
-    return confirm({
-      title: t('production.dump.batchDetails.validation.previousBatches.confirmationAlert.title'),
-      text: t('production.dump.batchDetails.validation.previousBatches.confirmationAlert.text'),
-    })
+    return steps.ask(() =>
+      confirm({
+        title: t('production.dump.batchDetails.validation.previousBatches.confirmationAlert.title'),
+        text: t('production.dump.batchDetails.validation.previousBatches.confirmationAlert.text'),
+      }),
+    )
   }
 
   /** Without a batch there is nothing to check: the ERP answers the dump. */
@@ -86,10 +89,13 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
 
   async function AsociarLineasPedidoVentaVolcado(
     steps: ErpSteps,
+    serialNumber: string,
     call: (lineas: LineaPedidoVenta[]) => Promise<Respuesta>,
   ) {
     if (!lineasPedido.length) return
-    return steps.writeAction(() => call(lineasPedido), {
+    // The latest dumps may have been loaded without their orders.
+    return steps.writeAction(() => call(lineasPedido).finally(announceMovimiento), {
+      what: t('production.dump.batchDetails.associatingSalesOrder.what', { serialNumber }),
       preloader: t('production.dump.batchDetails.associatingSalesOrder.preloaderText'),
       onRefused: refusal => tellNotLinked(reasonOf(refusal)),
       tellFailure: () => tellNotLinked(t('common.checkYourConnection')),

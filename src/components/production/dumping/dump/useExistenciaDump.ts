@@ -1,5 +1,7 @@
-import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
-import { alertRefusal, useErpCall } from '@/composables/useErpCall'
+import { findRecord } from '@tillora/common/entidad'
+import type { Existencia } from '@tillora/common/traceability/pale'
+import { shallowRef } from 'vue'
+import { alertRefusal, newEntry, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -11,83 +13,100 @@ import {
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
+import { hasGone } from '../partOutcome'
 import { useDumpChecks } from './useDumpChecks'
 
-const envasesOn = ({ Existencias }: UnidadSeleccionada) =>
-  (Existencias ?? []).reduce((total, { Cajas }) => total + (Cajas ?? 0), 0)
-
-/** `onOutdated`: the figures that the view was given no longer hold, or may not. It cannot load them itself. */
-export function useExistenciaDump(idPartida: number | undefined, onOutdated: () => void) {
+/** `onDumped`: the unit has changed, and is to be shown. */
+export function useExistenciaDump(
+  given: Existencia | null | undefined,
+  idPartida: number | undefined,
+  onDumped: () => void,
+) {
   const { punto, requireIds } = takeDumpPlace()
   const { unidadLogisticaSeleccionada: unidad } = useTraceabilityStore()
   const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
     useDumpChecks(punto)
-  const erp = useErpCall({ subject: unidad && `pale:${unidad.Id}`, reload: backToUnidad })
+  const existencia = shallowRef(given)
+  const erp = useErpCall({ subject: unidad && `pale:${unidad.Id}`, reload: load })
 
   function backToUnidad() {
     eventBus.emit('PCVistaVolcarPartida_mercanciaVolcada')
-    onOutdated()
+    onDumped()
   }
 
-  /** What is left on the unit tells whether a dump without an answer was done. */
-  async function showOutcome(before: UnidadSeleccionada) {
+  /** Gives the containers that are left, if the ERP says. */
+  async function load() {
+    if (!unidad || !existencia.value) return
     const reply = await erp.readReply(
-      () => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(before.Id),
-      {
-        preloader: t('production.dump.logisticUnit.get.preloaderText'),
-        tellFailure() {},
-      },
+      () => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(unidad.Id),
+      { preloader: t('production.dump.logisticUnit.get.preloaderText'), tellFailure() {}, latest: 'unidad' },
     )
-    backToUnidad()
-    const now = reply?.UnidadContenedora
-    if (now && envasesOn(now) < envasesOn(before))
-      tellDoneAfterAll(now.Existencias?.length === before.Existencias?.length)
-    return !!now
+    if (!reply?.UnidadContenedora) return
+    const left = findRecord(reply.UnidadContenedora.Existencias ?? [], existencia.value)
+    existencia.value = left ?? { ...existencia.value, Cajas: 0, Cantidad: 0, PesoNeto: 0 }
+    return existencia.value.Cajas ?? 0
   }
 
-  return (envases: number) =>
-    erp.operation(async steps => {
-      const ids = requireIds()
-      if (!ids || !idPartida || !(await passesChecks(steps, idPartida, unidad?.Id ?? 0))) return
-      if (!unidad)
-        return BkNotification.Failure(
-          t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
-        )
+  async function dump(envases: number) {
+    const ids = requireIds()
+    if (!ids || !idPartida) return
+    if (!unidad)
+      return BkNotification.Failure(
+        t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
+      )
+    const before = existencia.value?.Cajas ?? 0
+    const sent: Parameters<typeof callVolcarMercancia> = [
+      ids.idLinea,
+      ids.idPunto,
+      idPartida,
+      unidad.Id,
+      envases,
+    ]
+    const what = t('production.dump.batchDetails.dump.unconfirmed', {
+      envases,
+      serialNumber: unidad.NumeroSerie,
+    })
 
-      const sent: Parameters<typeof callVolcarMercancia> = [
-        ids.idLinea,
-        ids.idPunto,
-        idPartida,
-        unidad.Id,
-        envases,
-      ]
-      const reply = await steps.writeReply(
-        (args: typeof sent) => callVolcarMercancia(...args).finally(announceMovimiento),
-        {
-          preloader: t('production.dump.batchDetails.dump.preloaderText'),
-          reload: () => showOutcome(unidad),
-          counts: {
-            as: 'volcado',
-            what: t('production.dump.batchDetails.dump.unconfirmed', {
-              envases,
-              serialNumber: unidad.NumeroSerie,
-            }),
-            sent,
-            shownByReload: true,
-            async onDone(_, reply) {
-              if (reply && !steps.isCancelled())
-                await AsociarLineasPedidoVentaVolcado(steps, lineas =>
-                  callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(ids.idPunto, unidad.Id, lineas).finally(
-                    announceMovimiento,
-                  ),
-                )
-              else tellNotLinked()
-              backToUnidad()
+    const isDumped = await erp.operation(
+      async steps => {
+        if (!(await passesChecks(steps, idPartida, unidad.Id))) return
+        const reply = await steps.writeReply(
+          (args: typeof sent) => callVolcarMercancia(...args).finally(announceMovimiento),
+          {
+            preloader: t('production.dump.batchDetails.dump.preloaderText'),
+            reload: async () => hasGone(envases, before, await load()) !== undefined,
+            counts: {
+              as: 'volcado',
+              what,
+              sent,
+              entries: [newEntry()],
+              shownByReload: true,
+              async onDone(_, reply) {
+                if (reply)
+                  await AsociarLineasPedidoVentaVolcado(steps, unidad.NumeroSerie, lineas =>
+                    callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(ids.idPunto, unidad.Id, lineas),
+                  )
+                else tellNotLinked()
+                backToUnidad()
+              },
             },
           },
-        },
-      )
-      if (reply?.Valor === false) return alertRefusal(reply)
-      if (reply) BkNotification.Toast('Mercancia Volcada correctamente', 4000)
-    })
+        )
+        if (reply?.Valor) return true
+        if (reply) {
+          alertRefusal(reply)
+          return void load()
+        }
+        // The line has been read again, and shows whether the part is gone.
+        const left = existencia.value?.Cajas
+        if (!hasGone(envases, before, left)) return
+        backToUnidad()
+        tellDoneAfterAll(!!left)
+      },
+      { what },
+    )
+    if (isDumped) BkNotification.Toast('Mercancia Volcada correctamente', 4000)
+  }
+
+  return { existencia, dump }
 }

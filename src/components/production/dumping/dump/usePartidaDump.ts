@@ -12,6 +12,7 @@ import {
 import { callVolcarPartidaCompleta } from '@/js/services/traceability/volcado/volcado'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
+import { numberOf } from '../dumpTexts'
 import { ComprobarVolcadoSinConfirmacion, takeSelection, useDumpNavigation } from '../useDumpNavigation'
 
 /** The whole batch: no checks, and no link to order lines. `onAttempted` follows whatever the ERP answers. */
@@ -39,22 +40,22 @@ export function usePartidaDump(onAttempted: () => void) {
     if (loaded) partida.value = loaded
   }
 
-  const VolcadoTotalMercancia = () =>
-    erp.operation(async steps => {
-      const ids = requireIds()
-      if (!ids || !partida.value) return
-      const { Id } = partida.value
-      const done = await steps.writeAction(
-        () => callVolcarPartidaCompleta(ids.idPunto, Id).finally(announceMovimiento),
-        {
-          preloader: t('production.dump.batchDetails.dump.preloaderText'),
-          reload() {},
-        },
-      )
-      if (done) BkNotification.Toast(t('production.dump.batchDetails.dump.successToastText'), 4000)
-      // A part of the batch may be on the line even after a refusal.
-      onAttempted()
-    })
+  async function VolcadoTotalMercancia() {
+    const ids = requireIds()
+    if (!ids || !partida.value) return
+    const { Id, Serie, Numero } = partida.value
+    const done = await erp.writeAction(
+      () => callVolcarPartidaCompleta(ids.idPunto, Id).finally(announceMovimiento),
+      {
+        what: t('production.dump.batchDetails.dump.whole', { number: numberOf({ Serie, Numero }) }),
+        preloader: t('production.dump.batchDetails.dump.preloaderText'),
+        reload() {},
+      },
+    )
+    if (done) BkNotification.Toast(t('production.dump.batchDetails.dump.successToastText'), 4000)
+    // A part of the batch may be on the line even after a refusal.
+    onAttempted()
+  }
 
   async function VerDetalle({ IdUnidadLogistica = 0 }: Existencia) {
     const reply = await erp.readReply(

@@ -25,7 +25,7 @@ export function useUnidadDump(onEmptied: () => void) {
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
 
   /** Gives whether the unit has turned out empty. */
-  async function reload() {
+  async function load() {
     if (!unidad.value) return false
     const { Id } = unidad.value
     const reply = await erp.readReply(() => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(Id), {
@@ -34,42 +34,49 @@ export function useUnidadDump(onEmptied: () => void) {
     })
     if (reply?.Valor === false) alertRefusal(reply)
     if (!reply?.Valor) return false
-
     unidad.value = reply.UnidadContenedora ?? unidad.value
-    const isEmpty = reply.EstaEnExistencias === false
+    return reply.EstaEnExistencias === false
+  }
+
+  async function reload() {
+    const isEmpty = await load()
     if (isEmpty) onEmptied()
     return isEmpty
   }
 
-  const VolcarTodaLaMercanciaDeUnidadLogistica = () =>
-    erp.operation(async steps => {
-      const ids = requireIds()
-      if (!ids || !unidad.value) return
-      const { Id, NumeroSerie, Existencias } = unidad.value
-      if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
-
-      const reply = await steps.writeReply(
-        () =>
-          callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO).finally(
-            announceMovimiento,
-          ),
-        {
-          preloader: t('production.dump.batchDetails.dump.preloaderText'),
-          reload: async () => (await reload()) && tellNotLinked(),
-        },
-      )
-      if (!reply) return
-      if (!reply.Valor) return alertRefusal(reply)
-      BkNotification.Toast(t('production.dump.logisticUnit.dumped', { serialNumber: NumeroSerie }), 4000)
-
-      onEmptied()
-      const colas = cargaLegibleDe(reply)
-      if (!Array.isArray(colas)) return tellNotLinked()
-      const isLinked = await AsociarLineasPedidoVentaVolcado(steps, lineas =>
-        callAsociarVolcadosXLineasPedidoVenta(lineas, colas),
-      )
-      if (isLinked) announceMovimiento() // The latest dumps were loaded without their orders.
-    })
+  async function VolcarTodaLaMercanciaDeUnidadLogistica() {
+    const ids = requireIds()
+    if (!ids || !unidad.value) return
+    const { Id, NumeroSerie, Existencias } = unidad.value
+    const isDumped = await erp.operation(
+      async steps => {
+        if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
+        const reply = await steps.writeReply(
+          () =>
+            callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO).finally(
+              announceMovimiento,
+            ),
+          { preloader: t('production.dump.batchDetails.dump.preloaderText'), reload() {} },
+        )
+        if (!reply) return void ((await reload()) && tellNotLinked())
+        if (!reply.Valor) {
+          alertRefusal(reply)
+          return void load() // The page stays, also when another tablet has emptied the unit.
+        }
+        const colas = cargaLegibleDe(reply)
+        if (!Array.isArray(colas)) tellNotLinked()
+        else
+          await AsociarLineasPedidoVentaVolcado(steps, NumeroSerie, lineas =>
+            callAsociarVolcadosXLineasPedidoVenta(lineas, colas),
+          )
+        return true
+      },
+      { what: t('production.dump.logisticUnit.dumping', { serialNumber: NumeroSerie }) },
+    )
+    if (!isDumped) return
+    BkNotification.Toast(t('production.dump.logisticUnit.dumped', { serialNumber: NumeroSerie }), 4000)
+    onEmptied()
+  }
 
   useBusEvent('PCVistaVolcarPartida_mercanciaVolcada', reload)
   ComprobarVolcadoSinConfirmacion(VolcarTodaLaMercanciaDeUnidadLogistica)

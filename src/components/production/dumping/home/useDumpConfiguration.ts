@@ -6,7 +6,7 @@ import type {
 } from '@tillora/common/traceability/linea'
 import { useSettingRef } from '@tillora/settings'
 import { computed, shallowReactive, watch } from 'vue'
-import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { reasonOf, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -70,9 +70,12 @@ export function useDumpConfiguration() {
     if (!rows.length) return
 
     const done = await erp.writeAction(() => callProductionLineUser(rows), {
+      what: t('production.dump.configurationPopup.title'),
       preloader: t('production.dump.configurationPopup.saveDefault.preloaderText'),
-      onRefused: () =>
-        BkNotification.Failure(t('production.dump.configurationPopup.saveDefault.errorToastText')),
+      onRefused: refusal =>
+        BkNotification.Failure(
+          `${t('production.dump.configurationPopup.saveDefault.errorToastText')} ${reasonOf(refusal)}`,
+        ),
       tellFailure: toastConnectionFailed,
     })
     if (!done) return

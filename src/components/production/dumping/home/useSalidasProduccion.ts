@@ -1,6 +1,6 @@
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
 import { computed, onMounted, ref, watch } from 'vue'
-import { askIfDone, isLocked, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { askIfDone, isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -23,6 +23,10 @@ const asRow = (enlace: PuntoVolcadoElementoProduccion): Row => ({
   Modificado: false,
 })
 
+/** A link stands once, whoever makes it and however often it is marked. */
+const keyOf = ({ ElementoProduccion: { Elemento }, Seleccionada }: Row) =>
+  `${Elemento.Codigo} ${Elemento.Id} ${Seleccionada}`
+
 /** The links to make and to end. */
 const changedEnlaces = (rows: Row[], now: string) =>
   rows
@@ -36,25 +40,24 @@ export function useSalidasProduccion(
 ) {
   const erp: ErpCall = useErpCall({ subject: `puntoVolcado:${idPunto}`, reload })
   const tipo = ref(TipoElemento.SalidaProduccion)
-  /** Null while the ERP's links are not known. */
-  const rows = ref<Row[] | null>(null)
+  /** By type of element, so that the marks of one outlast a look at the other. Missing while they are not known. */
+  const lists = ref(new Map<number, Row[]>())
+  const rows = computed(() => lists.value.get(tipo.value))
+  const allRows = () => [...lists.value.values()].flat()
   const allSelec = ref(false)
   const openLoads = ref(0)
   const isBusy = computed(() => openLoads.value > 0 || erp.busy.value || isLocked(`puntoVolcado:${idPunto}`))
 
-  const reportMarked = () => report(rows.value?.filter(row => row.Seleccionada) ?? [])
+  const reportMarked = () => report(allRows().filter(row => row.Seleccionada))
 
-  async function load() {
+  async function load(loaded = tipo.value) {
     openLoads.value++
     const reply = await erp.readReply(
-      () => callSalidaProduccionxLineaProduccionPuntoVolcado(idPunto, tipo.value),
-      {
-        preloader: false,
-        latest: 'enlaces',
-      },
+      () => callSalidaProduccionxLineaProduccionPuntoVolcado(idPunto, loaded),
+      { preloader: false, latest: `enlaces ${loaded}` },
     )
     openLoads.value--
-    if (reply?.Valor) rows.value = (reply.Tag ?? []).map(asRow)
+    if (reply?.Valor) lists.value.set(loaded, (reply.Tag ?? []).map(asRow))
     else if (reply)
       BkNotification.Failure(reply.Mensaje || t('production.info.couldNotQuerySalesOrderInformation'))
     return !!reply?.Valor
@@ -62,21 +65,21 @@ export function useSalidasProduccion(
 
   /** Rows from before a save would make their links a second time, so they go even if this load fails. */
   async function reload() {
-    rows.value = null
-    const isLoaded = await load()
+    const shown = new Set([...lists.value.keys(), tipo.value])
+    lists.value.clear()
+    const isLoaded = (await Promise.all([...shown].map(load))).every(Boolean)
     if (isLoaded) reportMarked()
     return isLoaded
   }
 
   /** The home may have stood open for hours: what another tablet has linked since would be linked twice. */
   function refresh() {
-    const isAsLoaded = rows.value && !changedEnlaces(rows.value, '').length
-    if (isAsLoaded && !isBusy.value) void reload()
+    if (rows.value && !changedEnlaces(allRows(), '').length && !isBusy.value) void reload()
   }
 
   async function EventListaSeleccionada() {
     if (isBusy.value || !rows.value) return
-    const changed = changedEnlaces(rows.value, new Date().toISOString())
+    const changed = changedEnlaces(allRows(), new Date().toISOString())
     reportMarked()
     const reply = await erp.writeReply(
       (sent: typeof changed) => callGuardarPuntoVolcadoElementoProduccion(sent),
@@ -89,6 +92,7 @@ export function useSalidasProduccion(
             ...changed.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre),
           ].join(' · '),
           sent: changed,
+          entries: changed.map(keyOf),
           shownByReload: true,
           async decide(earlier) {
             // These rows were read since, so they show what came of it, unless it is still on its way.
@@ -102,8 +106,9 @@ export function useSalidasProduccion(
     if (!reply) return
     if (reply.Valor)
       return BkNotification.Toast(t('production.dump.outputSearch.popup.save.successToastText'))
-    BkNotification.Failure(t('production.dump.outputSearch.popup.save.errorToastText'))
-    await reload()
+    BkNotification.Failure(
+      `${t('production.dump.outputSearch.popup.save.errorToastText')} ${reasonOf(reply)}`,
+    )
   }
 
   function mark(row: Row, Seleccionada: boolean) {
@@ -120,7 +125,10 @@ export function useSalidasProduccion(
     for (const row of rows.value ?? []) mark(row, allSelec.value)
   }
 
-  watch(tipo, load)
+  watch(tipo, () => {
+    allSelec.value = false
+    if (!changedEnlaces(rows.value ?? [], '').length) void load()
+  })
   onMounted(async () => (await load()) && EventListaSeleccionada())
 
   return { tipo, rows, allSelec, isBusy, reload, refresh, toggle, toggleAll, EventListaSeleccionada }

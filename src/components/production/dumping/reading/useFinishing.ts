@@ -1,3 +1,4 @@
+import type { PuntoVolcado } from '@tillora/common/traceability/linea'
 import { computed, ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -14,26 +15,25 @@ export function useFinishing(
   const erp = useErpCall({ subject: punto && `puntoVolcado:${punto.Id}`, reload: reloadVolcados })
   const popupSearchPartidas = ref(false)
 
-  const FinalizarLotesActivosPuntoVolcado = (idPunto: number) =>
-    erp.operation(async steps => {
-      const title = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.title')
-      const text = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.text')
-      if (!(await ask(title, text))) return
-      const reply = await steps.writeReply(() => callFinalizarLotesActivosPuntoVolcado(idPunto), {
-        preloader: t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.preloaderText'),
-      })
-      if (!reply) return
-      if (!reply.Valor)
-        BkNotification.Failure(
-          reply.Mensaje ||
-            t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.errorToastText'),
-        )
-      void reloadVolcados()
+  async function FinalizarLotesActivosPuntoVolcado({ Id, Nombre }: PuntoVolcado) {
+    const title = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.title')
+    const text = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.text')
+    if (!(await ask(title, text))) return
+    const reply = await erp.writeReply(() => callFinalizarLotesActivosPuntoVolcado(Id), {
+      what: `${title} · ${Nombre}`,
+      preloader: t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.preloaderText'),
     })
+    if (!reply) return
+    if (reply.Valor) return void reloadVolcados()
+    BkNotification.Failure(
+      reply.Mensaje ||
+        t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.errorToastText'),
+    )
+  }
 
   function SolicitudFinalizarVolcado() {
     if (!punto) return tellPuntoRequired()
-    if (linea?.GenerarLotesEnVolcado) return FinalizarLotesActivosPuntoVolcado(punto.Id)
+    if (linea?.GenerarLotesEnVolcado) return FinalizarLotesActivosPuntoVolcado(punto)
     popupSearchPartidas.value = true
   }
 

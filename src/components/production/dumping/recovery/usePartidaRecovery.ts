@@ -6,6 +6,7 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import {
   alertConnectionFailed,
   alertRefusal,
+  newEntry,
   useErpCall,
   type ErpCall,
   type Subject,
@@ -22,6 +23,7 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
+import { hasGone } from '../partOutcome'
 
 /** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
 const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
@@ -53,7 +55,8 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     return IdUnidadLogistica ? [`volcado:${Id}`, `pale:${IdUnidadLogistica}`] : [`volcado:${Id}`]
   }
   const erp: ErpCall = useErpCall({ subject: subjects, reload: load })
-  const printing = useErpCall()
+
+  const left = () => elemento.value?.CantidadEnvases ?? 0
 
   /** Gives whether it shows what the ERP has now. */
   async function load() {
@@ -81,72 +84,77 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     return true
   }
 
-  async function ImprimirEtiquetaRecuperado(idUnidad: number, idPunto: number) {
-    const reply = await printing.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
-      preloader: false,
+  async function ImprimirEtiquetaRecuperado(idUnidad: number, serialNumber: string, idPunto: number) {
+    const reply = await erp.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
+      what: `${t('production.dump.retrieve.view.batch.info.printLabel')} · ${serialNumber}`,
+      isAside: true,
     })
     if (reply?.Valor) BkNotification.Toast(t('production.dump.retrieve.view.batch.print.successToastText'))
   }
 
-  const recover = (envases: number, kilos: number) =>
-    erp.operation(async steps => {
-      const ids = requireIds()
-      if (!ids || !elemento.value) return
-      const { Id, Partida, NumeroSerie, IdUnidadLogistica, CantidadEnvases } = elemento.value
-      if (envases > CantidadEnvases)
-        return BkNotification.Failure(
-          t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
-        )
+  async function recover(envases: number, kilos: number) {
+    const ids = requireIds()
+    if (!ids || !elemento.value) return
+    const { Id, Partida, NumeroSerie, IdUnidadLogistica, CantidadEnvases: before } = elemento.value
+    if (envases > before)
+      return BkNotification.Failure(
+        t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
+      )
 
-      const sent: Parameters<typeof callRecuperarMercanciaVolcada> = [
-        ids.idLinea,
-        ids.idPunto,
-        Partida.Id,
-        NumeroSerie ?? '',
-        Id,
-        envases,
-        kilos,
-      ]
-      const print = () =>
-        printsLabel.value &&
-        IdUnidadLogistica &&
-        void ImprimirEtiquetaRecuperado(IdUnidadLogistica, ids.idPunto)
+    const prints = printsLabel.value
+    const sent: Parameters<typeof callRecuperarMercanciaVolcada> = [
+      ids.idLinea,
+      ids.idPunto,
+      Partida.Id,
+      NumeroSerie ?? '',
+      Id,
+      envases,
+      kilos,
+    ]
+    const print = () =>
+      prints &&
+      IdUnidadLogistica &&
+      void ImprimirEtiquetaRecuperado(IdUnidadLogistica, NumeroSerie ?? '', ids.idPunto)
 
-      const reply = await steps.writeReply(
-        (args: typeof sent) => callRecuperarMercanciaVolcada(...args).finally(announceRecovery),
-        {
-          preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
-          counts: {
-            as: 'recuperacion',
-            what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {
-              envases,
-              goods: [numberOf(Partida), NumeroSerie].filter(Boolean).join(' · '),
-            }),
-            sent,
-            shownByReload: true,
-            onDone(_, reply) {
-              print()
-              if (!reply) void load()
-            },
+    const reply = await erp.writeReply(
+      (args: typeof sent) => callRecuperarMercanciaVolcada(...args).finally(announceRecovery),
+      {
+        preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
+        reload: async () => (await load()) && hasGone(envases, before, left()) !== undefined,
+        counts: {
+          as: 'recuperacion',
+          what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {
+            envases,
+            goods: [numberOf(Partida), NumeroSerie].filter(Boolean).join(' · '),
+          }),
+          sent,
+          entries: [newEntry()],
+          shownByReload: true,
+          onDone(_, reply) {
+            print()
+            if (!reply) void load()
           },
         },
-      )
-      if (reply?.Valor === false) return alertRefusal(reply)
-      if (reply) {
-        BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
-        return onRecovered()
-      }
+      },
+    )
+    if (reply?.Valor) {
+      BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
+      return onRecovered()
+    }
+    if (reply) {
+      alertRefusal(reply)
+      return void load()
+    }
 
-      // The dump has been read again, and shows whether the goods came back.
-      const remaining = elemento.value?.CantidadEnvases ?? 0
-      if (steps.isCancelled() || !envases || remaining !== CantidadEnvases - envases) return
-      print()
-      if (remaining)
-        BkNotification.Alert(
-          t('production.dump.retrieve.view.batch.retrieveDump.doneAfterAll'),
-          t('common.warning'),
-        )
-    })
+    // The dump has been read again, and shows whether the goods came back.
+    if (!envases || !hasGone(envases, before, left())) return
+    print()
+    if (left())
+      BkNotification.Alert(
+        t('production.dump.retrieve.view.batch.retrieveDump.doneAfterAll'),
+        t('common.warning'),
+      )
+  }
 
   useBusEvent('destrioModificado', load)
   void load()

@@ -43,36 +43,33 @@ export function useUnidadRecovery(
     elementos.value = found?.filter(({ CantidadEnvases }) => CantidadEnvases !== 0) ?? []
   }
 
-  const RecuperarTodaLaMercanciaDeUnidadLogistica = () =>
-    erp.operation(async steps => {
-      const ids = requireIds()
-      if (!ids || !unidad.value || !elementos.value?.length) return
-      const { NumeroSerie } = unidad.value
-      const items = elementos.value.map(({ Id, Partida, CantidadEnvases }) => ({
-        IdPartidaRecuperar: Partida.Id,
-        IdColaVolcadoRecuperar: Id,
-        CantidadCajasRecuperar: CantidadEnvases,
-      }))
-      const reply = await steps.writeReply(
-        () =>
-          callRecuperarMercanciaVolcadaDeUnidadLogistica(
-            ids.idLinea,
-            ids.idPunto,
-            NumeroSerie,
-            items,
-          ).finally(announceMovimiento),
-        {
-          preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
-        },
-      )
-      if (!reply) return
-
-      if (reply.Valor) {
-        unidad.value = cargaLegibleDe(reply) ?? unidad.value
-        BkNotification.Toast(t('production.dump.retrieve.view.retrieveEverything.successToastText'))
-      } else alertRefusal(reply)
-      onAnswered()
-    })
+  async function RecuperarTodaLaMercanciaDeUnidadLogistica() {
+    const ids = requireIds()
+    if (!ids || !unidad.value || !elementos.value?.length) return
+    const { NumeroSerie } = unidad.value
+    const items = elementos.value.map(({ Id, Partida, CantidadEnvases }) => ({
+      IdPartidaRecuperar: Partida.Id,
+      IdColaVolcadoRecuperar: Id,
+      CantidadCajasRecuperar: CantidadEnvases,
+    }))
+    const reply = await erp.writeReply(
+      () =>
+        callRecuperarMercanciaVolcadaDeUnidadLogistica(ids.idLinea, ids.idPunto, NumeroSerie, items).finally(
+          announceMovimiento,
+        ),
+      {
+        what: t('production.dump.retrieve.view.retrieveEverything.what', { serialNumber: NumeroSerie }),
+        preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
+        reload: load,
+      },
+    )
+    if (!reply) return
+    if (reply.Valor) {
+      unidad.value = cargaLegibleDe(reply) ?? unidad.value
+      BkNotification.Toast(t('production.dump.retrieve.view.retrieveEverything.successToastText'))
+    } else alertRefusal(reply)
+    onAnswered()
+  }
 
   watch(
     given,
