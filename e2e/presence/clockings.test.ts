@@ -1,5 +1,6 @@
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
@@ -77,7 +78,7 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   erp.datos.trabajadoresDeBaja = []
   erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500 })
   await mass.generate.click()
-  await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
+  await expect(app.toasts).toContainText(/no se ha podido recalcular.*realizados correctamente/)
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
   expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
   // The page was opened an hour before.
@@ -88,7 +89,24 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
     ])
 })
 
-test('who has clocked in since the list was read is named, and gets no clocking that would end it', async ({
+test('who is found by name joins those whose cards were read, also while a filter hides the tick', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54008', '54009']) await mass.read(codigo)
+  await mass.read('an')
+  await app.popup.getByRole('checkbox', { name: 'Joan' }).check()
+  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('vicent')
+  await app.popup.getByRole('checkbox', { name: 'Vicent' }).check()
+  await expect(app.popup.getByRole('listitem')).toHaveCount(1)
+  await app.popup.getByRole('button', { name: 'Confirmar (2)' }).click()
+  await expect(mass.rows).toHaveText([/Karim/, /Elena/, /Vicent/, /Joan/])
+})
+
+test('who has begun the activity elsewhere since the list was read gets no clocking that would end it', async ({
   page,
   app,
   erp,
@@ -103,11 +121,89 @@ test('who has clocked in since the list was read is named, and gets no clocking 
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', ''])
 
   await mass.generate.click()
-  await expect(app.toasts).toContainText('entretanto: Karim Haddad')
-  await expect(mass.rows).toHaveText([/Elena/])
-  await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+})
+
+test('what is entered after a lost reply is recorded, and what the ERP has is not sent again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  async function clock(codigo: string, actividad: string) {
+    await mass.read(codigo)
+    await expect(mass.rows).toHaveCount(1)
+    const activity = searchField(page, 'Selecciona la actividad de producción')
+    await activity.search(actividad)
+    await expect(activity.input).toHaveValue(new RegExp(`^${actividad}`))
+    await mass.generate.click()
+  }
+  await mass.open()
+  await mass.read('54008')
+  await mass.chooseActivity('MON')
+  // Neither the reply nor what the screen reads after it arrives.
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
+  await mass.generate.click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  erp.fail({ path: '', status: 500 })
+  release()
+  await expect.poll(() => erp.sent('TrabajadorElementoProduccionAFecha')).toHaveLength(4)
+  erp.mend()
+  await mass.generate.click()
+  await expectAlert(app, 'Ya está en esa actividad')
+  await expect(app.toasts).toContainText(
+    'Fuera de la lista, porque su actividad ha cambiado entretanto: Karim',
+  )
+  await expect(mass.rows).toHaveCount(0)
+
+  erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
+  await clock('54009', 'PRE')
+  await expect(mass.rows).toHaveCount(0)
+  await clock('54009', 'ASE')
+  await expect(app.toasts).toContainText('realizados correctamente')
+  expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'ASE 0'])
+})
+
+test('where no button ends an activity, a clocking on it asks', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  const question = '¿Terminar la actividad de Teresa Mompó?'
+  await mass.open()
+  await mass.read('54007')
+  await mass.chooseActivity('MON')
+  await mass.generate.click()
+  await expect(app.dialog).toContainText(question)
+  await app.answer('Cancelar')
+  expect(erp.sent('/Marcajes')).toEqual([])
+  await mass.generate.click()
+  await app.answer('Continuar')
+  await expect(mass.rows).toHaveCount(0)
+  expect(placesOf(erp, 54_007)).toEqual([''])
+
+  for (const isOn of [true, false]) {
+    await (await fillRecord({ page, app, erp }, '54007')).click()
+    if (!isOn) await expect(app.dialog).toContainText(question)
+    if (!isOn) await app.answer('Continuar')
+    await expect(app.toasts).toContainText('Marcaje realizado correctamente')
+    expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+  }
+})
+
+test('of clockings that are refused in part, those that were made leave the list', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54008', '54009']) await mass.read(codigo)
+  await mass.chooseActivity('MON')
+  const body = { valor: false, mensaje: 'Elena no puede', tag: [{ Trabajador: { Id: 54_008 } }] }
+  erp.fail({ path: '/Marcajes', body, times: 1 })
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Elena no puede')
+  await expect(mass.rows).toHaveText([/Elena/])
 })
 
 test('a card is read for its worker wherever the focus is', async ({ page, app, erp }) => {
@@ -167,6 +263,7 @@ test('devices take an activity together or alone, and a failed change shows as n
   erp,
 }) => {
   const activities = () => erp.datos.dispositivosAcceso.map(device => device.ActividadProduccion?.Codigo)
+  await page.clock.install()
   await app.open('/production/accessDevice/accessDeviceActivity')
   await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
   await searchField(page, 'Buscar actividad').search('MON')
@@ -183,7 +280,8 @@ test('devices take an activity together or alone, and a failed change shows as n
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(page.getByText('Cambiando actividad de producción')).toBeVisible()
   await app.pressBack()
-  await expect(app.toasts).toContainText('sigue en curso')
+  await page.clock.fastForward(10_000)
+  await expect(app.toasts).toContainText('Sigue en curso: Terminal de las mesas, Terminal de la etiquetadora')
   await page.getByText('Terminal del comedor').click()
   await expect(app.screen).toContainText('Detalle dispositivo')
   answer()
@@ -217,7 +315,6 @@ async function gatherKarim(scene: Scene) {
 testFaults('one clocking', {
   path: '/Marcajes',
   prepare: scene => fillRecord(scene, '54008'),
-  counts: { what: 'Karim Haddad · Montaje de cajas', elsewhere: gatherKarim },
   refusalText: 'El marcaje no se pudo realizar',
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ page }) =>
@@ -227,17 +324,9 @@ testFaults('one clocking', {
 testFaults('mass clockings', {
   path: '/Marcajes',
   prepare: gatherKarim,
-  counts: {
-    what: 'Karim Haddad · Montaje de cajas',
-    async enterMore(scene) {
-      await massPage(scene).read('54009')
-      await expect(massPage(scene).rows).toHaveCount(2)
-    },
-    expectMore: ({ erp }) => expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154']),
-    elsewhere: scene => fillRecord(scene, '54008'),
-  },
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
-  expectShown: ({ app }) => expect(app.toasts).toContainText(/realizados correctamente|Registrado/),
+  expectShown: ({ app }) =>
+    expect(app.toasts).toContainText(/realizados correctamente|Registrado|Fuera de la lista/),
 })
 
 const dayRecords = ({ page }: Scene) => page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')

@@ -5,7 +5,7 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { clockingsOf, fillRecord, linePage, placesOf } from './presencePages'
+import { clockingsOf, linePage, placesOf } from './presencePages'
 
 test('a worker leaves and returns, and then the activity ends for the ticked workers and nobody else', async ({
   page,
@@ -38,6 +38,10 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeHidden()
   await expect(line.selectedCount).toHaveText('1')
 
+  await app.scan('54008')
+  await expect(app.toasts).toContainText('54008. No está en esta línea.')
+  await app.scan('54001')
+  await expect(line.rows).toHaveText([/Carmen/])
   await page.getByRole('textbox', { name: 'Filtrar trabajadores' }).fill('ribes')
   await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('FIN ACTIVIDAD').click()
@@ -130,7 +134,7 @@ test('refused and too early records mark their workers, and another try is for t
   await expect(page.getByText('se reinició con éxito')).toBeVisible()
 })
 
-test('who has clocked at a terminal since the workers were read is told, and not clocked in again', async ({
+test('who has clocked out at a terminal since the workers were read is told, and nothing is sent', async ({
   page,
   app,
   erp,
@@ -147,7 +151,7 @@ test('who has clocked at a terminal since the workers were read is told, and not
   clockOut(54_001)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
   await line.button('FIN ACTIVIDAD').click()
-  await expect(app.toasts).toContainText('entretanto: Carmen Soler')
+  await expectAlert(app, 'Carmen Soler: Embolsado · Mesas de embolsado → –')
   await expect(line.selectedCount).toHaveText('1')
   await line.button('FIN ACTIVIDAD').click()
   await expect(line.row('Andrei')).toHaveCount(0)
@@ -156,24 +160,48 @@ test('who has clocked at a terminal since the workers were read is told, and not
   const change = await fillLineChange({ page, app, erp })
   clockOut(54_004)
   await change.click()
-  await expect(app.toasts).toContainText('entretanto: Pau Ribes')
-  await expect(app.popup).toBeHidden()
+  await expectAlert(app, 'Pau Ribes: Etiquetado')
+  await expect(app.popup.getByText('Pau')).toHaveCount(0)
   expect(placesOf(erp, 54_001, 54_002, 54_004)).toEqual(['', '', ''])
 })
 
-test('the whole line takes up an activity, and who is on it already stays on it', async ({
-  page,
-  app,
-  erp,
-}) => {
+test('nobody is clocked out by an activity that they are on already', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
+  const crew = [54_001, 54_002, 54_003, 54_004]
   await line.open()
   expect(placesOf(erp, 54_002, 54_003)).toEqual(['EMB 54', 'ETI 54'])
   await searchField(page, 'Buscar actividad').search('ETI')
   await line.button('GENERAR MARCAJES').click()
   await expect(app.toasts).toContainText('Marcajes realizados correctamente')
   await expect(line.selectedCount).toHaveText('0')
-  expect(placesOf(erp, 54_001, 54_002, 54_003, 54_004)).toEqual(['ETI 54', 'ETI 54', 'ETI 54', 'ETI 54'])
+  expect(placesOf(erp, ...crew)).toEqual(Array(4).fill('ETI 54'))
+
+  await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
+  await line.button('GENERAR MARCAJES').click()
+  await expectAlert(app, 'Ya está en esa actividad')
+
+  await line.button('CAMBIAR LÍNEA').click()
+  await searchField(page, 'Línea de destino').search('L54')
+  await searchField(page, 'Actividad de destino').search('ETI')
+  await line.button('CAMBIAR TRABAJADORES').click()
+  await expectAlert(app, 'Ya está en esa actividad')
+  expect(placesOf(erp, ...crew)).toEqual(Array(4).fill('ETI 54'))
+  expect(erp.sent('/Marcajes')).toHaveLength(1)
+})
+
+test('a refused change of line names those who are on no line now', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Carmen', 'Pau')
+  const change = await fillLineChange({ page, app, erp })
+  const activity = searchField(page, 'Actividad de destino')
+  await activity.press('Quitar')
+  await activity.search('NOA')
+  await expect(activity.input).toHaveValue(/^NOA/)
+  await change.click()
+  await expect(app.toasts).toContainText(/no han sido cambiados de linea. No se puede marcar/)
+  await expectAlert(app, 'Ahora sin línea: Pau Ribes.')
+  expect(placesOf(erp, 54_001, 54_004)).toEqual(['EMB 54', ''])
 })
 
 test('on a narrow screen, clockings are made by hand and from a worker’s details', async ({
@@ -288,7 +316,7 @@ test('a late reply names its workers and leaves the next form alone', async ({ p
   await expect.poll(() => clockingsOf(erp, 54_001).at(-1)).toMatchObject({ idLinea: 154 })
 })
 
-test('a change on the same line, entered anew before the first reply comes, is not sent unasked', async ({
+test('a change on the same line, entered anew before the first reply comes, is not sent again', async ({
   page,
   app,
   erp,
@@ -316,7 +344,7 @@ test('a change on the same line, entered anew before the first reply comes, is n
   const after = clockingsOf(erp, 54_001).length
   expect(after).toBeGreaterThan(before)
   await change.click()
-  await app.answer('Ya está hecho')
+  await expectAlert(app, 'Ya está en esa actividad')
   expect(clockingsOf(erp, 54_001)).toHaveLength(after)
 })
 
@@ -347,7 +375,6 @@ async function chooseNewActivity(scene: Scene) {
 testFaults("a new activity for the line's workers", {
   path: '/Marcajes',
   prepare: chooseNewActivity,
-  counts: { what: 'Carmen Soler', elsewhere: scene => fillRecord(scene, '54001') },
   refusalText: 'no se realizó correctamente',
   expectRecorded: ({ erp }) =>
     expect(

@@ -8,8 +8,6 @@ export interface EventBusEvents {
   closingScanner: undefined
   /** A clocking was saved, or may have been. */
   'new-record-done': undefined
-  /** The ids of the clockings that were made while others were refused. */
-  'some-records-done': { trabajador: number; actividad?: number; linea?: number }[]
   'open-notification-show-alert': undefined
   PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas: undefined
   /** The one routine that the app knows of those that a planning message may ask for. */

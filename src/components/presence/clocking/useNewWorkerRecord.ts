@@ -12,7 +12,8 @@ import {
   isLockedPresence,
   marcajeOf,
 } from './marcaje'
-import { isAmong, sendMarcajes, type Marcado } from './sendMarcajes'
+import { entryOf, recordMarcajes } from './recordMarcajes'
+import { callWorkersAt, situacionOf } from './situacion'
 import { useLineaAndActividad } from './useLineaAndActividad'
 
 const { Alert, Toast } = BkNotification
@@ -20,14 +21,17 @@ const { Alert, Toast } = BkNotification
 /** One clocking for one worker. `onSaved`: the one that the form holds is made. */
 export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () => void) {
   const choices = useLineaAndActividad()
-  const erp = useErpCall({ subject: () => worker.value && `trabajador:${worker.value.Id}` })
+  const reloadLists = () => eventBus.emit('new-record-done')
+  const erp = useErpCall({
+    subject: () => worker.value && `trabajador:${worker.value.Id}`,
+    reload: reloadLists,
+  })
   const moment = ref(currentMoment())
 
-  const reloadLists = () => eventBus.emit('new-record-done')
-
-  function finish(done: Marcado[]) {
+  function finish(done: string[]) {
     reloadLists()
-    if (isAmong(done, worker.value, choices.actividad.value, choices.lineaOfRecord.value)) onSaved()
+    const { actividad, lineaOfRecord } = choices
+    if (worker.value && done.includes(entryOf(worker.value, actividad.value, lineaOfRecord.value))) onSaved()
   }
 
   async function ConfirmOperation() {
@@ -36,7 +40,8 @@ export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () =
       choices.actividad.value,
       choices.lineaOfRecord.value,
     ]
-    const instant = instantOf(moment.value)
+    const at = moment.value
+    const instant = instantOf(at)
     if (!actividad) return Alert(t('presence.record.needsActivity'), t('presence.record.needsActivityTitle'))
     if (!trabajador) return Alert(t('presence.record.needsWorker'), t('presence.record.needsWorkerTitle'))
     if (!instant) return alertMissingInstant()
@@ -44,16 +49,23 @@ export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () =
       return Alert(t('presence.record.needsLine'), t('presence.record.needsLineTitle'))
     if (actividad.Codigo === 'NOA' || isLockedPresence(actividad)) return alertInvalidActivity()
 
-    const saved = await erp.operation(steps =>
-      sendMarcajes(steps, [marcajeOf(trabajador, actividad, linea, instant)], {
-        preloader: t('presence.record.saving'),
-        onRefused: () => Alert(t('presence.record.refused'), t('presence.record.refusedTitle')),
-        tellFailure: toastConnectionFailed,
-        reload: reloadLists,
-        onDone: finish,
-      }),
-    )
-    if (saved) Toast(t('presence.record.saved'))
+    const isSaved = await recordMarcajes(erp, {
+      workers: [trabajador],
+      actividad,
+      linea,
+      read: async () => (await callWorkersAt(trabajador.Codigo, at)).map(situacionOf),
+      mayEnd: true,
+      marcajesOf: () => [marcajeOf(trabajador, actividad, linea, instant)],
+      preloader: t('presence.record.saving'),
+      tellFailure: toastConnectionFailed,
+      onDone: finish,
+      onRefused: ({ Mensaje }) =>
+        Alert(
+          [t('presence.record.refused'), Mensaje].filter(Boolean).join('\n\n'),
+          t('presence.record.refusedTitle'),
+        ),
+    })
+    if (isSaved) Toast(t('presence.record.saved'))
   }
 
   return { ...choices, moment, ConfirmOperation }

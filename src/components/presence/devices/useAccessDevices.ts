@@ -24,17 +24,14 @@ export async function sendActividad(
   erp: ErpCall,
   devices: DispositivoAcceso[],
   ActividadProduccion: ActividadProduccion,
-  reload: () => unknown,
 ) {
   const changed = devices.map(device => ({ ...device, ActividadProduccion }))
+  const names = devices.map(({ Nombre }) => Nombre).join(', ')
   return !!(await erp.write(() => callChangeActivityProductionDevice(changed), {
+    what: `${names} · ${ActividadProduccion.Nombre}`,
     preloader: t('presence.devices.changing'),
-    cancellable: true,
     tellFailure: toastConnectionFailed,
-    onRefused(refusal) {
-      toastRefusal(refusal)
-      return reload()
-    },
+    onRefused: toastRefusal,
   }))
 }
 
@@ -70,7 +67,7 @@ export function useAccessDevices() {
 
   async function AssignProductionActivity(actividad: ActividadProduccion | null) {
     if (!actividad) return BkNotification.Failure(t('presence.devices.needsActivity'))
-    if (!(await sendActividad(erp, selected.value, actividad, reload))) return
+    if (!(await sendActividad(erp, selected.value, actividad))) return
     await reload()
     checkAllDispositives.value = true
   }

@@ -5,7 +5,7 @@ import {
   entriesOf,
   isInSelection,
   lineChangeRecords,
-  newActivityRecords,
+  oncePerWorker,
   sortEntries,
   type LineEntry,
   type LoadedEntry,
@@ -58,10 +58,7 @@ it('gives a worker with two entries one new record, and closes what is clocked t
       ].join(' '),
     )
 
-  expect(told(newActivityRecords(entries, resting, midnight))).toEqual([
-    '1 resting  05T00:00:00',
-    '2 resting  05T00:00:00',
-  ])
+  expect(oncePerWorker(entries)).toEqual(entries.slice(0, 2))
   expect(told(endRecords(entries, here, midnight))).toEqual([
     '1 packing here 05T00:00:00',
     '1 labelling here 05T00:00:00',

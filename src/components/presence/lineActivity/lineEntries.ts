@@ -1,4 +1,4 @@
-import type { Entidad } from '@tillora/common/entidad'
+import { findRecord, type Entidad } from '@tillora/common/entidad'
 import type {
   ActividadProduccion,
   Asignacion,
@@ -60,13 +60,6 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
 export const isInSelection = ({ ActividadProduccion, TurnoHorario }: LineEntry) =>
   (ActividadProduccion?.checked ?? true) && (TurnoHorario?.checked ?? true)
 
-/** Whether the worker is on the same activity among those who are on the line now. */
-export const isStillSo = ({ Trabajador, ActividadProduccion }: LineEntry, now: LoadedEntry[]) =>
-  now.some(
-    other =>
-      other.Trabajador.Id === Trabajador.Id && other.ActividadProduccion?.Id === ActividadProduccion?.Id,
-  )
-
 export const matchesText = ({ Trabajador }: LineEntry, text: string) =>
   [Trabajador.Sujeto.NombreCompleto, Trabajador.Codigo].some(field =>
     (field ?? '').toUpperCase().includes(text.toUpperCase()),
@@ -81,18 +74,8 @@ export function sortEntries(entries: LineEntry[], path: string) {
 export const oncePerWorker = <Row extends { Trabajador: Trabajador }>(rows: Row[]) =>
   rows.filter((row, n) => rows.findIndex(other => other.Trabajador.Id === row.Trabajador.Id) === n)
 
-/** Without those who are on the activity already: one more clocking would end it. If all are, that is what is wanted. */
-export function entriesToMove(entries: LineEntry[], actividad: ActividadProduccion) {
-  const onIt = entries.filter(({ ActividadProduccion }) => ActividadProduccion?.Id === actividad.Id)
-  const others = entries.filter(
-    ({ Trabajador }) => !onIt.some(other => other.Trabajador.Id === Trabajador.Id),
-  )
-  return others.length ? others : entries
-}
-
-/** The empty line leaves each worker on theirs. */
-export const newActivityRecords = (entries: LineEntry[], actividad: ActividadProduccion, instant: Date) =>
-  oncePerWorker(entries).map(({ Trabajador }) => marcajeOf(Trabajador, actividad, {}, instant))
+export const entriesOfWorkers = (entries: LineEntry[], workers: Trabajador[]) =>
+  entries.filter(({ Trabajador }) => findRecord(workers, Trabajador))
 
 /** A further clocking on the activity that a worker is on ends it. */
 export const endRecords = (entries: LineEntry[], linea: Entidad, instant: Date) =>

@@ -1,42 +1,31 @@
+import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
+import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { ref, shallowRef } from 'vue'
-import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, useErpCall, type Subject } from '@/composables/useErpCall'
+import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
-import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
+import { callLineWorkersToDate, callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import {
   alertInvalidActivity,
   alertMissingInstant,
   instantOf,
   isLockedPresence,
+  marcajeOf,
+  nowText,
   precedes,
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
-import { areStillSo } from './areStillSo'
-import { endRecords, entriesToMove, markFailed, newActivityRecords, type LineEntry } from './lineEntries'
+import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { endRecords, entriesOfWorkers, markFailed, oncePerWorker } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
 const fail = (text: string) => BkNotification.Failure(text, TOAST_MS)
-
-const NEW_ACTIVITY = {
-  title: undefined,
-  doing: 'presence.record.saving',
-  done: 'presence.line.recordsMade',
-  refused: 'presence.line.recordsRefused',
-}
-const END_OF_ACTIVITY = {
-  title: 'presence.line.end',
-  doing: 'presence.line.ending',
-  done: 'presence.line.ended',
-  refused: 'presence.line.endRefused',
-}
 
 /** What a supervisor does to the selected workers, and to the line. */
 export function useLineRecords({
@@ -54,92 +43,98 @@ export function useLineRecords({
     reload: refresh,
   })
 
+  const onLine = ({ Id }: Entidad) => ({
+    seen: entries.value,
+    read: () => callLineWorkersToDate(Id, nowText()),
+    reload: refresh,
+  })
+
   function ClearWrongRecords() {
     for (const entry of entries.value)
       Object.assign(entry, { lastRecordError: false, lastRecordErrorText: undefined })
   }
 
   /** Those whose record was made lose their tick, so that another try is for the others only. */
-  function ProcessWrongRecords(sentFor: LineEntry[], made?: MarcajeCerco[]) {
-    ClearWrongRecords()
+  async function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
+    await refresh()
     const idsMade = workerIdsOf(made)
-    for (const entry of sentFor)
+    for (const entry of entriesOfWorkers(entries.value, sentFor))
       if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
       else markFailed(entry)
   }
 
-  /** At the next tap they would end the activity that they have begun. */
-  function untick(done: Marcado[]) {
-    for (const entry of entries.value)
-      if (isAmong(done, entry.Trabajador, actividad.value)) entry.checked = false
-  }
-  useBusEvent('some-records-done', untick)
-
-  const send = (
-    sentFor: LineEntry[],
-    marcajes: MarcajeCerco[],
-    texts: typeof NEW_ACTIVITY | typeof END_OF_ACTIVITY,
-  ) =>
-    clockings.operation(async steps => {
-      const options = { linea: linea.value, preloader: t(texts.doing), reload: refresh }
-      if (!(await areStillSo(steps, sentFor, options))) return
-      const accepted = await sendMarcajes(steps, marcajes, {
-        title: texts.title && t(texts.title),
-        preloader: t(texts.doing),
-        onRefused({ Tag }) {
-          ProcessWrongRecords(sentFor, Tag)
-          fail(t(texts.refused))
-        },
-        onDone: untick,
-        // Who has ended leaves the line.
-        shownByReload: texts === END_OF_ACTIVITY || undefined,
-      })
-      if (!accepted) return
-      BkNotification.Toast(t(texts.done), TOAST_MS)
-      await refresh() // A new load would tick everybody, and the next tap end what they have just begun.
-    })
-
-  function NewRecordSelectedWorker() {
-    const instant = instantOf(moment.value)
-    if (!selected.value.length) return fail(t('presence.line.needsWorkers'))
-    if (!actividad.value) return fail(t('presence.line.needsActivity'))
-    if (isLockedPresence(actividad.value)) return alertInvalidActivity()
+  async function NewRecordSelectedWorker() {
+    const [nueva, line, instant] = [actividad.value, linea.value, instantOf(moment.value)]
+    if (!selected.value.length || !line) return fail(t('presence.line.needsWorkers'))
+    if (!nueva) return fail(t('presence.line.needsActivity'))
+    if (isLockedPresence(nueva)) return alertInvalidActivity()
     if (!instant) return alertMissingInstant()
 
-    const sentFor = entriesToMove(selected.value, actividad.value)
-    for (const entry of selected.value) entry.checked = sentFor.includes(entry)
-    return send(sentFor, newActivityRecords(sentFor, actividad.value, instant), NEW_ACTIVITY)
+    const workers = oncePerWorker(selected.value).map(({ Trabajador }) => Trabajador)
+    const isDone = await recordMarcajes(clockings, {
+      ...onLine(line),
+      workers,
+      actividad: nueva,
+      // The empty line leaves each worker on theirs.
+      marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
+      preloader: t('presence.record.saving'),
+      onDone(done) {
+        for (const entry of entries.value)
+          if (done.includes(entryOf(entry.Trabajador, actividad.value))) entry.checked = false
+      },
+      async onRefused({ Tag, Mensaje }) {
+        await ProcessWrongRecords(workers, Tag)
+        fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
+      },
+    })
+    if (!isDone) return
+    BkNotification.Toast(t('presence.line.recordsMade'), TOAST_MS)
+    await refresh()
   }
 
-  function NewRecordEndOfActivitySelectedWorker() {
+  async function NewRecordEndOfActivitySelectedWorker() {
     ClearWrongRecords()
-    const instant = instantOf(moment.value)
+    const [line, instant] = [linea.value, instantOf(moment.value)]
     const working = selected.value.filter(entry => entry.ActividadProduccion)
-    if (!working.length || !linea.value) return fail(t('presence.line.needsWorkersToEnd'))
+    if (!working.length || !line) return fail(t('presence.line.needsWorkersToEnd'))
     if (!instant) return alertMissingInstant()
 
     const tooEarly = working.filter(entry => precedes(instant, entry))
     for (const entry of tooEarly) markFailed(entry, t('presence.line.endTooEarly'))
     if (tooEarly.length) return fail(t('presence.line.notEnded'))
-    return send(working, endRecords(working, linea.value, instant), END_OF_ACTIVITY)
+
+    const workers = oncePerWorker(working).map(({ Trabajador }) => Trabajador)
+    const isDone = await recordMarcajes(clockings, {
+      ...onLine(line),
+      title: t('presence.line.end'),
+      workers,
+      marcajesOf: () => endRecords(working, line, instant),
+      preloader: t('presence.line.ending'),
+      onDone() {}, // Who has ended leaves the line.
+      async onRefused({ Tag, Mensaje }) {
+        await ProcessWrongRecords(workers, Tag)
+        fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))
+      },
+    })
+    if (!isDone) return
+    BkNotification.Toast(t('presence.line.ended'), TOAST_MS)
+    await refresh()
   }
 
   async function RecalculateCurrentAndPreviousDays() {
-    const id = linea.value?.Id
+    const line = linea.value
     const yesterday = dayjs().subtract(1, 'day').format('YYYY-MM-DD')
     const options = {
+      what: `${t('presence.line.recalculate')} · ${line?.Nombre}`,
       preloader: t('presence.line.recalculating'),
-      onRefused(refusal: Parameters<typeof alertRefusal>[0]) {
-        alertRefusal(refusal)
-        return refresh()
-      },
     }
-    if (id && (await erp.write(() => callRecalculateCurrentAndPreviousDays(id, yesterday), options)))
+    if (line && (await erp.write(() => callRecalculateCurrentAndPreviousDays(line.Id, yesterday), options)))
       await refresh()
   }
 
   async function restartCaptureService() {
     const reply = await erp.writeReply(callCaptureServiceRestart, {
+      what: t('presence.restart.button'),
       preloader: t('presence.restart.doing'),
       tellFailure: () => fail(t('presence.restart.failed')),
       reload: () => {},

@@ -16,6 +16,7 @@ import {
   callSavePetitionAreaAuthorization,
 } from '@/js/services/production/lineExits'
 import { nowText } from '../clocking/marcaje'
+import { nameOf, namesOf } from '../clocking/recordMarcajes'
 import { loadPhotos } from '../workerPhotos'
 import { oncePerWorker } from './lineEntries'
 
@@ -30,13 +31,9 @@ export interface LeaveList {
   isLoading: boolean
 }
 
-/** A refusal is told by the text and the reason, and followed by `reload`. */
-const telling = (text: string, reload: () => unknown) => ({
+const telling = (text: string) => ({
   tellFailure: toastConnectionFailed,
-  onRefused(refusal: Respuesta) {
-    BkNotification.Failure(`${text} ${reasonOf(refusal)}`, FAILURE_MS)
-    return reload()
-  },
+  onRefused: (refusal: Respuesta) => BkNotification.Failure(`${text} ${reasonOf(refusal)}`, FAILURE_MS),
 })
 
 /** The line's queue for the toilets, and those who are out. `onMoved`: a worker has left or come back. */
@@ -82,37 +79,43 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     const line = linea.value
     if (line && !hasZones.value) return BkNotification.Failure(t('presence.toilets.noZones'), HINT_MS)
     if (!line || !workers.length) return BkNotification.Failure(t('presence.toilets.nobodySelected'), HINT_MS)
-    const reload = () => void load('queue')
     const accepted = await erp.writeAction(
       () => {
         lists.queue.isLoading = true
         return callRequestLineOutAuthorization(line, workers, nowText())
       },
-      { preloader: false, ...telling(t('presence.toilets.requestFailed'), reload), reload },
+      {
+        what: `${t('presence.toilets.request')} · ${namesOf(workers)}`,
+        preloader: false,
+        ...telling(t('presence.toilets.requestFailed')),
+      },
     )
     if (accepted) await load('queue')
     return !!accepted
   }
 
-  async function AuthorizeOutputWorker({ Id }: Trabajador) {
+  async function AuthorizeOutputWorker(worker: Trabajador) {
     const options = {
-      cancellable: true,
+      what: `${t('presence.toilets.authorize')} · ${nameOf(worker)}`,
       preloader: t('presence.toilets.authorizing'),
-      ...telling(t('presence.toilets.authorizeFailed'), Refresh),
+      ...telling(t('presence.toilets.authorizeFailed')),
     }
     const line = linea.value
-    if (line && (await erp.writeAction(() => callAuthorizeOutputWorker(line.Id, Id), options)))
+    if (line && (await erp.writeAction(() => callAuthorizeOutputWorker(line.Id, worker.Id), options)))
       await onMoved()
   }
 
-  async function FinalizeOutputWorker({ Id }: Trabajador) {
+  async function FinalizeOutputWorker(worker: Trabajador) {
     const options = {
-      cancellable: true,
+      what: `${t('presence.toilets.end')} · ${nameOf(worker)}`,
       preloader: t('presence.toilets.ending'),
-      ...telling(t('presence.toilets.endFailed'), () => void load('outside')),
+      ...telling(t('presence.toilets.endFailed')),
     }
     const line = linea.value
-    if (line && (await erp.writeAction(() => callFinalizeOutputWorker(line.Id, Id, nowText()), options)))
+    if (
+      line &&
+      (await erp.writeAction(() => callFinalizeOutputWorker(line.Id, worker.Id, nowText()), options))
+    )
       await onMoved()
   }
 
@@ -124,20 +127,13 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     if (typed === undefined) return
     const before = peticion.NumeroAseo
     peticion.NumeroAseo = typed
-    const reload = () => void load('queue')
-    function onRefused(refusal: Respuesta) {
-      toastRefusal(refusal)
-      reload()
-    }
-    if (
-      !(await erp.write(() => callSavePetitionAreaAuthorization([peticion]), {
-        preloader: false,
-        tellFailure: toastConnectionFailed,
-        onRefused,
-        reload,
-      }))
-    )
-      peticion.NumeroAseo = before
+    const isSaved = await erp.write(() => callSavePetitionAreaAuthorization([peticion]), {
+      what: `${t('presence.toilets.numberTitle')} ${typed} · ${nameOf(peticion.Trabajador)}`,
+      preloader: false,
+      tellFailure: toastConnectionFailed,
+      onRefused: toastRefusal,
+    })
+    if (!isSaved) peticion.NumeroAseo = before
   }
 
   return {

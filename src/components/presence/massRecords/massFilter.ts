@@ -1,6 +1,7 @@
 import { sameRecord, type ConId, type Entidad } from '@tillora/common/entidad'
 import type { TrabajadorAFecha } from '@tillora/common/production/presencia'
 import type { GrupoTrabajadores } from '@tillora/common/sujetos'
+import { asignacionOf } from '../clocking/situacion'
 
 export type LocalTrabajador = TrabajadorAFecha & { checked?: boolean }
 
@@ -12,15 +13,6 @@ export interface MassFilter {
 }
 
 /** Only a worker's first assignment and first group count. */
-export const asignacionOf = (worker: LocalTrabajador) => worker.TrabajadorElementoProduccion?.[0]
-
-export function isOn(worker: LocalTrabajador, actividad: Entidad, linea: Entidad | null) {
-  const now = asignacionOf(worker)
-  return (
-    sameRecord(actividad, now?.ActividadProduccion) && (!linea || sameRecord(linea, now?.LineaProduccion))
-  )
-}
-
 export const applyFilters = (workers: LocalTrabajador[], { name, linea, actividad, grupo }: MassFilter) =>
   workers.filter(
     worker =>

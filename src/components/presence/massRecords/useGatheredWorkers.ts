@@ -1,29 +1,23 @@
 import { findRecord } from '@tillora/common/entidad'
-import { useParamRef } from '@tillora/params'
 import { ref, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callTrabajadoresAFecha } from '@/js/services/presence/workers'
 import { entorno } from '@/js/stores/entorno'
-import { formatDate } from '@/js/utils/date'
-import { alertMissingInstant, momentAtTap, type Moment } from '../clocking/marcaje'
+import { alertMissingInstant, type Moment } from '../clocking/marcaje'
+import { asignacionOf, callWorkersAt } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
-
-const momentoOf = ({ day, time, isDayNewer }: Moment) =>
-  formatDate(day, 'DD/MM/YYYY') + (isDayNewer ? '  ' : ' ') + time
 
 /** The workers who are to get a clocking: read one by one, or picked from a search's results. */
 export function useGatheredWorkers(moment: Ref<Moment>) {
   const erp = useErpCall()
-  const prefijo = useParamRef('PrefijoTrabajadoresAlmacen')
   const workersList = ref<LocalTrabajador[]>([])
   const completeList = ref<LocalTrabajador[]>([])
   const isPicking = ref(false)
   const searchFieldValue = ref('')
   /** What has found each worker last. */
-  const requests = new Map<number, () => Promise<LocalTrabajador[]>>()
+  const texts = new Map<number, string>()
 
   function add(worker: LocalTrabajador) {
     if (findRecord(workersList.value, worker))
@@ -40,24 +34,35 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
   }
 
   const search = useReadingQueue().inTurn(async text => {
-    const grupo = entorno()?.GrupoEmpresarial
-    if (!grupo) return
-    if (!moment.value.day) return alertMissingInstant()
+    if (!entorno()) return
     const asked = moment.value
-    const request = () =>
-      callTrabajadoresAFecha(`code:${text}`, momentoOf(momentAtTap(asked)), grupo.Id, prefijo.value ?? '')
-    const found = await erp.read(request, { tellFailure: toastConnectionFailed })
-    for (const { Id } of found ?? []) requests.set(Id, request)
+    if (!asked.day) return alertMissingInstant()
+    const found: LocalTrabajador[] | undefined = await erp.read(() => callWorkersAt(text, asked), {
+      tellFailure: toastConnectionFailed,
+    })
+    for (const { Id } of found ?? []) texts.set(Id, text)
     if (!found) searchFieldValue.value ||= text
     else if (found.length === 1) add(found[0]!)
     else offer(found)
   })
 
-  /** Asks for these workers again. Of a whole crew one reply may well be lost: who is missing stays as listed. */
-  async function readAgain(workers: LocalTrabajador[]) {
-    const asked = [...new Set(workers.map(({ Id }) => requests.get(Id)))]
-    const replies = await Promise.allSettled(asked.map(request => request?.()))
-    return replies.flatMap(reply => (reply.status === 'fulfilled' && reply.value) || [])
+  /** What these workers are on at that moment. Of a whole crew one reply may well be lost, and so has a second try. */
+  async function readAgain(workers: LocalTrabajador[], at: Moment) {
+    const asked = [...new Set(workers.map(({ Id }) => texts.get(Id)!))]
+    const replies = await Promise.all(
+      asked.map(text => callWorkersAt(text, at).catch(() => callWorkersAt(text, at))),
+    )
+    return replies.flat()
+  }
+
+  /** Shows what they are on by now, and gives those who are on something else than was shown. */
+  function renew(found: LocalTrabajador[]) {
+    return workersList.value.filter(worker => {
+      const now = findRecord(found, worker)?.TrabajadorElementoProduccion
+      const before = asignacionOf(worker)?.FechaInicio
+      if (now) worker.TrabajadorElementoProduccion = now
+      return asignacionOf(worker)?.FechaInicio !== before
+    })
   }
 
   /** Emptied at once: a card reader may be typing the next code already. */
@@ -67,9 +72,10 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     search(text)
   }
 
-  /** A misread card finds nobody, and must not wipe the list. */
+  /** Of those who are listed, only who was there to be picked can leave the list. */
   function pick(marked: LocalTrabajador[]) {
-    if (completeList.value.length) workersList.value = marked
+    const others = workersList.value.filter(worker => !findRecord(completeList.value, worker))
+    workersList.value = [...others, ...marked]
     completeList.value = completeList.value.map(worker => ({ ...worker, checked: false }))
     isPicking.value = false
   }
@@ -87,6 +93,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     search,
     searchTyped,
     readAgain,
+    renew,
     pick,
     takeOut,
   }

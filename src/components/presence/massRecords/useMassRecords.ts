@@ -1,11 +1,10 @@
-import { findRecord } from '@tillora/common/entidad'
+import type { Trabajador } from '@tillora/common/sujetos'
 import { computed, ref } from 'vue'
-import { useBusEvent } from '@/composables/useBusEvent'
 import {
-  openWrites,
   reasonOf,
   toastConnectionFailed,
   useErpCall,
+  type ErpCall,
   type ErpSteps,
   type Subject,
 } from '@/composables/useErpCall'
@@ -23,10 +22,11 @@ import {
   nowText,
   precedes,
   runningMoment,
+  workerIdsOf,
 } from '../clocking/marcaje'
-import { isAmong, sendMarcajes, type Marcado } from '../clocking/sendMarcajes'
+import { entryOf, namesOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
-import { asignacionOf, isOn } from './massFilter'
 import { useGatheredWorkers } from './useGatheredWorkers'
 
 const { Failure, Toast } = BkNotification
@@ -35,14 +35,13 @@ const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
 
 function recalculate(steps: ErpSteps) {
-  const call = () => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText())
-  // Nobody waits after a late reply.
-  if (steps.isCancelled()) return steps.read(call, { background: true })
   const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-  return steps.write(call, {
+  return steps.write(() => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()), {
+    what: t('presence.mass.recalculation'),
     preloader: t('presence.line.recalculating'),
     onRefused: tell,
     tellFailure: tell,
+    reload() {},
   })
 }
 
@@ -55,7 +54,10 @@ export function useMassRecords() {
   const choices = useLineaAndActividad()
   const gathered = useGatheredWorkers(moment)
   const listed = gathered.workersList
-  const erp = useErpCall({ subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`) })
+  const erp: ErpCall = useErpCall({
+    subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`),
+    reload,
+  })
 
   const errors = useFieldErrors({
     worker() {
@@ -73,58 +75,55 @@ export function useMassRecords() {
   }
 
   /** Whoever is to get another clocking stays. */
-  const takeOutDone = (done: Marcado[]) =>
-    startNextGroup(
-      listed.value
-        .filter(worker => isAmong(done, worker, choices.actividad.value, choices.lineaOfRecord.value))
-        .map(({ Id }) => Id),
-    )
-  useBusEvent('some-records-done', takeOutDone)
+  function takeOutDone(done: string[]) {
+    const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
+    const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
+    startNextGroup(listed.value.filter(isDone).map(({ Id }) => Id))
+  }
+
+  /** Whoever has begun the chosen activity meanwhile has nothing left to be sent. */
+  async function reload() {
+    const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
+    const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
+    const begun = gathered
+      .renew(found ?? [])
+      .filter(worker => actividad && isOn(asignacionOf(worker), actividad, linea))
+    if (!begun.length) return
+    Toast(t('presence.mass.changedMeanwhile', { names: namesOf(begun) }), CHANGED_MS)
+    startNextGroup(begun.map(({ Id }) => Id))
+  }
 
   async function generate() {
     if (!errors.check()) return
-    const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
-    const at = instantOf(moment.value)
+    const [actividad, linea, at] = [choices.actividad.value, choices.lineaOfRecord.value, moment.value]
+    const recordedAt = instantOf(at)
     if (!actividad) return Failure(t('presence.mass.needsActivity'))
     if (!linea && !choices.takesNoLinea.value) return Failure(t('presence.mass.needsLine'))
     if (isLockedPresence(actividad)) return alertInvalidActivity()
-    if (!at) return alertMissingInstant()
+    if (!recordedAt) return alertMissingInstant()
 
-    const inTime = listed.value.filter(worker => !precedes(at, asignacionOf(worker)))
+    const inTime = listed.value.filter(worker => !precedes(recordedAt, asignacionOf(worker)))
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
-    // One more clocking would end the activity of who is on it. If all are, that is what is wanted.
-    const others = inTime.filter(worker => !isOn(worker, actividad, linea))
-    const sentFor = others.length ? others : inTime
-    const idsLeftOut = listed.value.filter(worker => !sentFor.includes(worker)).map(({ Id }) => Id)
-    const marcajes = sentFor.map(worker => marcajeOf(worker, actividad, linea, at))
 
-    const saved = await erp.operation(async steps => {
-      const options = { preloader: t('presence.record.saving'), tellFailure: toastConnectionFailed }
-      const now = await steps.read(() => gathered.readAgain(sentFor), options)
-      if (!now) return
-      // Clocked at a terminal since they were listed: one more clocking would end what is to begin.
-      const changed = sentFor.filter(worker => {
-        const read = findRecord(now, worker)
-        const isAskedAbout = openWrites('marcaje', `trabajador:${worker.Id}`).length
-        return read && !isAskedAbout && isOn(read, actividad, linea) !== isOn(worker, actividad, linea)
-      })
-      if (changed.length) {
-        gathered.takeOut([...idsLeftOut, ...changed.map(({ Id }) => Id)])
-        const names = changed.map(({ Sujeto }) => Sujeto.NombreSujeto ?? Sujeto.Nombre).join(', ')
-        return Failure(t('presence.mass.changedMeanwhile', { names }), CHANGED_MS)
-      }
-      return sendMarcajes(steps, marcajes, {
-        ...options,
-        onRefused: refusal => Failure(reasonOf(refusal), REFUSAL_MS),
-        onDone(done) {
-          if (!steps.isCancelled()) Toast(t('presence.mass.saved'))
-          takeOutDone(done)
-          return recalculate(steps)
-        },
-      })
+    const isSaved = await recordMarcajes(erp, {
+      workers: inTime,
+      actividad,
+      linea,
+      seen: inTime.map(situacionOf),
+      read: async () => (await gathered.readAgain(inTime, at)).map(situacionOf),
+      mayEnd: true,
+      marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
+      preloader: t('presence.record.saving'),
+      tellFailure: toastConnectionFailed,
+      onDone: takeOutDone,
+      onRefused(refusal) {
+        Failure(reasonOf(refusal), REFUSAL_MS)
+        startNextGroup(workerIdsOf(refusal.Tag))
+      },
+      andThen: (steps, isDone) => isDone && recalculate(steps),
     })
-    if (saved && idsLeftOut.length) startNextGroup(idsLeftOut)
+    if (isSaved) Toast(t('presence.mass.saved'))
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)

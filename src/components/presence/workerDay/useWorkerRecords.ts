@@ -6,8 +6,9 @@ import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callRemoveWorkerRecord, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
-import { formatDayToISO } from '@/js/utils/date'
+import { formatDate, formatDayToISO } from '@/js/utils/date'
 import { isLockedPresence } from '../clocking/marcaje'
+import { nameOf } from '../clocking/recordMarcajes'
 import { useLoadedList } from '../useLoadedList'
 
 /** The request names the activity, so a clocking without one cannot be removed. */
@@ -28,17 +29,15 @@ export function useWorkerRecords(worker: () => Trabajador | null) {
   useBusEvent('new-record-done', reload)
 
   /** Whether it is gone. */
-  async function remove({ Id, ActividadProduccion }: MarcajeCerco) {
-    const idTrabajador = worker()?.Id
-    if (!idTrabajador || !ActividadProduccion)
-      return void BkNotification.Failure(t('presence.day.needsRecord'))
-    const done = await erp.write(() => callRemoveWorkerRecord(idTrabajador, Id, ActividadProduccion.Id), {
+  async function remove({ Id, ActividadProduccion, FechaHora }: MarcajeCerco) {
+    const trabajador = worker()
+    if (!trabajador || !ActividadProduccion) return void BkNotification.Failure(t('presence.day.needsRecord'))
+    const at = formatDate(FechaHora, 'DD/MM/YYYY HH:mm')
+    const done = await erp.write(() => callRemoveWorkerRecord(trabajador.Id, Id, ActividadProduccion.Id), {
+      what: [t('presence.day.removeTitle'), nameOf(trabajador), ActividadProduccion.Nombre, at].join(' · '),
       preloader: t('presence.day.removing'),
       tellFailure: () => BkNotification.Failure(t('presence.day.removeFailed')),
-      onRefused(refusal) {
-        toastRefusal(refusal)
-        return reload()
-      },
+      onRefused: toastRefusal,
     })
     if (done) void reload()
     return !!done

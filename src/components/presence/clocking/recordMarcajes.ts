@@ -1,0 +1,119 @@
+import type { ConId, Entidad } from '@tillora/common/entidad'
+import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
+import type { Verdict, RespuestaValidacion } from '@tillora/common/respuesta'
+import type { Trabajador } from '@tillora/common/sujetos'
+import { askIfDone, openWrites, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { changeSince } from '@/js/common/erp/onNow'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
+import { isOn, type Situacion } from './situacion'
+
+/** One more clocking on the same activity would end it: so it is the same entry, wherever it was entered. */
+export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: ConId | null) =>
+  [trabajador.Id, actividad?.Id, linea?.Id].join('/')
+
+export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
+export const namesOf = (workers: Trabajador[]) => workers.map(nameOf).join(', ')
+
+const NAMES = 3
+
+function describe(workers: Trabajador[]) {
+  const more = workers.length - NAMES
+  return namesOf(workers.slice(0, NAMES)) + (more > 0 ? ` +${more}` : '')
+}
+
+/** A worker may have been read twice. */
+function doingOf(rows: Situacion[], worker: ConId) {
+  const doing = rows.flatMap(({ Trabajador, ActividadProduccion, LineaProduccion }) =>
+    Trabajador.Id === worker.Id ? [[ActividadProduccion?.Nombre, LineaProduccion?.Nombre]] : [],
+  )
+  return [...new Set(doing.map(names => names.filter(Boolean).join(' · ')))].join(', ')
+}
+
+interface Clocking {
+  /** What it is for, unless its activity says it. */
+  title?: string
+  workers: Trabajador[]
+  /** What they begin. Without an activity they end theirs. */
+  actividad?: ActividadProduccion
+  linea?: Entidad | null
+  /** What they are on, as the screen shows it. */
+  seen?: Situacion[]
+  /** What they are on by now. */
+  read: () => Promise<Situacion[]>
+  /** The screen has no other way to end an activity, and so asks about those who are on it. */
+  mayEnd?: boolean
+  marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
+  preloader: string
+  tellFailure?: (error: unknown) => unknown
+  /** In place of the screen's, when there is no reply. */
+  reload?: () => unknown
+  /** Takes these entries off the screen. */
+  onDone: (entries: string[]) => unknown
+  onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>) => unknown
+  /** What belongs to it once the ERP has answered, or has not. */
+  andThen?: (steps: ErpSteps, isDone: boolean) => unknown
+}
+
+/**
+ * From whichever screen, clockings are the same work, and each worker is its place. The ERP is asked first what they
+ * are on: nobody is clocked out by an activity that they have begun elsewhere, or by a clocking whose reply was lost.
+ */
+export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
+  const { title, workers, actividad, linea, seen, mayEnd, marcajesOf, preloader, tellFailure, reload } =
+    clocking
+  const subject = workers.map(({ Id }) => `trabajador:${Id}` as const)
+  const wasInDoubt = openWrites('marcaje', subject).length > 0
+  const what = [title, describe(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
+  const entries = workers.map(worker => entryOf(worker, actividad, linea))
+
+  const othersThan = (rows: Situacion[]) =>
+    workers.filter(
+      ({ Id }) => !actividad || !rows.some(row => row.Trabajador.Id === Id && isOn(row, actividad, linea)),
+    )
+
+  function objection(now: Situacion[]) {
+    const others = othersThan(now)
+    const wereOnIt = seen ? !othersThan(seen).length : !wasInDoubt
+    if (!others.length) return !(mayEnd && wereOnIt) && t('presence.record.alreadyOnIt')
+    const judgedBy = (rows: Situacion[]) =>
+      Object.fromEntries(
+        others.map(worker => [`${worker.Codigo} ${nameOf(worker)}`, doingOf(rows, worker) || null]),
+      )
+    return seen && changeSince({ shown: seen, judgedBy }, now)
+  }
+
+  async function work(steps: ErpSteps) {
+    const options = { preloader, tellFailure }
+    const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
+    if (!now) return
+    const others = othersThan(now)
+    const askToEnd = () => confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers) }) })
+    if (!others.length && !(await steps.ask(askToEnd))) return
+
+    const marcajes = marcajesOf(others.length ? others : workers)
+    const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
+      ...options,
+      reload,
+      counts: 'inOperation',
+    })
+    if (reply && !reply.Valor) await clocking.onRefused(reply)
+    await clocking.andThen?.(steps, !!reply?.Valor)
+    return reply?.Valor
+  }
+
+  return erp.operation(work, {
+    subject,
+    counts: {
+      as: 'marcaje',
+      what,
+      sent: entries,
+      entries,
+      onDone: clocking.onDone,
+      // Without a reply the work itself finds out what came of it.
+      decide: async earlier =>
+        earlier.stage === 'givenUp' ? askIfDone(earlier, entries) : { send: entries },
+    },
+  })
+}
