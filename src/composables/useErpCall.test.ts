@@ -202,6 +202,20 @@ it.each([
   answerDialog(DONE)
 })
 
+it('takes off what was entered anew and reads the same, once the operator says that it is done', async () => {
+  const { erp, takenOff } = boxes()
+  const send = (entry: string, call: () => Promise<Respuesta>) => {
+    const counts = { as: 'cajas', what: '5 rolls', sent: entry, entries: [entry] } as const
+    return erp.writeAction(call, { counts: { ...counts, onDone: sent => void takenOff.push(sent) } })
+  }
+  await send('old', failing)
+  answerDialog()
+  const again = send('anew', accepting())
+  answerDialog(DONE)
+  await again
+  expect(takenOff).toEqual(['anew'])
+})
+
 it.each([
   ['accepted, the next is the same', { Valor: true }, ['e'], 0, ['old']],
   ['accepted, the next is another', { Valor: true }, ['f'], 1, ['old', 'new']],
