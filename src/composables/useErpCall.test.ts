@@ -204,10 +204,16 @@ it.each([
 
 it('takes off what was entered anew and reads the same, once the operator says that it is done', async () => {
   const { erp, takenOff } = boxes()
-  const send = (entry: string, call: () => Promise<Respuesta>) => {
-    const counts = { as: 'cajas', what: '5 rolls', sent: entry, entries: [entry] } as const
-    return erp.writeAction(call, { counts: { ...counts, onDone: sent => void takenOff.push(sent) } })
-  }
+  const send = (sent: string, call: () => Promise<Respuesta>) =>
+    erp.writeAction(call, {
+      counts: {
+        as: 'cajas',
+        what: '5 rolls',
+        sent,
+        entries: [sent],
+        onDone: sent => void takenOff.push(sent),
+      },
+    })
   await send('old', failing)
   answerDialog()
   const again = send('anew', accepting())
