@@ -127,7 +127,7 @@ test('both observations are saved, one while the other is on its way, and valuin
   }
   await expect(app.toasts).toContainText('correctamente las observaciones de la orden')
   await button(app.screen, 'Valorar').click()
-  await expect(app.toasts).toContainText('La operación anterior sigue en curso')
+  await expect(app.toasts).toContainText('Sigue en curso: R/5603 · Observaciones del parte')
   release()
   await expect(app.toasts).toContainText('correctamente las observaciones del parte')
   expect(parteOf(erp, 5603)).toMatchObject({ observacionesParte: 'Eje roto', observacionesOrden: 'Eje roto' })
@@ -223,4 +223,49 @@ test("a helper resumes but neither values nor changes the part, and a failed loa
   await button(card(app, 5603), 'Acceder al parte').click()
   await expect(app.toasts).toContainText('No se ha podido obtener detalle del parte')
   await expect(card(app, 5603)).toBeVisible()
+})
+
+test('what another tablet has done to a part is built on, or told', async ({ page, app, erp }) => {
+  setStarted(erp, 5603, ANDREU)
+  const parte = parteOf(erp, 5603)
+  parte.consumos = parteOf(erp, 5604).consumos.map(consumo => ({ ...consumo, Id_ParteProduccion: parte.Id }))
+  await openDetails(app, 5603)
+  await app.setParams({ PermitirModificarCantidadArticulosConsumidosReparaciones: true })
+  const sheet = page.locator('.actions-modal.modal-in')
+  const correa = app.screen.getByRole('row').filter({ hasText: 'COR-T10' })
+  async function changeTo(quantity: string) {
+    await button(correa, 'Editar cantidad').click()
+    await sheet.getByRole('textbox').fill(quantity)
+    await button(sheet, 'Confirmar').click()
+  }
+
+  parte.consumos[0]!.Cantidad = 4
+  await changeTo('3')
+  await expect(app.dialog).toContainText(/Cantidad: \d+ → 4/)
+  await app.answer()
+  await expect(correa.locator('.quantity')).toHaveText('4')
+  expect(parte.consumos[0]!.Cantidad).toBe(4)
+  await changeTo('3')
+  await expect(correa.locator('.quantity')).toHaveText('3')
+
+  parte.intervenciones[0]!.fin = parte.Fecha
+  await button(app.screen, 'Valorar').click()
+  await app.answer()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
+})
+
+test('a part is not valued while an observation is typed and not saved', async ({ app, erp }) => {
+  setStarted(erp, 5603)
+  await openDetails(app, 5603)
+  const field = app.screen.getByLabel('Observaciones de la orden')
+  await field.fill('Eje roto')
+  await button(app.screen, 'Valorar').click()
+  await expect(app.toasts).toContainText('Observaciones de la orden: Sin guardar')
+  await expect(app.dialog).toBeHidden()
+  await button(app.screen, 'Confirmar').click()
+  await app.answer()
+  await expect(app.toasts).toContainText('correctamente las observaciones')
+  await button(app.screen, 'Valorar').click()
+  await app.answer()
+  await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
 })

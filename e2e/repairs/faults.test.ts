@@ -37,7 +37,7 @@ async function askToChangeRoute({ page, app }: Scene) {
 
 testFaults('changing the route', {
   path: '/RegisterRouteChange',
-  counts: { what: 'Cambiar trayecto: R/5601' },
+  counts: { what: 'R/5601 · Cambiar trayecto' },
   async prepare(scene) {
     setStarted(scene.erp, 5601, ANDREU)
     parteOf(scene.erp, 5601).estado = 'trayecto'
@@ -104,7 +104,7 @@ testFaults('adding an article from a warehouse', {
   expectShown: ({ app }) => expect(app.screen.locator('table', { hasText: 'ACE-H46' })).toBeAttached(),
 })
 
-test('"already done" for an earlier article leaves the lines that were entered since', async ({
+test('"already done" for an earlier article sends the lines that were entered since', async ({
   app,
   erp,
 }) => {
@@ -121,7 +121,6 @@ test('"already done" for an earlier article leaves the lines that were entered s
   await app.pressBack()
   await add('ROD')
   await app.answer('Ya está hecho')
-  await button(app.popup, 'Añadir selección').click()
 
   await expect(app.screen).toContainText('Detalles del parte')
   expect(consumedBy(erp, 5601).map(([, codigo]) => codigo)).toEqual(['ACE-H46', 'ROD-6204'])
@@ -362,7 +361,7 @@ test('an observation whose save hangs is free again after ten seconds', async ({
   await save('Eje roto')
   await expect.poll(() => erp.sent('/ModifyPartObservations')).toHaveLength(1)
   await page.clock.fastForward(10_000)
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('Sigue en curso: R/5603 · Observaciones del parte')
 
   await save('Eje y correa rotos')
   await app.answer('Enviar de todos modos')

@@ -68,3 +68,25 @@ test('cards and parts are read without a tap, also after an intervention', async
   await expect(worker).toBeFocused()
   expect(workingOn(erp, 5603)).toEqual([QUIM, MARTA])
 })
+
+test("the next worker's card is refused while another one is chosen, and a restart begins without one", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const codeOf = (id: number) => erp.datos.trabajadores.find(({ Id }) => Id === id)!.Codigo!
+  const worker = searchField(app.screen, 'Trabajador')
+  await app.open('/repairs/repairsInterventions')
+  await expect(worker.input).toBeFocused()
+  await app.scan(codeOf(QUIM))
+  await expect(app.screen.locator('.worker-card')).toContainText('Quim Ribelles')
+  await expect(app.preloader).toBeHidden()
+  await app.scan(codeOf(MARTA))
+  await expect(app.toasts).toContainText(`${codeOf(MARTA)}. Quite antes lo elegido.`)
+
+  await page.reload()
+  await app.open('/repairs/repairsInterventions')
+  await expect(worker.input).toBeFocused()
+  await expect(worker.input).toHaveValue('')
+  await expect(app.screen.locator('.worker-card')).toBeHidden()
+})

@@ -1,5 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
-import { expect, test, type App } from '../fixtures'
+import type { Page } from '@playwright/test'
+import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import {
@@ -7,30 +7,16 @@ import {
   card,
   chooseOption,
   consumedBy,
+  draw,
   LIST,
   markPosition,
   parteOf,
-  popupNamed,
+  sign,
   stockOf,
   workingOn,
 } from './repairs'
 
 const openPaths = (page: Page) => page.evaluate(() => window.mainStack!.pages.value.map(({ path }) => path))
-
-async function draw(page: Page, pad: Locator, x: number) {
-  await pad.hover({ position: { x, y: 20 } })
-  await page.mouse.down()
-  await pad.hover()
-  await page.mouse.up()
-}
-
-async function sign(page: Page, app: App, title: string) {
-  const popup = popupNamed(app, title)
-  await popup.getByLabel('NIF del firmante').fill('12345678Z')
-  await expect(button(popup, 'Confirmar firma')).toBeDisabled()
-  await draw(page, popup.locator('canvas'), 20)
-  await button(popup, 'Confirmar firma').click()
-}
 
 test('a technician travels, works, books articles, finishes, and has the delivery note signed and mailed', async ({
   page,
@@ -149,4 +135,33 @@ test('a finished part is signed later; a refused signature stays, and a missing 
   expect(erp.sent('/SignDeliveryNote')).toEqual([])
   await button(app.screen, 'Reintentar').click()
   await expect(app.screen.locator('canvas')).toBeVisible()
+})
+
+test('a wrong address is refused before the customer signs, and nobody has to wait for the mail', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  await app.open(LIST)
+  await app.screen.getByRole('tab', { name: 'Finalizados' }).click()
+  await chooseOption(app, card(app, 5605), 'Firmar albarán')
+  await button(app.screen, 'Firmar').click()
+  const addresses = app.popup.getByLabel('Correos electrónicos alternativos')
+  await addresses.fill('a@x.example, b.x.example')
+  await sign(page, app, 'Firmar el albarán')
+  await expect(app.popup).toContainText('b.x.example no es una dirección de correo')
+  expect(erp.sent('/SignDeliveryNote')).toEqual([])
+
+  await addresses.fill('a@x.example')
+  const release = erp.hold({ path: '/SignDeliveryNote' })
+  await button(app.popup, 'Confirmar firma').click()
+  await expect.poll(() => erp.sent('/SignDeliveryNote')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await expect(app.toasts).toContainText('Sigue en curso: R/5605 · Firmar el albarán')
+  await app.pressBack()
+  release()
+  await expect(app.toasts).toContainText('Registrado: R/5605 · Correo: a@x.example')
+  expect(parteOf(erp, 5605).albaran!.envios).toHaveLength(1)
 })

@@ -1,3 +1,5 @@
+import type { Locator, Page } from '@playwright/test'
+import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
@@ -113,6 +115,18 @@ test('an abandoned pause says whom it is for, and ends with the next load of the
   expect(workingOn(erp, 5602)).toEqual([ANDREU, MARTA])
 })
 
+/** Gives its year, its month from 0 on, and its day. */
+async function pickOtherDay(page: Page, field: Locator) {
+  await field.locator('label').click()
+  const otherDay = page
+    .locator('.calendar.modal-in .calendar-month-current .calendar-day')
+    .and(page.locator(':not(.calendar-day-today, .calendar-day-prev, .calendar-day-next)'))
+    .first()
+  const date = (await otherDay.getAttribute('data-date'))!.split('-').map(Number)
+  await otherDay.click()
+  return date as [number, number, number]
+}
+
 test('travel is for today only, and so is the end of the day', async ({ page, app, erp }) => {
   await app.open(LIST)
   const days = app.screen.locator('.uc-date-picker')
@@ -121,18 +135,14 @@ test('travel is for today only, and so is the end of the day', async ({ page, ap
     await button(app.screen, 'Finalizar día').click()
   }
   await expect(card(app, 5601)).toBeVisible()
-  await days.locator('label').click()
-  const calendar = page.locator('.calendar.modal-in')
-  const otherDay = calendar
-    .locator(
-      '.calendar-month-current .calendar-day:not(.calendar-day-today, .calendar-day-prev, .calendar-day-next)',
-    )
-    .first()
-  const [year, month, day] = (await otherDay.getAttribute('data-date'))!.split('-').map(Number)
-  parteOf(erp, 5601).Fecha = new Date(Date.UTC(year!, month!, day!, 12)).toISOString()
-  await otherDay.click()
+  const [year, month, day] = await pickOtherDay(page, days)
+  parteOf(erp, 5601).Fecha = new Date(Date.UTC(year, month, day, 12)).toISOString()
   await app.pressBack()
-  await expect(button(card(app, 5601), 'Iniciar trayecto')).toBeDisabled()
+  await button(app.screen, 'Refrescar los partes de trabajo').click()
+  const start = button(card(app, 5601), 'Iniciar trayecto')
+  await expect(start).toBeDisabled()
+  await start.click({ force: true })
+  await expect(app.toasts).toContainText('operaciones de trayecto de otros días')
   await finishDay()
   await expect(app.toasts).toContainText('el día seleccionado no es hoy')
   await app.setParams({ PermitirTrayectosMultiplesDiasParteReparacion: true })
@@ -244,4 +254,20 @@ test('a new repair that still waits for its answer is not left unasked, and a re
   await expect(app.toasts).toContainText('Sin crédito.')
   await expect(app.dialog).toBeHidden()
   await expect(serial.input).toHaveValue(/CE-20417/)
+})
+
+test('a new repair for another day says for when it was created, as the list does not show it', async ({
+  page,
+  app,
+}) => {
+  await app.open(LIST)
+  await fillNewRepair(app)
+  await searchField(app.screen, 'Número de serie').pick('CE-20417')
+  const [year, month, day] = await pickOtherDay(page, app.screen.locator('.uc-date-picker'))
+  await button(app.screen, 'Crear orden y parte').click()
+  await expect(app.toasts).toContainText(
+    `creados para el ${dayjs(new Date(year, month, day)).format('DD/MM/YYYY')}`,
+  )
+  await expect(card(app, 5601)).toBeVisible()
+  await expect(card(app, 5610)).toBeHidden()
 })

@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, type App, type Erp } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
@@ -66,4 +66,19 @@ export async function fillNewRepair(app: App) {
   await button(app.screen, 'Nueva orden y parte').click()
   await searchField(app.screen, 'Cliente').search('Llano')
   await searchField(app.screen, 'Dirección del cliente').pick('Mercado central')
+}
+
+export async function draw(page: Page, pad: Locator, x: number) {
+  await pad.hover({ position: { x, y: 20 } })
+  await page.mouse.down()
+  await pad.hover()
+  await page.mouse.up()
+}
+
+export async function sign(page: Page, app: App, title: string) {
+  const popup = popupNamed(app, title)
+  await popup.getByLabel('NIF del firmante').fill('12345678Z')
+  await expect(button(popup, 'Confirmar firma')).toBeDisabled()
+  await draw(page, popup.locator('canvas'), 20)
+  await button(popup, 'Confirmar firma').click()
 }

@@ -202,6 +202,26 @@ it.each([
   answerDialog(DONE)
 })
 
+it('takes off what was entered anew and reads the same, once the operator says that it is done', async () => {
+  const { erp, takenOff } = boxes()
+  const send = (sent: string, call: () => Promise<Respuesta>) =>
+    erp.writeAction(call, {
+      counts: {
+        as: 'cajas',
+        what: '5 rolls',
+        sent,
+        entries: [sent],
+        onDone: sent => void takenOff.push(sent),
+      },
+    })
+  await send('old', failing)
+  answerDialog()
+  const again = send('anew', accepting())
+  answerDialog(DONE)
+  await again
+  expect(takenOff).toEqual(['anew'])
+})
+
 it.each([
   ['accepted, the next is the same', { Valor: true }, ['e'], 0, ['old']],
   ['accepted, the next is another', { Valor: true }, ['f'], 1, ['old', 'new']],

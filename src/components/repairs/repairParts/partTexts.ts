@@ -9,6 +9,9 @@ export const numberText = (serie?: string | null, numero?: number | null) => `${
 export const partNumber = (part: WorkPartItem | WorkPartDetails) =>
   'Numero' in part ? numberText(part.Serie, part.Numero) : numberText(part.SerieParte, part.NumeroParte)
 
+/** What is done to a part, for every text about it: "R/5601 · Pausar trayecto". */
+export const workText = (number: string, ...words: string[]) => [number, ...words].filter(Boolean).join(' · ')
+
 export const dayText = (date?: DateValue | null) => formatDate(date, 'DD/MM/YYYY')
 
 /** One day where both are the same, or only one is known. */

@@ -1,5 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { toastConnectionFailed, type ErpCall, type Subject } from '@/composables/useErpCall'
+import { toastConnectionFailed, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 export const subjectOf = (idParte: number | 'new'): Subject => `parte:${idParte}`
@@ -22,14 +22,5 @@ export const reasonOr = (text: string) => ({
   onRefused: ({ Mensaje }: Partial<Respuesta>) => BkNotification.Failure(Mensaje || text),
 })
 
-/**
- * For a write. Without an answer nobody knows that it was not done. A refusal may come from what another tablet has
- * done to the part, so the screen of `erp` reads it again.
- */
-export const refusedWith = (text: string, erp?: ErpCall) => ({
-  tellFailure: toastConnectionFailed,
-  onRefused(refusal: Partial<Respuesta>) {
-    reasonOr(text).onRefused(refusal)
-    erp?.reload()
-  },
-})
+/** For a write. Without an answer nobody knows that it was not done. */
+export const refusedWith = (text: string) => ({ ...reasonOr(text), tellFailure: toastConnectionFailed })

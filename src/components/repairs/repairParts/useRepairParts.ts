@@ -9,10 +9,18 @@ import { t } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { isSameDay } from '@/js/utils/date'
+import { partNumber } from './partTexts'
 
 export const REPAIR_PARTS_PATH = '/repairs/repairParts'
 
 export const enterpriseGroupId = () => entorno()?.GrupoEmpresarial?.Id
+
+/** Empty as long as no screen has loaded the part. */
+export function numberOf(workPartId: number) {
+  const { workPartDetails, workParts } = useRepairPartsStore()
+  const part = [workPartDetails, ...(workParts ?? [])].find(part => part?.Id_ParteProduccion === workPartId)
+  return part ? partNumber(part) : ''
+}
 
 /** What the repair screens share: their state, who may do what, and the ways from one to another. */
 export function useRepairParts() {

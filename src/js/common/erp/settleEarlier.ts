@@ -106,7 +106,10 @@ export async function settleEarlier(subjects: Subjects, asker: Screen, job: Job,
         if (answer === 'done' || isAnother) {
           Object.assign(earlier, { answer: 'done', isDone: true, stage: 'done' })
           close(earlier)
-          await next.onDone?.(earlier.sent as never)
+          // Entered anew and reading the same, it is what the operator means: the next tap would send it.
+          const isEnteredAnew =
+            !isAnother && earlier.entries && next.entries && isSame(earlier, next) === undefined
+          await next.onDone?.((isEnteredAnew ? next.sent : earlier.sent) as never)
           if (!isAnother && isSame(earlier, next) !== false) {
             if (next.what !== earlier.what) tellNotSent(next.what)
             return 'done'

@@ -5,24 +5,44 @@ import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { storeToRefs } from 'pinia'
 import { computed, onScopeDispose, shallowRef } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { numberText, workText } from '@/components/repairs/repairParts/partTexts'
 import { toastConnectionFailed, useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { callWorkerSearchText } from '@/js/services/presence/workers'
 import {
   callActiveWorkerProductionPart,
   callFinishWorkerInterventionInProductionPart,
   callInitWorkerInterventionInProductionPart,
+  callPartOfProductionText,
 } from '@/js/services/production/parts'
 import { usePresenceStore } from '@/js/stores/presence'
 
 const FAILURE_MS = 10_000
 
-const writing = (preloader: string, refused: string) => ({
+const writing = (what: string, preloader: string, refused: string) => ({
+  what,
   preloader,
-  cancellable: true,
   onRefused: ({ Mensaje }: Respuesta) => BkNotification.Failure(`${refused} ${Mensaje ?? ''}`, FAILURE_MS),
   tellFailure: toastConnectionFailed,
 })
+
+const describe = (action: string, { Serie, Numero }: ParteProduccion, { Sujeto }: Trabajador) =>
+  workText(numberText(Serie, Numero), action, Sujeto.NombreSujeto ?? '')
+
+/** The next worker's card comes here too, while another one is chosen, who would then be at work on the next part. */
+export async function findParts(text: string, isScanned: boolean) {
+  if (!text) return null
+  const [parts, workers] = await Promise.all([
+    callPartOfProductionText(text),
+    isScanned ? callWorkerSearchText(text) : [],
+  ])
+  const isPart = parts.some(({ Numero, Codigo }) => [`${Numero}`, Codigo].includes(text))
+  if (isPart || !workers.some(({ Codigo }) => Codigo === text)) return parts
+  refuseReading(text, t('codeScanner.info.clearChoiceFirst'))
+  return null
+}
 
 /** When a worker starts and stops working on a production part. */
 export function useInterventions() {
@@ -31,6 +51,7 @@ export function useInterventions() {
   const line = shallowRef<LineaProduccion | null>(null)
   const erp: ErpCall = useErpCall({ subject: () => worker.value && `trabajador:${worker.value.Id}`, reload })
   let isLeft = false
+  worker.value = null // The store keeps one over a restart, and whoever opens the page may be another.
 
   const lines = computed(() => part.value?.LineasProduccion?.map(entry => entry.LineaProduccion) ?? [])
   const inProgress = computed(() =>
@@ -82,7 +103,11 @@ export function useInterventions() {
     if (!who || !what || !where) return
     const done = await erp.writeAction(
       () => callInitWorkerInterventionInProductionPart(who.Id, what.Id, where.Id),
-      writing(t('interventions.starting'), t('interventions.notStarted')),
+      writing(
+        describe(t('interventions.start'), what, who),
+        t('interventions.starting'),
+        t('interventions.notStarted'),
+      ),
     )
     if (!done) return
     BkNotification.Toast(`${t('interventions.started')} ${done.Mensaje ?? ''}`)
@@ -90,11 +115,15 @@ export function useInterventions() {
   }
 
   async function finish() {
-    const [who, intervention] = [worker.value, inProgress.value]
-    if (!who || !intervention) return
+    const [who, what, intervention] = [worker.value, part.value, inProgress.value]
+    if (!who || !what || !intervention) return
     const done = await erp.writeAction(
       () => callFinishWorkerInterventionInProductionPart(intervention.Id),
-      writing(t('interventions.finishing'), t('interventions.notFinished')),
+      writing(
+        describe(t('interventions.finish'), what, who),
+        t('interventions.finishing'),
+        t('interventions.notFinished'),
+      ),
     )
     if (!done) return
     BkNotification.Toast(`${t('interventions.finished')} ${done.Mensaje ?? ''}`, done.Mensaje ? 5000 : 2000)

@@ -6,12 +6,9 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveArticles } from '@/js/services/repairs/articles'
 import { roundTo } from '@/js/utils/number'
-import { quantityText } from '../partTexts'
+import { quantityText, workText } from '../partTexts'
 import { refusedWith, subjectOf } from '../repairCalls'
-
-/** An article in a warehouse. Only its description tells one miscellaneous article from another. */
-export const keyOf = ({ Almacen, Articulo }: Pick<NuevaEntrada, 'Almacen' | 'Articulo'>, description = '') =>
-  `${Almacen.Id}/${Articulo.Id}/${description}`
+import { numberOf } from '../useRepairParts'
 
 export const startingQuantityOf = ({ Cantidad }: ExistenciaReparacion) => Math.min(Cantidad, 1)
 
@@ -24,10 +21,8 @@ export const stockKind = (source: (text: string) => Promise<ExistenciaReparacion
   }) satisfies SearchKind<ExistenciaReparacion>
 
 /** What the ERP does not have yet of an amount that was entered; undefined when it has it all. */
-export function amountLeft(key: string, amount: number | null, saved: NuevaEntrada[]) {
-  const same = saved.find(entrada => keyOf(entrada, entrada.Observaciones) === key)
-  if (!same) return amount
-  const left = roundTo((amount ?? 0) - same.Cantidad, 6)
+export function amountLeft(amount: number | null, { Cantidad }: NuevaEntrada) {
+  const left = roundTo((amount ?? 0) - Cantidad, 6)
   return left > 0 ? left : undefined
 }
 
@@ -39,27 +34,37 @@ interface Real {
 interface Save {
   workPartId: number
   real: Real
+  /** The key of each line, given when that was entered. */
+  entries: string[]
   preloader: string
   done: string
   failed: string
-  /** With what the ERP has: these lines, or those of an earlier save that got no reply. */
-  onSaved: (saved: NuevaEntrada[]) => unknown
+  /** With what the ERP has, by its keys: these lines, or those of an earlier save that got no reply. */
+  onSaved: (saved: Map<string, NuevaEntrada>) => unknown
 }
 
 export async function saveArticles(
   erp: ErpCall,
-  { workPartId, real, preloader, done, failed, onSaved }: Save,
+  { workPartId, real, entries, preloader, done, failed, onSaved }: Save,
 ) {
-  const what = real.DatosEntrada.map(
-    ({ Cantidad, Articulo }) => `${quantityText(Cantidad)} × ${Articulo.Nombre}`,
+  const what = real.DatosEntrada.map(({ Cantidad, Articulo, Observaciones }) =>
+    [`${quantityText(Cantidad)} × ${Articulo.Nombre}`, Observaciones].filter(Boolean).join(', '),
   ).join('\n')
   const accepted = await erp.writeAction(
-    (sent: Real) => callSaveArticles({ ParteProduccion: { Id: workPartId, ParteProduccionReal: sent } }),
+    ({ real }: { real: Real; entries: string[] }) =>
+      callSaveArticles({ ParteProduccion: { Id: workPartId, ParteProduccionReal: real } }),
     {
       subject: subjectOf(workPartId),
       preloader,
-      ...refusedWith(failed, erp),
-      counts: { as: 'consumos', what, sent: real, onDone: sent => onSaved(sent.DatosEntrada) },
+      ...refusedWith(failed),
+      counts: {
+        as: 'consumos',
+        what: workText(numberOf(workPartId), what),
+        sent: { real, entries },
+        entries,
+        onDone: ({ real, entries }) =>
+          onSaved(new Map(real.DatosEntrada.map((entrada, index) => [entries[index]!, entrada]))),
+      },
     },
   )
   if (accepted) BkNotification.Toast(done)

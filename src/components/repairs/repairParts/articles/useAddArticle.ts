@@ -3,12 +3,12 @@ import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { filtroOf } from '@/components/common/search/searchKind'
-import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
+import { newEntry, toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
 import { parseQuantity } from '@/js/utils/number'
-import { amountLeft, keyOf, saveArticles, startingQuantityOf } from './saveArticles'
+import { amountLeft, saveArticles, startingQuantityOf } from './saveArticles'
 
 const EMPTY = { amount: null as number | null, price: '', observations: '' }
 
@@ -17,6 +17,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   const selectedArticle = shallowRef<ExistenciaReparacion | null>(null)
   const form = reactive({ ...EMPTY })
   const isSavingArticle = ref(false)
+  let entry = newEntry()
   const readings = useReadingQueue()
 
   const isMiscellaneous = computed(() => !!selectedArticle.value?.Articulo.TipoVarios)
@@ -33,6 +34,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
 
   function selectArticle(line: ExistenciaReparacion | null) {
     selectedArticle.value = line
+    entry = newEntry()
     Object.assign(form, line ? { amount: startingQuantityOf(line) } : EMPTY)
   }
 
@@ -48,12 +50,16 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     else if (lines) BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
   })
 
-  function onSaved(saved: NuevaEntrada[]) {
-    const line = selectedArticle.value
-    const left = line && amountLeft(keyOf(line, description.value), form.amount, saved)
+  function onSaved(saved: Map<string, NuevaEntrada>) {
+    onAdded()
+    const sent = saved.get(entry)
+    if (!sent) return
+    entry = newEntry()
+    // Only its description tells one miscellaneous article from another.
+    if (sent.Observaciones !== description.value) return
+    const left = amountLeft(form.amount, sent)
     if (left === undefined) opened.value = false
     else form.amount = left
-    onAdded()
   }
 
   async function handleSaveArticle() {
@@ -70,6 +76,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     await saveArticles(erp, {
       workPartId,
       real: { DatosEntrada: [entrada] },
+      entries: [entry],
       preloader: t('common.saving'),
       done: t('repairArticles.saved'),
       failed: t('repairArticles.saveFailed'),

@@ -2,7 +2,7 @@ import type { Almacen } from '@tillora/common/entorno'
 import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
-import type { ErpCall } from '@/composables/useErpCall'
+import { newEntry, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchWarehouses } from '@/js/services/repairs/articles'
@@ -10,10 +10,11 @@ import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
 import { articleText, inBold } from '../partTexts'
 import { failsWith } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
-import { amountLeft, keyOf, saveArticles, startingQuantityOf } from './saveArticles'
+import { amountLeft, saveArticles, startingQuantityOf } from './saveArticles'
 
-type ChosenLine = ExistenciaReparacion & { CantidadSeleccionada: number | null }
+type ChosenLine = ExistenciaReparacion & { CantidadSeleccionada: number | null; entry: string }
 
+const keyOf = ({ Almacen, Articulo }: ExistenciaReparacion) => `${Almacen.Id}/${Articulo.Id}`
 const isToBeSent = (line: ChosenLine) => (line.CantidadSeleccionada ?? 0) > 0
 
 /** Stock from a part's warehouses, chosen line by line and added to it in one request. */
@@ -59,7 +60,7 @@ export function useWarehouseArticles(
     const added = lines.filter(line => !kept.some(other => keyOf(other) === keyOf(line)))
     selectedArticles.value = [
       ...kept,
-      ...added.map(line => ({ ...line, CantidadSeleccionada: startingQuantityOf(line) })),
+      ...added.map(line => ({ ...line, CantidadSeleccionada: startingQuantityOf(line), entry: newEntry() })),
     ]
   }
 
@@ -69,11 +70,13 @@ export function useWarehouseArticles(
       selectedArticles.value = selectedArticles.value.filter(other => other !== line)
   }
 
-  function onSaved(saved: NuevaEntrada[]) {
+  function onSaved(saved: Map<string, NuevaEntrada>) {
     const before = selectedArticles.value
     selectedArticles.value = before.flatMap(line => {
-      const CantidadSeleccionada = amountLeft(keyOf(line), line.CantidadSeleccionada, saved)
-      return CantidadSeleccionada === undefined ? [] : { ...line, CantidadSeleccionada }
+      const sent = saved.get(line.entry)
+      if (!sent) return line
+      const CantidadSeleccionada = amountLeft(line.CantidadSeleccionada, sent)
+      return CantidadSeleccionada === undefined ? [] : { ...line, CantidadSeleccionada, entry: newEntry() }
     })
     emit('added')
     if (!before.length || selectedArticles.value.some(isToBeSent)) return
@@ -93,6 +96,7 @@ export function useWarehouseArticles(
     return saveArticles(erp, {
       workPartId,
       real: { Id: 0, DatosEntrada },
+      entries: lines.map(({ entry }) => entry),
       preloader: t('repairArticles.adding'),
       done: t(lines.length > 1 ? 'repairArticles.addedMany' : 'repairArticles.addedOne'),
       failed: t('repairArticles.addFailed'),

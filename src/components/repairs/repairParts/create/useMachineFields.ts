@@ -60,6 +60,7 @@ export function useMachineFields(
 
   async function createSerialNumber(NumeroSerie: string, InfoProducto: Entidad) {
     const done = await erp.writeAction(() => callCreateArticleSerialNumber({ NumeroSerie, InfoProducto }), {
+      what: `${t('common.serialNumber')} ${NumeroSerie}`,
       preloader: t('newRepair.serial.creating', { serial: NumeroSerie }),
       ...refusedWith(t('newRepair.serial.createFailed')),
     })

@@ -8,7 +8,7 @@ import { useParamRef } from '@tillora/params'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { computed, onMounted, reactive, watch } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
-import { openWrites, useErpCall } from '@/composables/useErpCall'
+import { newEntry, openWrites, useErpCall } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { ProductionLocations } from '@/js/enums/externalRepairParts'
@@ -18,6 +18,7 @@ import { callCreateOrderAndPartForClient } from '@/js/services/repairs/parts'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatDayToISO } from '@/js/utils/date'
+import { dayText } from '../partTexts'
 import { refusedWith, subjectOf } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
 import { useMachineFields } from './useMachineFields'
@@ -53,6 +54,7 @@ export function useNewRepair(focusSerial: () => void) {
   })
   const machineFields = useMachineFields(erp, () => form.client, focusSerial)
   const { machine } = machineFields
+  const entry = newEntry()
   let isActivityTouched = false
   let isSent = false
 
@@ -110,16 +112,25 @@ export function useNewRepair(focusSerial: () => void) {
     const { worker } = useRepairPartsStore()
     if (!worker || !form.client) return
     isSent = true
-    await erp.writeAction(callCreateOrderAndPartForClient, {
+    const sent = datosOf(worker)
+    const day = dayText(sent.ParteProduccion.Fecha)
+    const done = await erp.writeAction(callCreateOrderAndPartForClient, {
       preloader: t('newRepair.creating'),
       ...refusedWith(t('newRepair.failed')),
       counts: {
         as: 'parte',
-        what: `${withColon(t('newRepair.title'))} ${form.client.Sujeto.NombreCompleto}, ${machine.serialNumber?.NumeroSerie}`,
-        sent: datosOf(worker),
+        what: [
+          `${withColon(t('newRepair.title'))} ${form.client.Sujeto.NombreCompleto}`,
+          machine.serialNumber?.NumeroSerie,
+          day,
+        ].join(', '),
+        sent,
+        entries: [entry],
         onDone: leaveIfStill,
       },
     })
+    // The list may show other days.
+    if (done) BkNotification.Toast(t('newRepair.created', { day }))
   }
 
   /** What waits for an answer may still be refused, and would have to be entered again. */

@@ -8,7 +8,7 @@ import { SelectionActions } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { moveItemToFrontByProp } from '@/js/utils/moveItemToFrontByProp'
-import { partNumber } from '../partTexts'
+import { partNumber, workText } from '../partTexts'
 import { failsWith, refusedWith, subjectOf } from '../repairCalls'
 import type { CrewAction } from './crewActions'
 
@@ -30,55 +30,62 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
   let selectedWorkers: Trabajador[] = []
   let selectedWorkPosition: PuestoTrabajo | null = null
 
-  function tellWhatFor({ action, part }: Begun, workers: Trabajador[] = []) {
-    const names = workers.map(({ Sujeto }) => Sujeto.NombreCompleto).join(', ')
-    crew.askedFor = [partNumber(part), t(action.name), names].filter(Boolean).join(' · ')
+  const describe = ({ action, part }: Begun, workers: Trabajador[] = []) =>
+    workText(partNumber(part), t(action.name), workers.map(({ Sujeto }) => Sujeto.NombreCompleto).join(', '))
+
+  async function loadCandidates(steps: ErpSteps, { action: { candidates }, part }: Begun) {
+    const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
+    return (await steps.read(() => candidates.load(part.Id_ParteProduccion), options)) ?? []
   }
 
-  async function askForWorkers(steps: ErpSteps, now: Begun) {
-    const { candidates } = now.action
-    const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
-    crew.selectWorkersData =
-      (await steps.read(() => candidates.load(now.part.Id_ParteProduccion), options)) ?? []
-    tellWhatFor(now)
+  function askForWorkers(now: Begun, candidates: Trabajador[]) {
+    crew.selectWorkersData = candidates
+    crew.askedFor = describe(now)
     crew.isSelectWorkPositionPopupOpened = false
     crew.isSelectWorkersPopupOpened = isActive.value
   }
 
   function askForPosition(now: Begun, workers: Trabajador[]) {
-    tellWhatFor(now, workers)
+    crew.askedFor = describe(now, workers)
     crew.canChooseOthers = selectedWorkers.length > 0
     crew.isSelectWorkersPopupOpened = false
     crew.isSelectWorkPositionPopupOpened = true
   }
 
-  async function send(steps: ErpSteps, { action, part, onDone }: Begun, workers: Trabajador[]) {
+  /** What was chosen is taken out before it is sent: should that take long, the next choice must not go with it. */
+  function send(steps: ErpSteps, { action, part }: Begun, workers: Trabajador[]) {
     const position = action.asksPosition ? selectedWorkPosition : null
-    const done = await steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
-      preloader: t(action.sending),
-      ...refusedWith(t(action.failed), erp),
-    })
     crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
     selectedWorkers = []
     if (action.kind !== RESUME) selectedWorkPosition = null
-    if (!done) return
-    BkNotification.Toast(t(action.done))
-    await onDone()
+    return steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
+      preloader: t(action.sending),
+      ...refusedWith(t(action.failed)),
+    })
   }
 
   /** `choose` counts only if the step may run: a tap during a write must not change what that write is about. */
-  function nextStep(now: Begun | undefined, choose: (worker: Trabajador) => void) {
+  async function nextStep(now: Begun | undefined, choose: (worker: Trabajador) => void) {
     const { worker } = store
     if (!now || !worker) return
     const { action, part } = now
     const step = async (steps: ErpSteps) => {
       choose(worker)
-      if (action.candidates.count(part) > 1 && !selectedWorkers.length) return askForWorkers(steps, now)
+      if (action.candidates.count(part) > 1 && !selectedWorkers.length)
+        return { candidates: await loadCandidates(steps, now) }
       const workers = selectedWorkers.length ? selectedWorkers : [worker]
-      if (action.asksPosition && !selectedWorkPosition) return askForPosition(now, workers)
-      return send(steps, now, workers)
+      if (action.asksPosition && !selectedWorkPosition) return { workers }
+      return { isDone: !!(await send(steps, now, workers)) }
     }
-    return erp.operation(step, { subject: subjectOf(part.Id_ParteProduccion) })
+    const next = await erp.operation(step, {
+      what: describe(now),
+      subject: subjectOf(part.Id_ParteProduccion),
+    })
+    if (next?.candidates) return askForWorkers(now, next.candidates)
+    if (next?.workers) return askForPosition(now, next.workers)
+    if (!next?.isDone) return
+    BkNotification.Toast(t(action.done))
+    await now.onDone()
   }
 
   /**

@@ -6,7 +6,11 @@ import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { reasonOr } from '../repairCalls'
 
 /** Null where the ERP has no such part; undefined after a failure, and for a reply that has been overtaken. */
-export async function fetchWorkPartDetails(erp: ErpCall, workPartId: number, options?: ReadOptions) {
+export async function fetchWorkPartDetails(
+  erp: Pick<ErpCall, 'read'>,
+  workPartId: number,
+  options?: ReadOptions,
+) {
   const { worker } = useRepairPartsStore()
   if (!worker) return
   const { tellFailure, onRefused } = reasonOr(t('repairDetails.failed'))
@@ -17,7 +21,7 @@ export async function fetchWorkPartDetails(erp: ErpCall, workPartId: number, opt
       if (body && ('Valor' in body || Array.isArray(body.Table1))) return body
       throw new UnreadableReply('The reply has no Table1')
     },
-    { latest: 'details', preloader: false, tellFailure, ...options },
+    { preloader: false, tellFailure, ...options },
   )
   if (!reply) return
   if (!('Valor' in reply)) return reply.Table1?.[0] ?? null

@@ -1,5 +1,5 @@
 import type { WorkPartDetails } from '@tillora/common/reparaciones'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -7,6 +7,7 @@ import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
 import { hasState } from '../partStates'
+import { partNumber, workText } from '../partTexts'
 import { OBSERVATIONS, observationsSubjectOf, refusedWith, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
@@ -28,33 +29,46 @@ export function useWorkPartDetails(workPartId: number) {
 
   async function reload() {
     openReads++
-    const details = await fetchWorkPartDetails(erp, workPartId)
+    const details = await fetchWorkPartDetails(erp, workPartId, { latest: 'details' })
     if (details !== undefined) store.workPartDetails = details
     if (!--openReads && !store.workPartDetails) await leave()
   }
 
   /** Observations that are still on their way must not reach a part that is valued already. */
-  const afterObservations = {
-    subject: [subjectOf(workPartId), ...OBSERVATIONS.map(field => observationsSubjectOf(field, workPartId))],
-  }
-  const value = (part: WorkPartDetails) =>
-    erp.operation(async steps => {
-      if (part.NumeroTrabajadoresActivos > 0)
-        return BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
-      const question = [t('repairDetails.valuation.question')]
-      if (hasState(part, 'valued')) question.push(t('repairDetails.valuation.again'))
-      if (!(await ConfirmDialogQX(question.join('<br>'), t('repairs.goOn')))) return
-      const withTravel = part.TrabajosEnDomicilio ? await askIfTravelCounts() : false
-      if (withTravel === undefined) return
+  const afterObservations = [
+    subjectOf(workPartId),
+    ...OBSERVATIONS.map(field => observationsSubjectOf(field, workPartId)),
+  ]
 
-      const done = await steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
-        preloader: t('repairDetails.valuation.valuing'),
-        ...refusedWith(t('repairDetails.valuation.failed'), erp),
-      })
-      if (!done || !isActive.value) return
-      void reload()
-      await stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
-    }, afterObservations)
+  async function generateConsumptions(steps: ErpSteps) {
+    // Another tablet may have paused or resumed it since.
+    const part = await fetchWorkPartDetails(steps, workPartId, { preloader: t('common.loadingData') })
+    if (!part) return
+    if (part.NumeroTrabajadoresActivos > 0) {
+      BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
+      return erp.reload()
+    }
+    const question = [t('repairDetails.valuation.question')]
+    if (hasState(part, 'valued')) question.push(t('repairDetails.valuation.again'))
+    if (!(await steps.ask(() => ConfirmDialogQX(question.join('<br>'), t('repairs.goOn'))))) return
+    const withTravel = part.TrabajosEnDomicilio ? await steps.ask(askIfTravelCounts) : false
+    if (withTravel === undefined) return
+
+    return steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
+      preloader: t('repairDetails.valuation.valuing'),
+      ...refusedWith(t('repairDetails.valuation.failed')),
+    })
+  }
+
+  async function value(part: WorkPartDetails) {
+    const done = await erp.operation(generateConsumptions, {
+      what: workText(partNumber(part), t('repairDetails.valuation.start')),
+      subject: afterObservations,
+    })
+    if (!done || !isActive.value) return
+    void reload()
+    await stack.open(`${REPAIR_PARTS_PATH}/finishReport`, { workPartId })
+  }
 
   store.workPartDetails = null
   onPageShown(reload)

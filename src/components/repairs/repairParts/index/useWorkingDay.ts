@@ -1,6 +1,6 @@
 import type { PuestoTrabajo } from '@tillora/common/reparaciones'
 import { ref, watch } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { newEntry, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -43,27 +43,30 @@ export function useWorkingDay() {
         as: 'tickaje',
         what: t('repairs.day.tickAt', { position: position.Descripcion }),
         sent: { worker: worker.Id, position: position.Id },
+        entries: [newEntry()],
         onDone: checkWorkerDayCompletion,
       },
     })
     if (done) BkNotification.Toast(t('repairs.day.ticked'))
   }
 
-  const confirmFinishDay = () =>
-    erp.operation(async steps => {
-      const { worker, selectedDate } = store
-      if (!selectedDate || !isSameDay(selectedDate.Init, new Date()))
-        return BkNotification.Failure(t('repairs.day.notToday'))
-      if (!(await ConfirmDialogQX(t('repairs.day.question'), t('repairs.goOn'))) || !worker) return
+  async function confirmFinishDay() {
+    const { worker, selectedDate } = store
+    if (!selectedDate || !isSameDay(selectedDate.Init, new Date()))
+      return BkNotification.Failure(t('repairs.day.notToday'))
+    if (!worker) return
 
-      const done = await steps.writeAction(() => callFinishLatestTickAction(worker.Id), {
-        preloader: t('repairs.day.finishing'),
-        ...refusedWith(t('repairs.day.finishFailed'), erp),
-      })
-      if (!done) return
-      canFinishDay.value = false
-      BkNotification.Toast(t('repairs.day.finished'))
-    })
+    const options = { preloader: t('repairs.day.finishing'), ...refusedWith(t('repairs.day.finishFailed')) }
+    const done = await erp.operation(
+      async steps =>
+        (await steps.ask(() => ConfirmDialogQX(t('repairs.day.question'), t('repairs.goOn')))) &&
+        steps.writeAction(() => callFinishLatestTickAction(worker.Id), options),
+      { what: t('repairs.day.finish') },
+    )
+    if (!done) return
+    canFinishDay.value = false
+    BkNotification.Toast(t('repairs.day.finished'))
+  }
 
   watch(() => store.worker?.Id, checkWorkerDayCompletion, { immediate: true })
 

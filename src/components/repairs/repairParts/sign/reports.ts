@@ -4,6 +4,7 @@ import { convertBase64ToArrayBuffer } from '@/js/utils/file'
 
 interface ReportOptions {
   preloader: string
+  background?: boolean
   tellFailure: () => unknown
   onRefused: (refusal: RepairReport) => unknown
 }
@@ -18,11 +19,14 @@ export async function readReport(erp: ErpCall, call: () => Promise<RepairReport>
   options.onRefused(report)
 }
 
-/** The typed addresses, then the chosen ones. */
-export const combineEmails = (typed: string, chosen: string[]) => [
-  ...typed
+const addressesIn = (typed: string) =>
+  typed
     .split(',')
     .map(address => address.trim())
-    .filter(Boolean),
-  ...chosen,
-]
+    .filter(Boolean)
+
+/** The typed addresses, then the chosen ones. */
+export const combineEmails = (typed: string, chosen: string[]) => [...addressesIn(typed), ...chosen]
+
+export const wrongAddressIn = (typed: string) =>
+  addressesIn(typed).find(address => !/^[^\s@]+@[^\s@]+$/.test(address))

@@ -8,8 +8,9 @@ import { callFinishPart, callGetRepairsReport } from '@/js/services/repairs/clos
 import { askEither } from '../askEither'
 import { fetchWorkPartDetails } from '../details/fetchWorkPartDetails'
 import { hasState } from '../partStates'
+import { workText } from '../partTexts'
 import { reasonOr, refusedWith, subjectOf } from '../repairCalls'
-import { REPAIR_PARTS_PATH, useRepairParts } from '../useRepairParts'
+import { numberOf, REPAIR_PARTS_PATH, useRepairParts } from '../useRepairParts'
 import { readReport } from './reports'
 
 const askIfValued = () =>
@@ -54,24 +55,30 @@ export function useFinishPart(workPartId: number) {
     pdf.value = (await readReport(erp, () => callGetRepairsReport(workPartId), options))?.pdf ?? null
   }
 
-  const finish = () =>
-    erp.operation(async steps => {
-      const isValued = await askIfValued()
-      if (isValued === undefined) return
-      if (!(await ConfirmDialogQX(t('repairSign.finish.question'), t('repairs.goOn')))) return
+  function finish() {
+    const what = workText(numberOf(workPartId), t('repairSign.finish.action'))
+    return erp.operation(
+      async steps => {
+        const isValued = await steps.ask(askIfValued)
+        if (isValued === undefined) return
+        const ask = () => ConfirmDialogQX(t('repairSign.finish.question'), t('repairs.goOn'))
+        if (!(await steps.ask(ask))) return
 
-      await steps.writeAction((sent: boolean) => callFinishPart(workPartId, sent), {
-        preloader: t('repairSign.finish.finishing'),
-        ...refusedWith(t('repairSign.finish.failed'), erp),
-        counts: {
-          as: 'albaran',
-          what: t('repairSign.finish.action'),
-          sent: isValued,
-          onDone: (_, reply) => returnToList(!!reply?.RequiereFirmaCliente),
-          shownByReload: true,
-        },
-      })
-    })
+        await steps.writeAction((sent: boolean) => callFinishPart(workPartId, sent), {
+          preloader: t('repairSign.finish.finishing'),
+          ...refusedWith(t('repairSign.finish.failed')),
+          counts: {
+            as: 'albaran',
+            what,
+            sent: isValued,
+            onDone: (_, reply) => returnToList(!!reply?.RequiereFirmaCliente),
+            shownByReload: true,
+          },
+        })
+      },
+      { what },
+    )
+  }
 
   onMounted(loadReport)
 

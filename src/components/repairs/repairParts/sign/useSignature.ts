@@ -1,8 +1,8 @@
 import { onMounted, shallowRef } from 'vue'
-import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { SignTypes } from '@/js/enums/externalRepairParts'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import {
   callGetRepairsDeliveryNoteReport,
   callGetRepairsReport,
@@ -10,7 +10,9 @@ import {
   callSignDeliveryNote,
   callSignPart,
 } from '@/js/services/repairs/closing'
+import { workText } from '../partTexts'
 import { failsWith, reasonOr, refusedWith, subjectOf } from '../repairCalls'
+import { numberOf } from '../useRepairParts'
 import { combineEmails, readReport } from './reports'
 
 export interface Signature {
@@ -22,19 +24,22 @@ export interface Signature {
   chosenEmails: string[]
 }
 
+const QUIETLY = { background: true, tellFailure() {}, onRefused() {} }
+
 /** A part's report or its delivery note, and the customer's signature on it. */
 export function useSignature(workPartId: number, signType: SignTypes, leave: () => void) {
-  const erp = useErpCall({ subject: subjectOf(workPartId) })
+  const erp: ErpCall = useErpCall({ subject: subjectOf(workPartId), reload: reloadReport })
   const pdf = shallowRef<ArrayBuffer | null>()
   const deliveryNoteEmails = shallowRef<string[]>([])
+  const number = numberOf(workPartId)
   let deliveryNoteId = 0
 
-  function readPart() {
+  function readPart(quietly?: typeof QUIETLY) {
     const options = { preloader: t('repairSign.part.loading'), ...reasonOr(t('repairSign.part.loadFailed')) }
-    return readReport(erp, () => callGetRepairsReport(workPartId), options)
+    return readReport(erp, () => callGetRepairsReport(workPartId), { ...options, ...quietly })
   }
 
-  async function readDeliveryNote() {
+  async function readDeliveryNote(quietly?: typeof QUIETLY) {
     const isToBeSigned = signType === SignTypes.DELIVERY_NOTE
     const { tellFailure } = failsWith(t('repairSign.deliveryNote.loadFailed'))
     const report = await readReport(erp, () => callGetRepairsDeliveryNoteReport(workPartId, isToBeSigned), {
@@ -44,6 +49,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
         tellFailure()
         if (signType === SignTypes.DELIVERY_NOTE_NO_SIGN) leave()
       },
+      ...quietly,
     })
     if (!report) return
     deliveryNoteId = Number(report.Codigo)
@@ -52,52 +58,68 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     return report
   }
 
+  const read = signType === SignTypes.PART ? readPart : readDeliveryNote
+
   async function loadReport() {
     pdf.value = undefined
-    const report = await (signType === SignTypes.PART ? readPart() : readDeliveryNote())
-    pdf.value = report?.pdf ?? null
+    pdf.value = (await read())?.pdf ?? null
   }
 
-  async function signPart(steps: ErpSteps, firma: string) {
+  /** It may have been signed meanwhile. What shows stays until then. */
+  async function reloadReport() {
+    pdf.value = (await read(QUIETLY))?.pdf ?? pdf.value
+  }
+
+  function signPart(steps: ErpSteps, firma: string) {
     const options = {
       preloader: t('repairSign.part.signing'),
       ...refusedWith(t('repairSign.part.signFailed')),
     }
-    if (!(await steps.writeAction(() => callSignPart(workPartId, firma), options))) return
-    BkNotification.Toast(t('repairSign.part.signed'))
-    leave()
+    return steps.writeAction(() => callSignPart(workPartId, firma), options)
   }
 
   async function sendEmails(steps: ErpSteps, { typedEmails, chosenEmails }: Signature) {
     const recipients = combineEmails(typedEmails, chosenEmails)
     if (!recipients.length) return
-    const sent = await steps.writeAction(
+    const what = `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`
+    return steps.writeAction(
       (addresses: string[]) =>
         callSendDeliveryNoteEmail(workPartId, deliveryNoteId, addresses, !!typedEmails),
       {
         preloader: t('repairSign.emails.sending'),
         ...refusedWith(t('repairSign.emails.failed')),
-        counts: { as: 'correo', what: recipients.join(', '), sent: recipients, onDone() {} },
+        counts: { as: 'correo', what: workText(number, what), sent: recipients, onDone() {} },
       },
     )
-    if (sent) BkNotification.Toast(t('repairSign.emails.sent'))
   }
 
   async function signDeliveryNote(steps: ErpSteps, firma: string, signature: Signature) {
-    const failed = t('repairSign.deliveryNote.signFailed')
-    if (!deliveryNoteId) return BkNotification.Failure(failed)
-    const options = { preloader: t('repairSign.deliveryNote.signing'), ...refusedWith(failed) }
+    const options = {
+      preloader: t('repairSign.deliveryNote.signing'),
+      ...refusedWith(t('repairSign.deliveryNote.signFailed')),
+    }
     if (!(await steps.writeAction(() => callSignDeliveryNote(deliveryNoteId, firma), options))) return
-    BkNotification.Toast(t('repairSign.deliveryNote.signed'))
-    await sendEmails(steps, signature)
+    return { isMailed: !!(await sendEmails(steps, signature)) }
+  }
+
+  async function signAndLeave(firma: string) {
+    const what = workText(number, t('repairSign.part.signTitle'))
+    if (!(await erp.operation(steps => signPart(steps, firma), { what }))) return
+    BkNotification.Toast(t('repairSign.part.signed'))
     leave()
   }
 
-  function onSignatureConfirm(signature: Signature) {
+  async function onSignatureConfirm(signature: Signature) {
     const firma = signature.image.slice('data:image/jpeg;base64,'.length)
-    return erp.operation(steps =>
-      signType === SignTypes.PART ? signPart(steps, firma) : signDeliveryNote(steps, firma, signature),
-    )
+    if (signType === SignTypes.PART) return signAndLeave(firma)
+    if (!deliveryNoteId) return BkNotification.Failure(t('repairSign.deliveryNote.signFailed'))
+
+    const what = workText(number, t('repairSign.deliveryNote.signTitle'))
+    const signed = await erp.operation(steps => signDeliveryNote(steps, firma, signature), { what })
+    if (!signed) return
+    BkNotification.Toast(t('repairSign.deliveryNote.signed'))
+    if (signed.isMailed) BkNotification.Toast(t('repairSign.emails.sent'))
+    leave()
   }
 
   onMounted(loadReport)
