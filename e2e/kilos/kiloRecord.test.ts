@@ -160,7 +160,7 @@ for (const method of ['DELETE', 'POST'])
     if (method === 'DELETE') {
       await stopWith(scene, '600')
       await expect(app.toasts).toContainText('Sigue en curso')
-      await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+      await expect(app.popup).toBeHidden()
     }
     await searchField(app.screen, 'Partida').search('1196')
     await app.screen.getByRole('button', { name: 'Crear orden' }).click()

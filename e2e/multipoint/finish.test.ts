@@ -78,7 +78,7 @@ test('a finish outlives its page', async ({ page, app, erp }) => {
   await app.open(MULTIPOINT)
   await p10.button('P10').click()
   await p10.button('Finalizar').click()
-  await expect(app.toasts).toContainText('sigue en curso')
+  await expect(app.toasts).toContainText('Sigue en curso')
   release()
 
   await p10.expectTotals(0, '0,00')
@@ -96,7 +96,7 @@ test('a finish that met an expired session is simply sent after the sign-in', as
   await p10.button('Finalizar').click()
   await app.answer('Volver a entrar')
   await signInForm(page).submit()
-  await expect(app.dialog).toContainText('No se ha enviado: 10 envases')
+  await expect(app.dialog).toContainText('No se ha enviado: Palé de 10 envases')
   await app.answer()
   await openMultipoint({ page, app, erp })
   await expect(p10.card).not.toContainText('sin respuesta')
@@ -173,13 +173,11 @@ for (const total of [10, 12])
 test('an order that the planner has raised goes on after its last pallet', async ({ page, app, erp }) => {
   const { p9 } = await openMultipoint({ page, app, erp })
   await p9.takeOrder('2190')
-  const planned = erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 621)!
-  planned.CantidadPalet += 2
+  erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 621)!.CantidadPalet = 5
   await p9.fillUpTo(3, '1193')
   await p9.button('Finalizar').click()
   await app.answer('Continuar')
-  await expect(p9.card).toContainText(`Palés por hacer: ${planned.CantidadPalet}`)
-  expect(planned.CantidadPalet).toBe(4)
+  await expect(p9.card).toContainText('Palés por hacer: 4')
 })
 
 for (const [answer, wasMade] of [
@@ -194,6 +192,8 @@ for (const [answer, wasMade] of [
     await expect.poll(() => erp.sent(FINISH)).toHaveLength(1)
     await multi.reload()
     release()
+    await expect(app.dialog).toContainText('Sin respuesta: Palé de 10 envases')
+    await app.answer()
 
     await p10.expectTotals(10, '125,00')
     await expect(p10.card).toContainText('sin respuesta')

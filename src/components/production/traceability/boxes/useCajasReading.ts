@@ -58,8 +58,12 @@ export function useCajasReading(setup: ReadingSetup) {
     newest = reading
     const caja = lookupCodigo(codigo)
     inTurn(async () => {
-      const begin = async (steps: ErpSteps) => (await work(steps), true)
-      const hasBegun = await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
+      let hasBegun = false
+      function begin(steps: ErpSteps) {
+        hasBegun = true
+        return work(steps)
+      }
+      await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
       if (!hasBegun) reading?.refuse(t('common.stillWaiting'))
     }, caja)(reading?.codigo ?? '')
   }
