@@ -99,8 +99,18 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await destino.press('Quitar')
   await board.addDestination('L5', 2)
   await expect(app.popup.locator('.destination')).toHaveText([/L2.*2/, /L5.*2/])
-  const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
+  // What was chosen and not added would not be sent.
+  await destino.press('Quitar')
+  await destino.search('Drencher')
   await board.inPopup('Confirmar').click()
+  await expect(app.toasts).toContainText('Añada la línea')
+  await destino.press('Quitar')
+  const path = '/DistribuirPlanificacionXLineasProduccion'
+  const answer = erp.hold({ path })
+  await board.inPopup('Confirmar').click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
+  answer()
   // Its five pallets cannot be sent off again from the old card.
   await expect(app.popup).toBeHidden()
   await expect(board.pending.first().getByRole('button', { name: 'Detalle' })).toBeDisabled()
@@ -115,6 +125,11 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await board.edit('A-4304-2')
   await expect(searchField(app.popup, 'Mover a otra línea').input).toHaveValue('')
   await searchField(app.popup, 'Mover a otra línea').search('Encajado manual')
+  const division = app.popup.getByRole('textbox', { name: 'Dividir' })
+  await division.fill('1')
+  await board.inPopup('Confirmar').click()
+  await expect(app.toasts).toContainText('no las dos cosas')
+  await division.fill('3')
   await board.inPopup('Confirmar').click()
   await expect(board.pending).toHaveCount(3)
   expect(pendingOf(erp, 43042)).toEqual({ 2: 3 })
@@ -124,6 +139,27 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
   await expect(board.pending.nth(1)).toContainText('6 palés')
   await expect(app.popup).toBeHidden()
+})
+
+test('order lines that a search hides stay ticked, and get their orders too', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.button('Seleccionar pedidos').click()
+  const [cards, search] = [
+    app.popup.locator('.card'),
+    (name: string) => app.popup.getByRole('textbox', { name }),
+  ]
+  await expect(cards.first()).toBeVisible()
+  await search('Referencias').fill('CDE-3470')
+  await expect(cards).toHaveCount(2)
+  await cards.first().click()
+  await search('Producto').fill('lim')
+  await expect(cards).toHaveCount(1)
+  await cards.first().click()
+  await board.inPopup('Confirmar').click()
+  await expect(board.sheet).toContainText('Líneas marcadas: 2')
+  await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
+  await expect.poll(() => [43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }])
 })
 
 test('incidents are counted, settled on the chosen line, and left with their own', async ({

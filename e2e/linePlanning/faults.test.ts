@@ -52,12 +52,6 @@ testFaults('distributing an order line', {
     boardOf(scene)
       .open()
       .then(() => fillDistribution(scene)),
-  // Only a refusal closes the popups.
-  async retry(scene) {
-    if (scene.erp.sent('/DistribuirPlanificacionXLineasProduccion').length > 3) return
-    await boardOf(scene).settled()
-    await fillDistribution(scene)
-  },
   expectRecorded: ({ erp }) => expect(pendingOf(erp, 43041)).toEqual({ 43: 3, 2: 2 }),
   expectShown: scene => expect(boardOf(scene).pending.first()).toContainText('3 palés'),
 })
@@ -71,9 +65,11 @@ test('what is added to a distribution after a lost reply is left when the first 
   const board = boardOf({ page, app, erp })
   await board.open()
   const confirm = await fillDistribution({ page, app, erp })
-  erp.fail({ path, afterWork: true, times: 1 })
-  erp.fail({ path: '/PedidosPendientesPlanificacionXLineaProduccion', status: 500, times: 1 })
+  const release = erp.hold({ path, afterWork: true, times: 1 })
   await confirm.click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  erp.fail({ path: '/PedidosPendientesPlanificacionXLineaProduccion', status: 500, times: 1 })
+  release()
   await app.answer()
   await app.popup.getByRole('textbox', { name: 'Palés' }).fill('1')
   await board.inPopup('Añadir').click()

@@ -4,7 +4,6 @@ import { signOut } from '../support/signInForm'
 import { boardOf, choosePedido, openOutputs, plannedAt } from './linePlanningPages'
 
 const PLANNING = '/PlanificarPedidoEnPuntoPaletizado'
-const CHANGED = 'El pedido ha cambiado'
 
 function planElsewhere({ datos }: Erp, idLineaPedido: number, pales: number) {
   asignar(datos, idLineaPedido, 43, -pales)
@@ -17,7 +16,8 @@ test('the board plans only what is left of an order line', async ({ page, app, e
   await board.open()
   planElsewhere(erp, 43041, 2)
   await board.drag(pending.first(), planned.nth(1))
-  await expect(app.toasts).toContainText(CHANGED)
+  await expect(app.dialog).toContainText('Palés: 5 → 3')
+  await app.answer()
   await expect(pending.first()).toHaveText(/A-4304-1.*3 palés/)
   await board.settled()
 
@@ -40,11 +40,13 @@ test('the board plans only what is left of an order line', async ({ page, app, e
 test('a card that signing out leaves unplanned is named', async ({ page, app, erp }) => {
   const board = boardOf({ page, app, erp })
   await board.open()
-  erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
+  const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
   await board.drag(board.pending.first(), board.planned.nth(1))
   await app.pressBack()
   await signOut(page)
-  await expect(app.dialog).toContainText(/No se ha registrado.*A-4304 · Naranja/)
+  release()
+  await app.open('/')
+  await expect(app.dialog).toContainText(/No se ha enviado: A-4304 · Naranja/)
   expect(erp.sent(PLANNING)).toEqual([])
 })
 
@@ -53,11 +55,32 @@ test('the outputs plan an order only as it was when it was chosen', async ({ pag
   const confirm = await choosePedido({ page, app, erp })
   planElsewhere(erp, 43031, 2)
   await confirm.click()
-  await expect(app.toasts).toContainText(CHANGED)
+  await expect(app.dialog).toContainText(/A-4303 · Naranja.*Palés: 2 → /s)
+  await app.answer()
 
   await choosePedido({ page, app, erp })
   erp.fail({ path: '/PedidosPlanificadosLineaDeProduccion', status: 500, times: 1 })
   await confirm.click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   expect(erp.sent(PLANNING)).toEqual([])
+})
+
+test('a card goes to its place among what the point has now', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  const { planned, pending } = board
+  await board.open()
+  // Another tablet has put an urgent order first, and the floor has finished one.
+  const urgent = planificar(erp.datos, 431, 43051, 1)
+  urgent.Orden = 0
+  erp.datos.planificaciones = erp.datos.planificaciones.filter(fila => fila.idLineaPedido !== 43021)
+
+  await board.drag(planned.nth(2), planned.nth(1))
+  await expect(app.toasts).toContainText('Secuencia de pedidos guardada')
+  expect(plannedAt(erp, 431)).toEqual(['43051:1', '43011:6', '43031:2'])
+  await board.settled()
+
+  await board.drag(pending.first(), planned.nth(1))
+  await expect(app.toasts).toContainText('Pedido planificado')
+  await expect(planned).toHaveText([/A-4305/, /A-4304.*5 palés/, /A-4301/, /A-4303/])
+  expect(plannedAt(erp, 431)).toEqual(['43051:1', '43041:5', '43011:6', '43031:2'])
 })

@@ -11,8 +11,9 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
 }) => {
   const board = boardOf({ page, app, erp })
   const cdp = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
+  type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
+  const touch = (type: Touch, ...points: { x: number; y: number }[]) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((point, id) => ({ ...point, id })) })
 
   async function centreOf(element: Locator) {
     const { x, y, width, height } = (await element.boundingBox())!
@@ -26,8 +27,10 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
     const [from, { y }] = [await centreOf(grip), await centreOf(title)]
     await touch('touchStart', from)
     await touch('touchMove', { ...from, y: from.y - 30 })
-    await touch('touchMove', { x: 200, y: y - 60 })
+    const held = { x: 200, y: y - 60 }
+    await touch('touchMove', held)
     await expect(board.plannedList.locator('.sortable-ghost')).toHaveCount(1)
+    return held
   }
 
   await board.open()
@@ -38,6 +41,16 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
   await board.pending.first().getByRole('button', { name: 'Detalle' }).tap()
   await board.inPopup('Cerrar').tap()
   await expect(page.locator('.popup:visible')).toHaveCount(0)
+
+  // Another finger drops nothing, and neither does the system when it takes the touch away.
+  const held = await carryToPlanned()
+  await touch('touchStart', held, { x: 100, y: held.y })
+  await touch('touchMove', held)
+  await expect(page.locator('.sortable-drag')).toBeAttached()
+  await touch('touchCancel')
+  await expect(page.locator('.sortable-drag')).toHaveCount(0)
+  await expect(board.planned).toHaveCount(3)
+  expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toEqual([])
 
   await carryToPlanned()
   await touch('touchEnd')

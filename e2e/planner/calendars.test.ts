@@ -76,6 +76,8 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   await button(app.popup, 'Añadir').click()
   erp.fail({ path: '/SaveProductionLineStop', afterWork: true })
   await button(app.popup, 'Crear parada').click()
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await planner.close('Crear parada')
   await expect(stops).toHaveText([/Avería/, /Fin—/])
   await button(stops.first(), 'Borrar la parada').click()
   await app.answer('Borrar')

@@ -2,7 +2,16 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { CALIBRADOR, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, plannerPage } from './plannerPage'
+import {
+  CALIBRADOR,
+  cardIn,
+  ESTUCHADO,
+  leaveHanging,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  plannerPage,
+} from './plannerPage'
 
 async function upToPlanning(scene: Scene) {
   const planner = plannerPage(scene)
@@ -24,9 +33,6 @@ testFaults('planning pallets', {
     },
   },
   prepare: scene => openPlanner(scene).then(() => upToPlanning(scene)),
-  // A refusal leaves the popup open; without a reply all close.
-  retry: scene =>
-    scene.erp.sent('/PlanificarPedidoEnPuntoPaletizado').length > 3 ? upToPlanning(scene) : Promise.resolve(),
   expectRecorded: ({ erp }) => expect(plannedAt(erp, 57031)).toEqual({ 573: 2 }),
   async expectShown(scene) {
     await expect(scene.app.popup).toHaveCount(0)
@@ -49,7 +55,6 @@ testFaults('distributing a planned order', {
     await (await openPlanner(scene)).openLine(ESTUCHADO)
     return upToDistributing(scene)
   },
-  retry: upToDistributing,
   expectRecorded: ({ erp }) => expect(plannedAt(erp, 57012)).toEqual({ 571: 3, 13: 1 }),
   async expectShown(scene) {
     await expect(scene.app.popup).toHaveCount(0)
@@ -139,7 +144,6 @@ testFaults('distributing a pending order', {
   path: '/DistribuirPlanificacionXLineasProduccion',
   counts: { what: 'A/5704-1 · Palés: 1', shownByReload: true },
   prepare: scene => openPlanner(scene).then(() => upToDistributingPending(scene)),
-  retry: upToDistributingPending,
   expectRecorded: scene => expect(assigned(scene)).toEqual(['4@57', '1@1']),
   async expectShown(scene) {
     await expect(scene.app.popup).toHaveCount(0)
@@ -166,9 +170,14 @@ testFaults('creating a stop', {
     await openPlanner(scene)
     return upToCreatingStop(scene)
   },
-  retry: upToNewStop,
   comeBack: scene => openPlanner(scene).then(() => upToCreatingStop(scene)),
-  counts: { what: 'Parada desde', enterAgain: upToNewStop },
+  counts: {
+    what: 'Parada desde',
+    async enterAgain(scene) {
+      await plannerPage(scene).close('Crear parada')
+      return upToNewStop(scene)
+    },
+  },
   expectRecorded: ({ erp }) =>
     expect(erp.datos.paradas.filter(({ idLinea }) => idLinea === 57)).toHaveLength(1),
   // The form of the next one may cover the list.
@@ -187,19 +196,9 @@ test('a proposal or a refresh that hangs for good leaves the actions free', asyn
   erp.hold({ path: '/PlanificacionesPendientes' })
   await planner.action('Refrescar').click()
   await expect(propose).toBeDisabled()
-  await page.clock.fastForward(10_000)
+  await page.clock.fastForward(60_000)
   await expect(planner.action('Refrescar')).toBeEnabled()
 })
-
-/** Sends a write that the ERP keeps waiting, and stops waiting for it. Gives what lets the reply come. */
-async function leaveHanging({ page, erp }: Scene, path: string, send: () => Promise<unknown>) {
-  const release = erp.hold({ path })
-  await send()
-  await expect.poll(() => erp.sent(path)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
-  return release
-}
 
 test('a late reply to a stop of one line never brings its stops under another', async ({
   page,
@@ -220,7 +219,8 @@ test('a late reply to a stop of one line never brings its stops under another', 
   const release = await leaveHanging({ page, app, erp }, '/SaveProductionLineStop', () =>
     button(app.popup, 'Crear parada').click(),
   )
-  for (const title of ['Gestionar paradas', 'Detalles de la línea']) await planner.close(title)
+  for (const title of ['Crear parada', 'Gestionar paradas', 'Detalles de la línea'])
+    await planner.close(title)
   await openStops(CALIBRADOR)
   release()
   await expect(app.toasts).toContainText('Registrado: Parada desde')

@@ -1,9 +1,9 @@
+import { iniciarCostes } from '@tillora/demo-erp/packing/costes'
 import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { searchField } from '../support/searchField'
 import { cardIn, ESTUCHADO, handleOf, listOf, openPlanner, palletsOf, plannedAt } from './plannerPage'
-
-const CHANGED = 'El pedido ha cambiado'
 
 test('pallets that the floor has made meanwhile are not planned again', async ({ page, app, erp }) => {
   await page.setViewportSize({ width: 1280, height: 2000 })
@@ -16,7 +16,8 @@ test('pallets that the floor has made meanwhile are not planned again', async ({
   await expect(palletsOf(card)).toHaveText('4')
   finishPale()
   await planner.drag(handleOf(card), listOf(spare))
-  await expect(app.toasts).toContainText(CHANGED)
+  await expect(app.dialog).toContainText('Palés: 4 → 3')
+  await app.answer()
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3 })
 
@@ -24,6 +25,8 @@ test('pallets that the floor has made meanwhile are not planned again', async ({
   await planner.openDetails(card)
   await button(app.popup, 'Distribuir pedido').click()
   await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+  await expect(app.dialog).toContainText('Palés: 3 → 2')
+  await app.answer()
   await expect(palletsOf(card)).toHaveText('2')
   await expect(app.popup).toHaveCount(0)
   expect(plannedAt(erp, 57012)).toEqual({ 571: 2 })
@@ -36,7 +39,8 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   await planner.openDetails(cardIn(pending, 'A/5703-1'))
   await button(app.popup, 'Planificar').click()
   await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
-  await expect(app.toasts).toContainText(CHANGED)
+  await expect(app.dialog).toContainText('Palés: 5 → 0')
+  await app.answer()
   await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
   expect(plannedAt(erp, 57031)).toEqual({ 571: 5 })
@@ -61,4 +65,43 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   await expect(pending.getByRole('article')).toHaveCount(0)
   expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
   expect(Object.values(plannedAt(erp, 57033))).toHaveLength(1)
+})
+
+test('what another tablet has done to a stop, or to the costs of an order, stands and shows', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
+  const planner = await openPlanner({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  const edit = button(planner.popup('Gestionar paradas'), 'Editar la parada')
+  await edit.click()
+  const form = planner.popup('Modificar parada')
+  stop.FechaFin = '2099-12-31T10:00:00'
+  await searchField(form, 'Motivo').replace('Avería')
+  await button(form, 'Modificar parada').click()
+  await expect(form).toHaveCount(0)
+  expect(stop).toMatchObject({ FechaFin: '2099-12-31T10:00:00', idMotivo: 1 })
+
+  // The same field: it is told, and what was entered is still there.
+  await edit.click()
+  await searchField(form, 'Motivo').replace('Limpieza')
+  stop.idMotivo = 3
+  await button(form, 'Modificar parada').click()
+  await expect(app.dialog).toContainText('Motivo: Avería → ')
+  await app.answer()
+  await expect(searchField(form, 'Motivo').input).toHaveValue(/Limpieza/)
+  await button(form, 'Modificar parada').click()
+  await expect(form).toHaveCount(0)
+  expect(stop.idMotivo).toBe(2)
+  for (const title of ['Gestionar paradas', 'Detalles de la línea']) await planner.close(title)
+
+  await planner.openLine(ESTUCHADO)
+  await planner.openDetails(cardIn(planner.region('Salida norte'), 'A/5701-2'))
+  iniciarCostes(erp.datos, 57012057)
+  await button(app.popup, 'Iniciar costes de producción').click()
+  await app.answer()
+  await expect(app.popup.getByRole('region', { name: 'Costes de producción' })).toContainText('Iniciados')
 })

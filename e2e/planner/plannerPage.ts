@@ -114,3 +114,13 @@ export async function openPlanner(scene: Scene) {
   await planner.settled()
   return planner
 }
+
+/** Sends a write that the ERP keeps waiting, and stops waiting for it. Gives what lets the reply come. */
+export async function leaveHanging({ page, erp }: Scene, path: string, send: () => Promise<unknown>) {
+  const release = erp.hold({ path })
+  await send()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  return release
+}

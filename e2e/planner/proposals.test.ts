@@ -115,14 +115,14 @@ test('after a lost reply nothing is planned that the ERP no longer has, or may h
   await expect(pending.getByRole('article')).toHaveText([/5703-2/])
   expect(plannedAt(erp, other)).toEqual({ 571: pales })
 
-  // Its twelve pallets are proposed at two points: a question about the first six would be taken for the others.
+  // Its twelve pallets are proposed at two points: the other six are still there, whatever came of the first.
   await tick('A/5703-2')
   erp.fail({ path, afterWork: true, times: 1 })
   erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
   await proposeAndConfirm()
-  await expect(app.toasts).toContainText('Pedidos planificados: 0/2')
-  await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('6')
-  expect(Object.values(plannedAt(erp, 57032))).toEqual([6])
+  await expect(app.toasts).toContainText('Pedidos planificados: 1/2')
+  await expect(cardIn(pending, 'A/5703-2')).toHaveCount(0)
+  expect(Object.values(plannedAt(erp, 57032))).toEqual([6, 6])
 })
 
 test('criteria, their order, weights and priorities steer the proposal', async ({ page, app, erp }) => {

@@ -61,11 +61,14 @@ type OperationOptions<Sent> = {
       /** Names it when its outcome is told later. Null for one that only reads. */
       what: string | null
       counts?: undefined
+      reload?: undefined
     }
   | {
       what?: undefined
       /** For writes that only count together: the work gives false when it was not done, and undefined when in doubt. */
       counts: Counts<Sent, never>
+      /** In place of the screen's, when it is in doubt. */
+      reload?: () => unknown
     }
 )
 
@@ -146,7 +149,8 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     onScopeDispose(() => (isLeft = true))
   }
 
-  function steps(job: Job, ownSubject: Subjects) {
+  /** `reloadsAtEnd`: what a part without a reply leaves on the screen is for the whole to show. */
+  function steps(job: Job, ownSubject: Subjects, reloadsAtEnd = false) {
     const isSameSession = watchSession()
     const canTell = () => job.isAwaited() && !isLeft && isSameSession()
 
@@ -222,7 +226,10 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       if (!isAnswered && (canTell() || options.tellsByName))
         (options.tellFailure ?? alertConnectionFailed)(outcome.error)
       await end(isDone, isAnswered ? outcome.reply : undefined)
-      if (!isAnswered) return canTell() ? void (await job.reload()) : undefined
+      if (!isAnswered) {
+        if (canTell() && (counts || options.reload || !reloadsAtEnd)) await job.reload()
+        return
+      }
       if (!isDone && !options.reload) job.refused()
       // Once nobody waits, a refusal has been told by name.
       if (isDone || canTell() || options.tellsByName) return { reply: outcome.reply }
@@ -277,7 +284,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
    */
   async function operation<Result, Sent = undefined>(
     work: (erp: Steps, sent: Sent) => Promise<Result>,
-    { what, subject = screen.shows(), counts }: OperationOptions<Sent>,
+    { what, subject = screen.shows(), counts, reload: ownReload }: OperationOptions<Sent>,
   ): Promise<Result | undefined> {
     const waiting = waitingAt(subject)
     if (running.value || waiting) return tellStillWaiting(waiting?.what)
@@ -292,14 +299,13 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
           : { end() {}, drop() {}, reloadFor() {} }
         let result: Result | undefined
         try {
-          result = await work(steps(job, subject), next.sent as Sent)
+          result = await work(steps(job, subject, counts?.shownByReload), next.sent as Sent)
         } finally {
           const isDone = result === undefined && !job.isRefused() ? undefined : !!result
           if (counts && job.hasSent()) await end(isDone)
           else drop()
-          // What a part without a reply has reloaded came too early to settle the whole.
           if (counts?.shownByReload && isDone === undefined && job.hasSent() && job.isAwaited())
-            await reloadFor(screen)
+            await reloadFor(screen, ownReload)
         }
         return result
       }),

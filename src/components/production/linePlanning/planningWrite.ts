@@ -1,40 +1,15 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
-import { toastConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { watchSession } from '@/js/common/session'
+import { toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { t, withColon } from '@/js/i18n'
+import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 
-// It belongs to no page: a card that was dropped is planned also when its page is left at once.
-const { readAction } = useErpCall()
+type Pedidos = PedidoPlanificadoParaPaletizado[]
 
 const describe = (pedido: PedidoPlanificadoParaPaletizado) =>
   [pedido.Pedido, pedido.Producto?.Nombre, `${withColon(t('common.pallets'))} ${pedido.CantidadPalet}`].join(
     ' · ',
   )
-
-/** Planning all pallets of an order line at a point. The planner names the same work and place. */
-export const planningWrite = (
-  pedido: PedidoPlanificadoParaPaletizado,
-  productionLineId: number,
-  palletizingPointId: number,
-) => ({
-  subject: `planificacion:${pedido.IdLineaPedidoVenta}` as const,
-  planning: {
-    as: 'planificar' as const,
-    what: describe(pedido),
-    sent: {
-      salesOrderLineId: pedido.IdLineaPedidoVenta,
-      palletizingPointId,
-      productionLineId,
-      quantity: pedido.CantidadPalet,
-      productionOrderId: pedido.OrdenProduccion?.Id,
-      plannedProductionOutputPartId: pedido.ParteProduccionPrevistoSalida?.Id,
-    },
-  },
-})
-
-type Pedidos = PedidoPlanificadoParaPaletizado[]
 
 /** Of all cards of its order line together. */
 export const palesIn = (pedidos: Pedidos, { IdLineaPedidoVenta }: PedidoPlanificadoParaPaletizado) =>
@@ -44,25 +19,44 @@ export const palesIn = (pedidos: Pedidos, { IdLineaPedidoVenta }: PedidoPlanific
   )
 
 /**
- * The floor and other tablets go on working while an order line is shown. Unless this gives true, nothing may be
- * planned, and the user has been told why: it has changed, or (undefined) the ERP has not said.
+ * Whether the order line still has the pallets that were `shown`: the floor and other tablets go on working.
+ * Undefined when nothing may be sent.
  */
-export async function isStillAsShown(
+export const isAsShown = (
+  steps: ErpSteps,
   pedido: PedidoPlanificadoParaPaletizado,
-  shown: Pedidos,
+  shown: number,
   callCurrent: () => Promise<Respuesta<Pedidos>>,
   preloader: string | false,
-) {
-  const isSameSession = watchSession()
-  const current = await readAction(callCurrent, {
-    preloader,
-    tellFailure: toastConnectionFailed,
-    onRefused: toastRefusal,
+) =>
+  steps.onNow({
+    what: describe(pedido),
+    async read() {
+      const options = { preloader, tellFailure: toastConnectionFailed, onRefused: toastRefusal }
+      const pedidos = await steps.readAction(callCurrent, options)
+      return pedidos === undefined ? undefined : { pales: palesIn(pedidos ?? [], pedido) }
+    },
+    shown: { pales: shown },
+    judgedBy: ({ pales }) => ({ [t('common.pallets')]: pales }),
   })
-  // A dropped card looks planned already.
-  if (!isSameSession()) return BkNotification.Alert(describe(pedido), t('common.unconfirmed.lateRefusal'))
-  if (current === undefined) return
-  const isSame = palesIn(current ?? [], pedido) === palesIn(shown, pedido)
-  if (!isSame) BkNotification.Failure(t('planner.plan.changed'))
-  return isSame
+
+/** Planning all pallets of an order line at a point. The planner names the same work and place. */
+export function planningWrite(
+  pedido: PedidoPlanificadoParaPaletizado,
+  productionLineId: number,
+  palletizingPointId: number,
+) {
+  const planificacion = {
+    salesOrderLineId: pedido.IdLineaPedidoVenta,
+    palletizingPointId,
+    productionLineId,
+    quantity: pedido.CantidadPalet,
+    productionOrderId: pedido.OrdenProduccion?.Id,
+    plannedProductionOutputPartId: pedido.ParteProduccionPrevistoSalida?.Id,
+  }
+  return {
+    subject: `planificacion:${pedido.IdLineaPedidoVenta}` as const,
+    planning: { as: 'planificar' as const, what: describe(pedido), sent: null },
+    callPlan: () => callPlanificarPedidoEnPuntoPaletizado(planificacion),
+  }
 }

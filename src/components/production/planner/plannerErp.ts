@@ -4,14 +4,10 @@ import {
   isLocked,
   toastConnectionFailed,
   useErpCall,
-  type Counts,
   type ErpCall,
   type ErpSteps,
-  type Subject,
-  type WriteOptions,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import type { Repeatable } from '@/js/services/once'
 import { useProductionPlanner } from './useProductionPlanner'
 
 /** One lock for all: a write that is under way may change any card of either column. */
@@ -24,65 +20,27 @@ export function providePlannerErp() {
   provide(PLANNER_ERP, { erp, isWriting: computed(() => erp.busy.value || isLocked(SUBJECT)) })
 }
 
-/** The page's calls, so that an operation goes on when the popup that began it has closed. */
+/** The page's calls, so that only one of its popups writes at a time. */
 export const usePlannerErp = () => inject(PLANNER_ERP)!
 
-/** "unknown": no reply, so the ERP may have done it. "changed": not sent, since the card is out of date. */
-export type Outcome = 'done' | 'refused' | 'unknown' | 'changed' | 'unsent'
+/** Toasts why something was not done. `failed`: for a refusal without a reason. */
+export const toasting = ({ preloader, failed }: { preloader: string; failed: string }) => ({
+  preloader,
+  tellFailure: toastConnectionFailed,
+  onRefused: ({ Mensaje }: Respuesta) => BkNotification.Failure(Mensaje || failed),
+})
 
-export interface WriteTexts {
-  preloader: string
-  done?: string
-  /** In place of the ERP's reason when it gives none. Without it neither that nor a missing reply is told. */
-  failed?: string
-}
-
-async function tellOutcome(
-  write: (options: WriteOptions) => Promise<Respuesta | undefined>,
-  { preloader, done, failed }: WriteTexts,
-): Promise<Outcome> {
-  let hasFailed = false
-  function tellFailure(error: unknown) {
-    hasFailed = true
-    if (failed) toastConnectionFailed(error)
-  }
-  const reply = await write({ preloader, tellFailure, reload: () => {} })
-  if (!reply) return hasFailed ? 'unknown' : 'unsent'
-  if (reply.Valor) BkNotification.Toast(done)
-  else if (failed) BkNotification.Failure(reply.Mensaje || failed)
-  return reply.Valor ? 'done' : 'refused'
-}
-
-/** Sends one write and toasts its outcome. The caller reloads: it knows which lines it has touched. */
-export const writeAndTell = <Reply extends Respuesta>(
-  erp: ErpSteps,
-  call: (() => Promise<Reply>) & Repeatable<Reply>,
-  texts: WriteTexts,
-) => tellOutcome(options => erp.writeReply(call, options), texts)
-
-interface Counting<Sent> extends Omit<Counts<Sent>, 'onDone'> {
-  subject: Subject
-  /** In place of the reload of both columns. */
-  reload?: () => unknown
-}
-
-/** The same for one that counts at each call. It is "done" also when the user says so of an earlier one. */
-export async function writeOnceAndTell<Sent>(
-  erp: ErpSteps,
-  call: (sent: Sent) => Promise<Respuesta>,
-  texts: WriteTexts,
-  { subject, reload, ...counts }: Counting<Sent>,
+/**
+ * Runs work that gives something once it is done. Then `done` is told and its columns reload; after a refusal or a
+ * missing reply the page does so by itself.
+ */
+export async function change(
+  erp: ErpCall,
+  work: (steps: ErpSteps) => Promise<unknown>,
+  options: Parameters<ErpCall['operation']>[1],
+  { done, reload }: { done: string; reload: () => Promise<unknown> },
 ) {
-  let isDone = false
-  const onDone = () => void (isDone = true)
-  const outcome = await tellOutcome(
-    options => erp.writeReply(call, { ...options, subject, reload, counts: { ...counts, onDone } }),
-    texts,
-  )
-  return isDone ? 'done' : outcome
-}
-
-export function refuseUnsent(reason: string | undefined): Outcome {
-  BkNotification.Failure(reason)
-  return 'unsent'
+  if (!(await erp.operation(work, options))) return
+  BkNotification.Toast(done)
+  await reload()
 }

@@ -44,15 +44,16 @@ const withPlanifications = (line: LineaProduccionPlanificador, rows: Planificati
   })),
 })
 
-/** What the ERP has left to plan on the chosen day. */
-export function callPending() {
+/** Calls for what the ERP has left to plan on the day and in the warehouse that are chosen now. */
+export function pendingCall() {
   const { selectedDate, selectedWarehouse } = useProductionPlannerStore()
   const { start, end } = workingPeriod(selectedDate!, workingStartHour())
-  return callFetchPendingPlanificationsByDate({
+  const chosen = {
     startDate: formatDate(start, MINUTES_FORMAT),
     endDate: formatDate(end, MINUTES_FORMAT),
     warehouseId: selectedWarehouse?.Id ?? 0,
-  })
+  }
+  return () => callFetchPendingPlanificationsByDate(chosen)
 }
 
 /** Loads the planner's two columns into its store. No load rejects, and a failure is only marked in the store. */
@@ -123,7 +124,7 @@ export function useProductionPlanner() {
     store.failedProposedPlanifications = []
     store.isLoadingPendingPlanifications = true
 
-    const rows = await read(callPending, LOCKS_CONTROLS)
+    const rows = await read(pendingCall(), LOCKS_CONTROLS)
     if (!stillLatest().length) return
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows

@@ -64,13 +64,13 @@ export function useCompletedPedidos(ask: (title: string, text: string) => Promis
   async function reopen({ Pedido: pedido, IdParteProduccionReal }: Pedido) {
     const title = t('production.common.reopenSalesOrder')
     if (!(await ask(title, t('production.common.doYouWantToReopenOrder', { pedido })))) return
-    await erp.operation(async steps => {
-      const respuesta = await steps.writeReply(() => callEliminarFechaFinCostesPedido(IdParteProduccionReal))
-      if (!respuesta) return
-      if (respuesta.Valor) BkNotification.Toast(respuesta.Mensaje)
-      else toastRefusal(respuesta)
-      await reload()
+    const respuesta = await erp.writeAction(() => callEliminarFechaFinCostesPedido(IdParteProduccionReal), {
+      what: `${title} · ${pedido}`,
+      onRefused: toastRefusal,
     })
+    if (!respuesta) return
+    BkNotification.Toast(respuesta.Mensaje)
+    await reload()
   }
 
   const isBusy = computed(() => isLoading.value || erp.busy.value)

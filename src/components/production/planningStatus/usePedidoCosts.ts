@@ -14,21 +14,25 @@ import type { usePlanningStatus } from './usePlanningStatus'
 const CHANGES = {
   start: {
     call: callIniciarCostesPedido,
+    what: 'production.planningStatus.costs.start.what',
     running: 'production.planningStatus.costs.start.running',
     done: 'production.planningStatus.costs.start.done',
   },
   stop: {
     call: callDetenerCostesPedido,
+    what: 'production.planningStatus.costs.stop.what',
     running: 'production.planningStatus.costs.stop.running',
     done: 'production.planningStatus.costs.stop.done',
   },
   pause: {
     call: callPausarCostesPedido,
+    what: 'production.planningStatus.costs.pause.what',
     running: 'production.planningStatus.costs.pause.running',
     done: 'production.planningStatus.costs.pause.done',
   },
   resume: {
     call: callReanudarCostesPedido,
+    what: 'production.planningStatus.costs.resume.what',
     running: 'production.planningStatus.costs.resume.running',
     done: 'production.planningStatus.costs.resume.done',
   },
@@ -39,29 +43,30 @@ type Ask = (title: string, text: string, onFinish: () => unknown, onPause: () =>
 
 /** The state of the costs is the ERP's: every change ends with a reload. */
 export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinishOrPause: Ask) {
-  const change = (kind: keyof typeof CHANGES, pedido: PedidoDeLinea, idLinea = linea.value!.Id) =>
-    erp.operation(async steps => {
-      const { call, running, done } = CHANGES[kind]
-      const respuesta = await steps.writeReply(() => call(pedido.IdParteProduccionReal, idLinea), {
-        subject: `linea:${idLinea}`,
-        preloader: t(running),
-        cancellable: true,
-      })
-      if (!respuesta) return
-      if (respuesta.Valor) BkNotification.Toast(t(done))
-      else toastRefusal(respuesta)
-      await load()
+  async function change(kind: keyof typeof CHANGES, pedido: PedidoDeLinea, idLinea = linea.value!.Id) {
+    const { call, what, running, done } = CHANGES[kind]
+    const respuesta = await erp.writeAction(() => call(pedido.IdParteProduccionReal, idLinea), {
+      what: `${t(what)} · ${pedido.Pedido}`,
+      subject: `linea:${idLinea}`,
+      preloader: t(running),
+      onRefused: toastRefusal,
     })
+    if (!respuesta) return
+    BkNotification.Toast(t(done))
+    await load()
+  }
 
   async function requestStop(pedido: PedidoDeLinea) {
     const idLinea = linea.value!.Id
-    const areAllReserved = await erp.operation(steps =>
-      steps.readAction(() => callAreAllReserved(pedido.IdParteProduccionReal, pedido.IdLineaPedidoVenta), {
-        preloader: t('production.planningStatus.costs.checking'),
-        cancellable: true,
-        stillWanted: () => !steps.isCancelled() && linea.value?.Id === idLinea,
-        ...orEmptied,
-      }),
+    const areAllReserved = await erp.operation(
+      steps =>
+        steps.readAction(() => callAreAllReserved(pedido.IdParteProduccionReal, pedido.IdLineaPedidoVenta), {
+          preloader: t('production.planningStatus.costs.checking'),
+          cancellable: true,
+          stillWanted: () => linea.value?.Id === idLinea,
+          ...orEmptied,
+        }),
+      { what: null },
     )
     if (areAllReserved === undefined) return
     if (areAllReserved === true) return change('stop', pedido, idLinea)

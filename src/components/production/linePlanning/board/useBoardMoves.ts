@@ -1,14 +1,11 @@
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
-import { toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
+import { toastConnectionFailed, toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
-import {
-  callEliminarPedidoPlanificadoEnPuntoPaletizado,
-  callPlanificarPedidoEnPuntoPaletizado,
-} from '@/js/services/traceability/gestionPedidos/planificacion'
-import { callCambiarOrdenPedidosPlanificados } from '@/js/services/traceability/paletizado/pedidos'
-import { isStillAsShown, palesIn, planningWrite } from '../planningWrite'
+import { callEliminarPedidoPlanificadoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
+import { isAsShown, palesIn, planningWrite } from '../planningWrite'
 import {
   divided,
   NO_FILTER,
@@ -20,10 +17,10 @@ import {
   type Card,
 } from './boardCards'
 import type { Board } from './useBoard'
+import type { CardList } from './useCardList'
 
 const PALE_IN_PROGRESS = '214'
 
-/** The card has moved already. Unless it is done, the lists are reloaded, and it is where the ERP has it. */
 const BEHIND_THE_CARD = { preloader: false, tellFailure: toastConnectionFailed } as const
 
 function tellNotUnplanned({ Codigo, Mensaje }: Respuesta) {
@@ -34,7 +31,12 @@ function tellNotUnplanned({ Codigo, Mensaje }: Respuesta) {
   )
 }
 
-/** What the planner does with the cards. */
+const reorderingOptions = (card: Card) => ({
+  what: `${t('production.manageProductionLines.changeOrder.what')} · ${card.Pedido}`,
+  preloader: false as const,
+})
+
+/** What the planner does with the cards. Each moves at once, and the ERP follows. */
 export function useBoardMoves({
   erp,
   linea,
@@ -46,12 +48,11 @@ export function useBoardMoves({
   reloadLists,
   refresh,
 }: Board) {
-  async function saveOrder(steps: ErpSteps) {
-    const ids = productionOrderOf(planned.cards).join()
-    return !!(await steps.writeAction(() => callCambiarOrdenPedidosPlanificados(ids), { preloader: false }))
-  }
+  /** It was not done, and nothing has reloaded the lists since: the card goes back to where the ERP has it. */
+  const putBack = (card: Card, list: CardList) =>
+    list.state !== 'loading' && list.cards.includes(card) && reloadLists()
 
-  function plan(card: Card, position: number) {
+  async function plan(card: Card, position: number) {
     const [productionLineId, palletizingPointId] = [linea.value?.Id, punto.value?.Id]
     if (!productionLineId)
       return BkNotification.Failure(
@@ -64,70 +65,75 @@ export function useBoardMoves({
       return refresh()
     }
 
-    return erp.operation(async steps => {
-      const quantity = card.CantidadPalet
-      const { subject, planning } = planningWrite(card, productionLineId, palletizingPointId)
-      const shown = pending.cards
-      pending.cards = without(pending.cards, card)
-      planned.cards = placed(planned.cards, card, position)
-      const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(productionLineId)
-      const accepted =
-        (await isStillAsShown(card, shown, callCurrent, false)) &&
-        (await steps.writeAction(callPlanificarPedidoEnPuntoPaletizado, {
+    const quantity = card.CantidadPalet
+    const { subject, planning, callPlan } = planningWrite(card, productionLineId, palletizingPointId)
+    const shown = palesIn(pending.cards, card)
+    const before = productionOrderOf(planned.cards.slice(position))
+    const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(productionLineId)
+    const isPlanned = await erp.operation(
+      async steps => {
+        pending.cards = without(pending.cards, card)
+        planned.cards = placed(planned.cards, card, position)
+        if (!(await isAsShown(steps, card, shown, callCurrent, false))) return
+        const accepted = await steps.writeAction(callPlan, {
           ...BEHIND_THE_CARD,
           onRefused: toastRefusal,
-          reload: reloadLists,
-          subject,
-          // Without a verdict in time the lists are reloaded anyway.
-          counts: { ...planning, onDone: () => {}, shownByReload: true },
-        }))
-      if (!accepted) return planned.cards.includes(card) && reloadLists()
-      if (quantity <= 0) {
-        BkNotification.Toast(
-          t('production.manageProductionLines.info.palletsUnplannedToastText', { quantity }),
-        )
-        return planned.load(punto.value?.Id)
-      }
-      BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
-
-      // An order that lacks some of the point's plannings must not be saved.
-      const id = Number(cargaLegibleDe(accepted))
-      if (!id || planned.state !== 'loaded' || !planned.cards.includes(card)) return reloadLists()
-      const isJoined = card.Dividido || productionOrderOf(planned.cards).includes(id)
-      planned.cards = withPlanningId(planned.cards, card, id)
-      if (await saveOrder(steps)) await refresh()
-      else if (isJoined) await reloadLists()
-    })
+          counts: 'inOperation',
+        })
+        const id = accepted && Number(cargaLegibleDe(accepted))
+        if (id && before.length)
+          await savePuntoOrder(steps, palletizingPointId, [{ id, before }], reorderingOptions(card))
+        return accepted
+      },
+      // Without a verdict in time the lists are reloaded anyway.
+      { subject, counts: { ...planning, onDone() {}, shownByReload: true } },
+    )
+    if (!isPlanned) return putBack(card, planned)
+    BkNotification.Toast(
+      quantity > 0
+        ? t('production.manageProductionLines.info.orderPlannedToastText')
+        : t('production.manageProductionLines.info.palletsUnplannedToastText', { quantity }),
+    )
+    await refresh()
   }
 
-  const unplan = (card: Card) =>
-    erp.operation(async steps => {
-      const idPunto = punto.value!.Id
-      planned.cards = without(planned.cards, card)
-      pending.cards = placed(pending.cards, card, 0)
-      filter.value = NO_FILTER
-      const accepted = await steps.writeAction(
-        () =>
-          callEliminarPedidoPlanificadoEnPuntoPaletizado(
-            planningIdOf(card),
-            idPunto,
-            card.IdLineaPedidoVenta,
-          ),
-        { ...BEHIND_THE_CARD, onRefused: tellNotUnplanned, reload: reloadLists },
-      )
-      if (!accepted) return pending.cards.includes(card) && reloadLists()
-      BkNotification.Toast(t('production.manageProductionLines.info.orderUnplannedToastText'))
-      pending.cards = withPlanningId(pending.cards, card, 0)
-      if (pending.state !== 'loaded') await pending.load(linea.value?.Id)
-    })
+  async function unplan(card: Card) {
+    const idPunto = punto.value!.Id
+    const isUnplanned = await erp.operation(
+      steps => {
+        planned.cards = without(planned.cards, card)
+        pending.cards = placed(pending.cards, card, 0)
+        filter.value = NO_FILTER
+        return steps.writeAction(
+          () =>
+            callEliminarPedidoPlanificadoEnPuntoPaletizado(
+              planningIdOf(card),
+              idPunto,
+              card.IdLineaPedidoVenta,
+            ),
+          { ...BEHIND_THE_CARD, onRefused: tellNotUnplanned },
+        )
+      },
+      { what: `${t('production.manageProductionLines.unplanValidation.what')} · ${card.Pedido}` },
+    )
+    if (!isUnplanned) return putBack(card, pending)
+    BkNotification.Toast(t('production.manageProductionLines.info.orderUnplannedToastText'))
+    pending.cards = withPlanningId(pending.cards, card, 0)
+    if (pending.state !== 'loaded') await pending.load(linea.value?.Id)
+  }
 
-  const reorder = (card: Card, position: number) =>
-    erp.operation(async steps => {
+  async function reorder(card: Card, position: number) {
+    const idPunto = punto.value!.Id
+    const options = reorderingOptions(card)
+    const isSaved = await erp.operation(steps => {
       planned.cards = placed(planned.cards, card, position)
-      if (!(await saveOrder(steps))) return
-      BkNotification.Toast(t('production.manageProductionLines.changeOrder.successToastText'))
-      await refresh()
-    })
+      const before = productionOrderOf(planned.cards.slice(position + 1))
+      return savePuntoOrder(steps, idPunto, [{ id: planningIdOf(card), before }], options)
+    }, options)
+    if (!isSaved) return putBack(card, planned)
+    BkNotification.Toast(t('production.manageProductionLines.changeOrder.successToastText'))
+    await refresh()
+  }
 
   /** The ERP keeps no order of the pending cards. `position` counts those that the filters let through. */
   function reorderPending(card: Card, position: number) {

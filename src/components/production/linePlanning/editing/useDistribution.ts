@@ -1,12 +1,15 @@
 import { sameRecord } from '@tillora/common/entidad'
+import { groupBy } from '@tillora/common/objects'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability/planificacion'
 import { computed, ref, shallowRef } from 'vue'
-import { reasonOf, type ErpCall } from '@/composables/useErpCall'
+import { newEntry, reasonOf, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
+import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import type { Card } from '../board/boardCards'
+import { isAsShown } from '../planningWrite'
 
 export interface DistributionProps {
   productionLine: LineaProduccion | null
@@ -18,15 +21,34 @@ export interface DistributionProps {
   pendingPales: (card: Card) => number | undefined
 }
 
-/** `onChange`: the ERP has answered, or has been found to have done it, and nothing else is left to send. */
+/** One tap on "add". */
+interface Addition {
+  entry: string
+  linea: LineaProduccion
+  pales: number
+}
+
+/** `onChange`: the ERP has them, or has been found to have them, and nothing else is left to send. */
 export function useDistribution(props: DistributionProps, onChange: () => void) {
-  const rows = shallowRef<InfoDistribucionPlanificacion[]>([])
+  const additions = shallowRef<Addition[]>([])
   const destination = shallowRef<LineaProduccion | null>(null)
   /** Since the order line was opened. */
   const alreadySent = ref(0)
+  const palesOf = (list: Addition[]) => list.reduce((sum, { pales }) => sum + pales, 0)
   const cantidadMaxima = computed(() => (props.salesOrderLine.CantidadPalet ?? 0) - alreadySent.value)
-  const cantidadDistribuida = computed(() => rows.value.reduce((sum, row) => sum + row.Cantidad, 0))
+  const cantidadDistribuida = computed(() => palesOf(additions.value))
   const cantidadDisponible = computed(() => cantidadMaxima.value - cantidadDistribuida.value)
+
+  /** One for each line. */
+  const rows = computed((): InfoDistribucionPlanificacion[] => {
+    const { IdLineaPedidoVenta: Id, ParteProduccionPrevistoSalida } = props.salesOrderLine
+    return [...groupBy(additions.value, ({ linea }) => linea.Id).values()].map(ofLinea => ({
+      LineaPedidoVenta: { Id },
+      ParteProduccionPrevistoSalida,
+      Cantidad: palesOf(ofLinea),
+      LineaProduccionDestino: ofLinea[0]!.linea,
+    }))
+  })
 
   function chooseDestination(linea: LineaProduccion | null) {
     const isOrigin = sameRecord(linea, props.productionLine)
@@ -37,82 +59,91 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
     destination.value = isOrigin ? null : linea
   }
 
-  function add(Cantidad: number) {
-    const LineaProduccionDestino = destination.value
-    if (!LineaProduccionDestino)
+  function add(pales: number) {
+    const linea = destination.value
+    if (!linea)
       return BkNotification.Failure(
         t('production.manageProductionLines.distributeOrderPopup.validation.noLineSelectedToastText'),
       )
-    if (!Cantidad)
+    if (!pales)
       return BkNotification.Failure(
         t('production.manageProductionLines.distributeOrderPopup.validation.minQuantityToastText'),
       )
-    const { IdLineaPedidoVenta: Id, ParteProduccionPrevistoSalida } = props.salesOrderLine
-    const listed = rows.value.find(row => sameRecord(row.LineaProduccionDestino, LineaProduccionDestino))
-    rows.value = listed
-      ? rows.value.map(row => (row === listed ? { ...row, Cantidad: row.Cantidad + Cantidad } : row))
-      : [
-          ...rows.value,
-          { LineaPedidoVenta: { Id }, ParteProduccionPrevistoSalida, Cantidad, LineaProduccionDestino },
-        ]
+    additions.value = [...additions.value, { entry: newEntry(), linea, pales }]
   }
 
-  function remove(removed: InfoDistribucionPlanificacion) {
-    rows.value = rows.value.filter(row => row !== removed)
+  function remove({ LineaProduccionDestino }: InfoDistribucionPlanificacion) {
+    additions.value = additions.value.filter(({ linea }) => !sameRecord(linea, LineaProduccionDestino))
   }
 
   /** What has been added since stays. */
-  function takeOff(sent: InfoDistribucionPlanificacion[]) {
-    const before = cantidadDistribuida.value
-    rows.value = rows.value.flatMap(row => {
-      const done = sent.find(other => sameRecord(other.LineaProduccionDestino, row.LineaProduccionDestino))
-      const Cantidad = row.Cantidad - (done?.Cantidad ?? 0)
-      return Cantidad > 0 ? { ...row, Cantidad } : []
-    })
-    alreadySent.value += before - cantidadDistribuida.value
-    if (rows.value.length) void props.reload()
-    else onChange()
+  function takeOff(sent: string[]) {
+    const left = additions.value.filter(({ entry }) => !sent.includes(entry))
+    const isOwn = left.length < additions.value.length
+    alreadySent.value += cantidadDistribuida.value - palesOf(left)
+    additions.value = left
+    if (isOwn && !left.length) onChange()
+    else void props.reload()
+  }
+
+  /** Why what the screen shows is not what would be sent. */
+  function missing() {
+    const chosen = destination.value
+    if (!rows.value.length)
+      return t('production.manageProductionLines.distributeOrderPopup.validation.minMovementsToastText')
+    if (chosen && !rows.value.some(row => sameRecord(row.LineaProduccionDestino, chosen)))
+      return t('production.manageProductionLines.distributeOrderPopup.validation.notAddedToastText', {
+        line: chosen.Nombre,
+      })
   }
 
   async function send() {
+    const reason = missing()
+    if (reason) return BkNotification.Failure(reason)
     const card = props.salesOrderLine
-    if (!rows.value.length)
-      return BkNotification.Failure(
-        t('production.manageProductionLines.distributeOrderPopup.validation.minMovementsToastText'),
-      )
+    const [distribution, entries] = [rows.value, additions.value.map(({ entry }) => entry)]
     const before = props.pendingPales(card)
-    const reply = await props.erp.writeReply(callDistribuirPlanificacionXLineasProduccion, {
-      preloader: t('production.manageProductionLines.distributeOrderPopup.action.preloaderText'),
-      subject: `planificacion:${card.IdLineaPedidoVenta}`,
-      counts: {
-        as: 'distribuir',
-        what: [
-          `${card.Pedido}-${card.Orden}`,
-          ...rows.value.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
-        ].join(' · '),
-        sent: rows.value,
-        onDone: takeOff,
-        shownByReload: true,
+    const idLinea = props.productionLine?.Id ?? 0
+    const preloader = t('production.manageProductionLines.distributeOrderPopup.action.preloaderText')
+    const isDone = await props.erp.operation(
+      async steps => {
+        const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(idLinea)
+        if (!(await isAsShown(steps, card, before ?? cantidadMaxima.value, callCurrent, preloader))) return
+        return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion(distribution), {
+          preloader,
+          counts: 'inOperation',
+          onRefused: respuesta =>
+            BkNotification.Failure(
+              t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
+                error: reasonOf(respuesta),
+              }),
+            ),
+        })
       },
-      async reload() {
-        await props.reload()
-        const after = props.pendingPales(card)
-        if (before === undefined || after === undefined) return false
-        if (after !== before) onChange()
-        return true
+      {
+        subject: `planificacion:${card.IdLineaPedidoVenta}`,
+        counts: {
+          as: 'distribuir',
+          what: [
+            `${card.Pedido}-${card.Orden}`,
+            ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
+          ].join(' · '),
+          sent: entries,
+          entries,
+          onDone: takeOff,
+          shownByReload: true,
+        },
+        async reload() {
+          await props.reload()
+          const after = props.pendingPales(card)
+          if (before === undefined || after === undefined) return false
+          if (after !== before) onChange()
+          return true
+        },
       },
-    })
-    if (!reply) return
-    if (reply.Valor)
-      return BkNotification.Toast(
-        t('production.manageProductionLines.distributeOrderPopup.action.successToastText'),
-      )
-    BkNotification.Failure(
-      t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
-        error: reasonOf(reply),
-      }),
     )
-    onChange()
+    if (isDone)
+      BkNotification.Toast(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'))
   }
 
   return {
@@ -125,5 +156,6 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
     add,
     remove,
     send,
+    clear: () => (additions.value = []),
   }
 }

@@ -5,15 +5,20 @@ import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import {
   callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido,
   callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { parteIdOf, planningIdOf, type Card } from '../board/boardCards'
+import { isAsShown } from '../planningWrite'
 
 interface Host {
   card: Card
+  linea: LineaProduccion | null
   punto: PuntoPaletizado | null
+  /** What the board has pending of the order line; undefined while it does not know. */
+  pendingPales: (card: Card) => number | undefined
   erp: ErpCall
 }
 
@@ -37,29 +42,43 @@ export function usePedidoEditing(
   )
 
   async function moveTo({ Id, Codigo }: LineaProduccion) {
-    const { card } = host
-    const accepted = await host.erp.writeAction(
-      () =>
-        callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion(
-          card.ParteProduccion!.Id,
-          parteIdOf(card)!,
-          card.CantidadPalet,
-          Id,
+    const { card, linea } = host
+    const preloader = t('production.manageProductionLines.assignSalesOrderLine.preloaderText', {
+      code: Codigo,
+    })
+    const shown = host.pendingPales(card) ?? card.CantidadPalet
+    const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(linea?.Id ?? 0)
+    const isMoved = await host.erp.operation(
+      async steps =>
+        (await isAsShown(steps, card, shown, callCurrent, preloader)) &&
+        steps.writeAction(
+          () =>
+            callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion(
+              card.ParteProduccion!.Id,
+              parteIdOf(card)!,
+              card.CantidadPalet,
+              Id,
+            ),
+          { preloader, onRefused: toastRefusal },
         ),
       {
-        preloader: t('production.manageProductionLines.assignSalesOrderLine.preloaderText', { code: Codigo }),
-        onRefused: toastRefusal,
+        what: `${t('production.manageProductionLines.orderDetailsPopup.operations.moveOrder')} · ${card.Pedido}`,
       },
     )
-    if (!accepted) return
+    if (!isMoved) return
     BkNotification.Toast(t('production.manageProductionLines.assignSalesOrderLine.successToastText'))
     on.change()
   }
 
   function ConfirmarEdicion() {
     if (!opened.value) return // While the popup slides away its buttons still take taps.
+    const isDivided = pales.value && pales.value < host.card.CantidadPalet
+    if (isDivided && targetLinea.value)
+      return BkNotification.Failure(
+        t('production.manageProductionLines.orderDetailsPopup.operations.onlyOneToastText'),
+      )
     opened.value = false
-    if (pales.value && pales.value < host.card.CantidadPalet) on.divide(pales.value)
+    if (isDivided) on.divide(pales.value!)
     else if (targetLinea.value) return moveTo(targetLinea.value)
   }
 
@@ -75,7 +94,10 @@ export function usePedidoEditing(
           planningIdOf(card),
           orden.Id,
         ),
-      { preloader: t('common.updatingQuantities') },
+      {
+        what: `${t('production.manageProductionLines.orderDetailsPopup.operations.adjustOrder')} · ${card.Pedido}`,
+        preloader: t('common.updatingQuantities'),
+      },
     )
     if (!reply) return
     if (host.card === card) opened.value = false

@@ -4,12 +4,11 @@ import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceabili
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
 import { reasonOf, toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
-import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
+import { t, withColon } from '@/js/i18n'
 import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
 import { callUpdateProductionStatusXProductionOutputs } from '@/js/services/traceability/paletizado/salidas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { isStillAsShown, planningWrite } from '../planningWrite'
+import { isAsShown, palesIn, planningWrite } from '../planningWrite'
 import { envasadoOf } from './salidaEnvasado'
 import type { Salidas } from './useSalidas'
 
@@ -32,9 +31,11 @@ export function useSalidaOperations(
     change: Partial<SalidaProduccion>,
     accion: number,
     preloader: string,
+    verb: string,
   ) {
     const sent = salidas.map(({ SalidaProduccion }) => ({ ...SalidaProduccion, ...change }))
     const done = await erp.write(() => callUpdateProductionStatusXProductionOutputs(sent, accion), {
+      what: `${withColon(verb)} ${sent.map(salida => salida.DescripcionCorta).join(', ')}`,
       preloader,
     })
     if (!done) return
@@ -44,7 +45,18 @@ export function useSalidaOperations(
 
   function relateTo(PuntoPaletizadoRelacionado: PuntoPaletizado | null) {
     if (!selected.value.length) return tellNotDone(t('production.manageProductionOutputs.noOutput'))
-    return update(selected.value, { PuntoPaletizadoRelacionado }, Accion.Relation, t('AsinSalProdPunto'))
+    const verb = t(
+      PuntoPaletizadoRelacionado
+        ? 'production.manageProductionOutputs.assign'
+        : 'production.manageProductionOutputs.unassign',
+    )
+    return update(
+      selected.value,
+      { PuntoPaletizadoRelacionado },
+      Accion.Relation,
+      t('AsinSalProdPunto'),
+      verb,
+    )
   }
 
   const assign = () =>
@@ -53,7 +65,12 @@ export function useSalidaOperations(
   function setStatus(EnProduccion: boolean, salidas = selected.value) {
     const related = salidas.filter(({ SalidaProduccion }) => SalidaProduccion.PuntoPaletizadoRelacionado)
     if (!related.length) return BkNotification.Failure(t('production.manageProductionOutputs.noneSelected'))
-    return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'))
+    const verb = t(
+      EnProduccion
+        ? 'production.manageProductionOutputs.switchOn'
+        : 'production.manageProductionOutputs.switchOff',
+    )
+    return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'), verb)
   }
 
   /** `shown` are the orders among which it was chosen. */
@@ -61,32 +78,25 @@ export function useSalidaOperations(
     const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
     const productionLineId = linea.value?.Id
     if (!pedido || !punto || !productionLineId) return
-    const { subject, planning } = planningWrite(pedido, productionLineId, punto.Id)
+    const { subject, planning, callPlan } = planningWrite(pedido, productionLineId, punto.Id)
     const preloader = t('AsinLineaPedPuntoPal')
     const callCurrent = () => callObtenerPedidosPlanificadosLineaDeProduccion(productionLineId)
-    return erp.operation(
-      async steps => {
-        const isSame = await isStillAsShown(pedido, shown, callCurrent, preloader)
-        if (!isSame) return isSame === false && refresh()
-        const reply = await steps.writeReply(callPlanificarPedidoEnPuntoPaletizado, {
-          preloader,
-          subject,
-          counts: {
-            ...planning,
-            onDone() {
-              closePedidos()
-              return refresh()
-            },
+    const isPlanned = await erp.operation(
+      async steps =>
+        (await isAsShown(steps, pedido, palesIn(shown, pedido), callCurrent, preloader)) &&
+        steps.writeAction(callPlan, { preloader, onRefused: toastRefusal, counts: 'inOperation' }),
+      {
+        subject,
+        counts: {
+          ...planning,
+          onDone() {
+            closePedidos()
+            return refresh()
           },
-        })
-        if (!reply) return
-        if (reply.Valor)
-          return BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
-        toastRefusal(reply)
-        await refresh()
+        },
       },
-      { subject },
     )
+    if (isPlanned) BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
   }
 
   /** Hands the packaging form its start; false when the output has none. */

@@ -7,7 +7,7 @@ import { t, withColon } from '@/js/i18n'
 import { callCrearOrdenYPartePorLineaPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callLineasPedidoVentaParaParteYOrdenProduccion } from '@/js/services/traceability/procedimientos/planificacion'
 import { formatDate } from '@/js/utils/date'
-import { entriesOf, narrowed, type Entry, type EntryField } from './lineaPedidoEntries'
+import { entriesOf, narrowed, parteText, type Entry, type EntryField } from './lineaPedidoEntries'
 
 const QUERY = 'lineasPedido'
 
@@ -86,35 +86,67 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     return reload()
   }
 
-  const tellNoneTicked = () => BkNotification.Failure(t('production.info.noSalesOrdersWithoutProductionPart'))
+  /** Those that a search hides too: their ticks outlast it. */
+  function requireTicked() {
+    const chosen = entries.filter(isTicked)
+    if (chosen.length) return chosen
+    BkNotification.Failure(t('production.info.noSalesOrdersWithoutProductionPart'))
+  }
 
-  /** True when the orders were created. */
-  const create = () =>
-    erp.operation(async steps => {
-      if (!shown.value.some(isTicked)) return tellNoneTicked()
-      if (!requireLinea()) return
-      const title = t('production.info.confirmSalesOrderLines.title')
-      const on = (await ask(title, t('production.info.confirmSalesOrderLines.text'))) && requireLinea()
-      if (!on) return
-      // Only now: an earlier creation may have been answered during the question.
-      const chosen = shown.value.filter(isTicked)
-      if (!chosen.length) return tellNoneTicked()
-      const ids = chosen.map(entry => entry.IdLineaPedidoVenta)
-      const call = (sent: { idLinea: number; ids: number[] }) =>
-        callCrearOrdenYPartePorLineaPedido(sent.idLinea, sent.ids.join())
-      return !!(await steps.writeAction(call, {
-        preloader: t('production.info.creatingOrderAndProductionPart'),
-        onRefused: toastRefusal,
+  const titleOf = (entry: Entry) => GetSalesOrderItemTitle(entry.LineaPedidoVenta)
+
+  /** Truthy when the orders were created. */
+  async function create() {
+    const count = requireTicked()?.length
+    if (!count || !requireLinea()) return
+    const text = [
+      t('production.info.confirmSalesOrderLines.text'),
+      t('production.manageProductionLines.salesOrderLinesPopup.ticked', { count }),
+    ].join(' ')
+    if (!(await ask(t('production.info.confirmSalesOrderLines.title'), text))) return
+    // Only now: an earlier creation may have been answered during the question.
+    const [chosen, on] = [requireTicked(), requireLinea()]
+    if (!chosen || !on) return
+    const [ids, day, loaded] = [chosen.map(entry => entry.IdLineaPedidoVenta), dateQuery, entries]
+    const preloader = t('production.info.creatingOrderAndProductionPart')
+    return erp.operation(
+      async steps => {
+        const isAsShown = await steps.onNow({
+          read: async () => {
+            const rows = await steps.read(() => callLineasPedidoVentaParaParteYOrdenProduccion(day, day), {
+              preloader,
+            })
+            return rows && entriesOf(rows)
+          },
+          shown: loaded,
+          judgedBy: list =>
+            Object.fromEntries(
+              list.flatMap(entry =>
+                ids.includes(entry.IdLineaPedidoVenta)
+                  ? [[titleOf(entry), parteText(entry.ParteProduccion)]]
+                  : [],
+              ),
+            ),
+        })
+        if (!isAsShown) return
+        return steps.writeAction(() => callCrearOrdenYPartePorLineaPedido(on.Id, ids.join()), {
+          preloader,
+          onRefused: toastRefusal,
+          counts: 'inOperation',
+        })
+      },
+      {
         subject: ids.map(id => `ordenProduccion:${id}` as const),
         counts: {
           as: 'ordenProduccion',
-          what: `${withColon(on.Nombre)} ${chosen.map(entry => GetSalesOrderItemTitle(entry.LineaPedidoVenta)).join(', ')}`,
-          sent: { idLinea: on.Id, ids },
+          what: `${withColon(on.Nombre)} ${chosen.map(titleOf).join(', ')}`,
+          sent: { ids },
           onDone: takeOff,
           shownByReload: true,
         },
-      }))
-    })
+      },
+    )
+  }
 
   return { linea, shown, state, allSelec, isTicked, chooseDay, search, toggle, toggleAll, create, reload }
 }

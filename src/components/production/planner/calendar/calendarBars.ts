@@ -21,7 +21,7 @@ export const BAR_LOOKS = {
   stop: { text: 'planner.calendar.stop', background: '#3c4043', color: '#fff' },
   noShift: { text: 'planner.calendar.noShift', background: '#d5d8d6', color: 'var(--ink)' },
   /** The yields are not known. */
-  unknown: { text: undefined, background: '#3b6e99', color: '#fff' },
+  unknown: { text: 'planner.calendar.unknown', background: '#3b6e99', color: '#fff' },
 }
 type Look = keyof typeof BAR_LOOKS
 

@@ -11,6 +11,8 @@ const emptyLoad = () =>
   shallowReactive({
     isLoading: true,
     isLoadingYields: false,
+    /** Rows without bars may only lack them. */
+    hasFailed: false,
     estimations: [] as EstimacionTrabajo[],
     stops: [] as LineaProduccionPeriodoInactividad[],
     yields: shallowReactive(new Map<number, Yields>()),
@@ -29,7 +31,9 @@ export function useProductionPlannerCalendarChart(lineIds: () => number[]) {
 
   async function loadLines(ids: number[]) {
     const load = (current.value = emptyLoad())
-    load.estimations = (await Promise.all(ids.map(fetchForecast))).filter(estimation => !!estimation)
+    const forecasts = await Promise.all(ids.map(fetchForecast))
+    load.hasFailed = forecasts.includes(undefined)
+    load.estimations = forecasts.filter(estimation => !!estimation)
     const productionLineIds = ids.filter(id =>
       load.estimations.some(estimation => lineIdOf(estimation) === id),
     )
@@ -52,5 +56,5 @@ export function useProductionPlannerCalendarChart(lineIds: () => number[]) {
     yields: current.value.yields.get(lineId),
   })
 
-  return { load: current, workOf }
+  return { load: current, workOf, retry: () => loadLines(lineIds()) }
 }

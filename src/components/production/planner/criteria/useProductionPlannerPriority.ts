@@ -2,13 +2,13 @@ import type { PrioridadProduccionPorTipoEntidad } from '@tillora/common/producti
 import { computed, shallowRef } from 'vue'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import type { CriterionEntity } from '@/js/productionPlanner/criteria'
 import {
   callFetchProductionPriorityEntity,
   callSaveProductionPriorityEntity,
 } from '@/js/services/production/priorities'
-import { writeAndTell } from '../plannerErp'
+import { toasting } from '../plannerErp'
 import { NO_VALUE } from '../plannerFormatters'
 import { askPriority } from './askPriority'
 import type { EntityTypeData } from './priorityEntities'
@@ -44,30 +44,37 @@ export function useProductionPlannerPriority(reload?: () => unknown) {
     if (records) priorityList.value = records
   }
 
-  /** Gives whether the ERP may hold another priority now, so that the caller reloads. */
-  const askForPriority = (entities: CriterionEntity[], type: EntityTypeData, text?: string) =>
-    erp.operation(async steps => {
-      const Prioridad = await askPriority('entity', text)
-      if (Prioridad === undefined) return false
-      const changed = entities.filter(entity => recordOf(entity, type)?.Prioridad !== Prioridad)
-      const preloader = t('planner.priority.changing')
-      const texts =
-        changed.length === 1
-          ? { preloader, done: t('planner.priority.changed'), failed: t('planner.priority.notChanged') }
-          : { preloader }
+  /** Gives whether anything was sent, so that the caller reloads. */
+  async function askForPriority(entities: CriterionEntity[], type: EntityTypeData, text?: string) {
+    const Prioridad = await askPriority('entity', text)
+    if (Prioridad === undefined) return false
+    const changed = entities.filter(entity => recordOf(entity, type)?.Prioridad !== Prioridad)
+    const preloader = t('planner.priority.changing')
+    const isOne = changed.length === 1
 
-      const save = async (Entidad: CriterionEntity) => {
-        const change = { Id: recordOf(Entidad, type)?.Id, TipoEntidad: type.Id, Entidad, Prioridad }
-        const outcome = await writeAndTell(steps, () => callSaveProductionPriorityEntity(change), texts)
-        // The record may go into a proposal request as it is.
-        if (outcome === 'done') Entidad.Prioridad = Prioridad
-        return outcome
-      }
-      const outcomes = await Promise.all(changed.map(save))
-      if (changed.length > 1)
-        tellSummary(outcomes.filter(outcome => outcome === 'done').length, changed.length)
-      return outcomes.some(outcome => outcome !== 'refused')
-    })
+    const done = await erp.operation(
+      async steps => {
+        async function save(Entidad: CriterionEntity) {
+          const name = type.labelProperties.map(member => Entidad[member]).join('/')
+          const change = { Id: recordOf(Entidad, type)?.Id, TipoEntidad: type.Id, Entidad, Prioridad }
+          const saved = await steps.writeAction(() => callSaveProductionPriorityEntity(change), {
+            what: `${withColon(name)} ${Prioridad}`,
+            ...toasting({ preloader, failed: t('planner.priority.notChanged') }),
+            reload() {}, // Once, by the caller.
+          })
+          // The record may go into a proposal request as it is.
+          if (saved) Entidad.Prioridad = Prioridad
+          return !!saved
+        }
+        return (await Promise.all(changed.map(save))).filter(Boolean).length
+      },
+      { what: t('planner.priority.change') },
+    )
+    if (done === undefined) return false
+    if (!isOne) tellSummary(done, changed.length)
+    else if (done) BkNotification.Toast(t('planner.priority.changed'))
+    return true
+  }
 
   return {
     loadPriorityForEntityType,

@@ -3,7 +3,7 @@ import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotifica
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
-import { usePlannerErp, type Outcome } from '../plannerErp'
+import { usePlannerErp } from '../plannerErp'
 import { deletePlanification } from '../planning/planningCalls'
 import { useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
@@ -16,33 +16,39 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
   const { validPlanificationsForUnplanification: removable } = useProductionPlannerUnplanification(lineId)
   const isCounted = () => !!store.productionLinesPlanificationsNum[lineId]
 
-  const handleUnplanifyEverything = () =>
-    erp.operation(async steps => {
-      if (store.isLineOutdated[lineId] || (isCounted() && !removable.value.length))
-        await steps.read(() => fetchLinesPlanifications([lineId]), {
-          preloader: t('planner.unplanAll.loading'),
+  async function handleUnplanifyEverything() {
+    const line = store.unfilteredLinesPlanifications.find(({ Id }) => Id === lineId)
+    const result = await erp.operation(
+      async steps => {
+        if (store.isLineOutdated[lineId] || (isCounted() && !removable.value.length))
+          await steps.read(() => fetchLinesPlanifications([lineId]), {
+            preloader: t('planner.unplanAll.loading'),
+          })
+
+        const orders = removable.value
+        const question = t('planner.unplanAll.question', {
+          orders: bold(t('planner.unplanAll.orders', { count: orders.length })),
         })
+        if (!(await steps.ask(() => ConfirmDialogQX(question, t('planner.unplanAll.button'))))) return
 
-      const orders = removable.value
-      const question = t('planner.unplanAll.question', {
-        orders: bold(t('planner.unplanAll.orders', { count: orders.length })),
-      })
-      if (!(await ConfirmDialogQX(question, t('planner.unplanAll.button')))) return
-
-      const preloader = t('planner.unplanAll.running')
-      const outcomes: Outcome[] = []
-      for (const order of orders) outcomes.push(await deletePlanification(steps, order, { preloader }))
-      if (outcomes.some(outcome => outcome !== 'unsent'))
-        await steps.read(() => reloadPendingAndLines([lineId]), { preloader })
-
-      const [done, total] = [outcomes.filter(outcome => outcome === 'done').length, orders.length]
-      const summary = t(done === 1 && total === 1 ? 'planner.unplanAll.doneOne' : 'planner.unplanAll.done', {
-        done,
-        total,
-      })
-      BkNotification[done < total ? 'Failure' : 'Toast'](summary)
-      if (done) onUnplanified()
-    })
+        const preloader = t('planner.unplanAll.running')
+        const options = { preloader, reload() {} } // Once, at the end.
+        let done = 0
+        for (const order of orders) if (await deletePlanification(steps, order, options)) done++
+        if (orders.length) await steps.read(() => reloadPendingAndLines([lineId]), { preloader })
+        return { done, total: orders.length }
+      },
+      { what: `${t('planner.unplanAll.button')} · ${line?.Nombre ?? lineId}` },
+    )
+    if (!result) return
+    const { done, total } = result
+    const summary = t(
+      done === 1 && total === 1 ? 'planner.unplanAll.doneOne' : 'planner.unplanAll.done',
+      result,
+    )
+    BkNotification[done < total ? 'Failure' : 'Toast'](summary)
+    if (done) onUnplanified()
+  }
 
   return {
     canUnplanify: computed(() => isCounted() || removable.value.length > 0),

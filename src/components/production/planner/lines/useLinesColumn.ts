@@ -14,11 +14,18 @@ export function useLinesColumn() {
   const openLines = reactive(new Set<number>())
   const shownIds = computed(() => store.filteredLinesPlanifications.map(({ Id }) => Id))
 
-  function openLine(lineId: number) {
+  async function openLine(lineId: number) {
     if (openLines.has(lineId)) return
     openLines.add(lineId)
     if (planner.isRequested(lineId)) void loadMissingProgress(lineId)
-    else void planner.fetchLinesPlanifications([lineId])
+    else await planner.fetchLinesPlanifications([lineId])
+  }
+
+  /** Gives true once the cards of a line that it has opened are there. */
+  async function toggleLine(lineId: number) {
+    if (openLines.delete(lineId)) return false
+    await openLine(lineId)
+    return openLines.has(lineId)
   }
 
   watch(
@@ -45,8 +52,8 @@ export function useLinesColumn() {
   return {
     openLines,
     areAllOpen: computed(() => shownIds.value.every(id => openLines.has(id))),
-    toggleLine: (lineId: number) => openLines.delete(lineId) || openLine(lineId),
-    openAll: () => shownIds.value.forEach(openLine),
+    toggleLine,
+    openAll: () => shownIds.value.forEach(id => void openLine(id)),
     getCompletedPercentageForPlanification,
   }
 }

@@ -1,5 +1,4 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { prompt } from '@/js/common/feedback/prompt'
 import { t } from '@/js/i18n'
@@ -8,98 +7,93 @@ import { callReleasePendingPallets } from '@/js/services/production/planner/plan
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
-import { refuseUnsent, usePlannerErp, writeAndTell, writeOnceAndTell } from '../plannerErp'
+import { change, toasting, usePlannerErp } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
-import { areSamePallets, divideOrder, totalPallets } from '../planning/planificationParts'
-import { distributionTexts, placeOfOrderLine, planOrder } from '../planning/planningCalls'
-import { useProductionPlanner } from '../useProductionPlanner'
+import { divideOrder, palletsIn } from '../planning/planificationParts'
+import { arePending, countingOnce, namePallets, planOrder } from '../planning/planningCalls'
+import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
-/** What can be done with a pending order. `onDone`: it is no longer as it was shown, or may not be. */
-export function usePendingOperations(planification: Planification, onDone: () => void) {
+/** What can be done with a pending order. Its details close once it is no longer as it was shown. */
+export function usePendingOperations(planification: Planification) {
   const store = useProductionPlannerStore()
   const { erp } = usePlannerErp()
   const { reloadPendingAndLines } = useProductionPlanner()
   const { CantidadPalet, OrdenProduccion, LineaPedidoVenta, ParteProduccionPrevistoSalida } = planification
 
-  const reload = (steps: ErpSteps, lineIds: number[] = [], preloader = t('planner.refreshing')) =>
-    steps.read(() => reloadPendingAndLines(lineIds), { preloader })
+  const reload = (lineIds: number[] = [], preloader = t('planner.refreshing')) =>
+    erp.read(() => reloadPendingAndLines(lineIds), { preloader })
 
-  const plan = ({ productionLine, palletizingPoint, quantity }: PlanningOrderConfirmation) =>
-    erp.operation(async steps => {
-      const to = { productionLineId: productionLine.Id, palletizingPointId: palletizingPoint?.Id ?? 0 }
-      const outcome = await planOrder(steps, planification, to, quantity)
-      if (outcome === 'refused' || outcome === 'unsent') return
-      onDone()
-      await reload(steps, [productionLine.Id])
+  function plan({ productionLine, palletizingPoint, quantity }: PlanningOrderConfirmation) {
+    const to = { productionLineId: productionLine.Id, palletizingPointId: palletizingPoint?.Id ?? 0 }
+    return planOrder(erp, planification, to, quantity, () => reload([productionLine.Id]))
+  }
+
+  function distribute({ productionLine, quantity }: PlanningOrderConfirmation) {
+    const failed = t('planner.distribute.failed')
+    if (!OrdenProduccion?.Id || !LineaPedidoVenta || !assignedLineOf(planification))
+      return BkNotification.Failure(failed)
+    const distribution = {
+      LineaPedidoVenta,
+      ParteProduccionPrevistoSalida: ParteProduccionPrevistoSalida!,
+      LineaProduccionDestino: productionLine,
+      Cantidad: quantity,
+    }
+    const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
+    return change(
+      erp,
+      async steps =>
+        (await arePending(steps, planification, callPending, shown)) &&
+        steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
+          counts: 'inOperation',
+          ...toasting({ preloader: t('planner.distribute.distributing'), failed }),
+        }),
+      countingOnce(planification, namePallets(planification, quantity), 'distribuir'),
+      { done: t('planner.distribute.done'), reload },
+    )
+  }
+
+  async function askForDivideOrder() {
+    const typed = await prompt({
+      title: t('planner.divide.button'),
+      text: t('planner.divide.question', { max: CantidadPalet - 1 }),
+      inputmode: 'numeric',
     })
+    if (typed === undefined) return
+    const pallets = parseInt(typed, 10)
+    if (Number.isNaN(pallets)) return BkNotification.Failure(t('planner.divide.notANumber'))
+    if (pallets <= 0) return BkNotification.Failure(t('planner.divide.tooFew'))
+    if (pallets > CantidadPalet) return BkNotification.Failure(t('planner.divide.tooMany'))
+    if (pallets === CantidadPalet) return
+    Object.assign(store, divideOrder(store, planification, pallets))
+    BkNotification.Toast(t('planner.divide.done'))
+  }
 
-  const distribute = ({ productionLine, quantity }: PlanningOrderConfirmation) =>
-    erp.operation(async steps => {
-      if (!OrdenProduccion?.Id || !LineaPedidoVenta || !assignedLineOf(planification))
-        return void refuseUnsent(t('planner.distribute.failed'))
-      const distribution = {
-        LineaPedidoVenta,
-        ParteProduccionPrevistoSalida: ParteProduccionPrevistoSalida!,
-        LineaProduccionDestino: productionLine,
-        Cantidad: quantity,
-      }
-      const outcome = await writeOnceAndTell(
-        steps,
-        callDistribuirPlanificacionXLineasProduccion,
-        distributionTexts(),
-        { ...placeOfOrderLine(planification, quantity), as: 'distribuir', sent: [distribution] },
-      )
-      if (outcome === 'unsent') return
-      onDone()
-      await reload(steps)
+  async function askForReleasePendingPallets() {
+    const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
+    // The ERP knows nothing of divisions, and releases all the parts.
+    const question = t('planner.release.question', {
+      pallets: bold(t('planner.release.pallets', { count: palletsIn(shown, planification) })),
     })
+    if (!(await ConfirmDialogQX(question, t('planner.release.button')))) return
+    const [preloader, failed] = [t('planner.release.releasing'), t('planner.release.failed')]
+    if (!OrdenProduccion?.Id || !LineaPedidoVenta?.Id || !ParteProduccionPrevistoSalida?.Id)
+      return BkNotification.Failure(failed)
 
-  const askForDivideOrder = () =>
-    erp.operation(async () => {
-      const typed = await prompt({
-        title: t('planner.divide.button'),
-        text: t('planner.divide.question', { max: CantidadPalet - 1 }),
-        inputmode: 'numeric',
-      })
-      if (typed === undefined) return
-      const pallets = parseInt(typed, 10)
-      if (Number.isNaN(pallets)) return BkNotification.Failure(t('planner.divide.notANumber'))
-      if (pallets <= 0) return BkNotification.Failure(t('planner.divide.tooFew'))
-      if (pallets > CantidadPalet) return BkNotification.Failure(t('planner.divide.tooMany'))
-      if (pallets === CantidadPalet) return
-      Object.assign(store, divideOrder(store, planification, pallets))
-      BkNotification.Toast(t('planner.divide.done'))
-      onDone()
-    })
-
-  const askForReleasePendingPallets = () =>
-    erp.operation(async steps => {
-      // The ERP knows nothing of divisions, and releases all the parts.
-      const count = totalPallets(
-        store.allPendingPlanifications.filter(other => areSamePallets(other, planification)),
-      )
-      const question = t('planner.release.question', {
-        pallets: bold(t('planner.release.pallets', { count })),
-      })
-      if (!(await ConfirmDialogQX(question, t('planner.release.button')))) return
-      if (!OrdenProduccion?.Id || !LineaPedidoVenta?.Id || !ParteProduccionPrevistoSalida?.Id)
-        return void refuseUnsent(t('planner.release.failed'))
-
-      const release = {
-        productionOrderId: OrdenProduccion.Id,
-        salesOrderLineId: LineaPedidoVenta.Id,
-        pendingPalletId: ParteProduccionPrevistoSalida.Id,
-      }
-      const preloader = t('planner.release.releasing')
-      const outcome = await writeAndTell(steps, () => callReleasePendingPallets(release), {
-        preloader,
-        done: t('planner.release.done'),
-        failed: t('planner.release.failed'),
-      })
-      if (outcome === 'refused') return
-      onDone()
-      await reload(steps, [], preloader)
-    })
+    const release = {
+      productionOrderId: OrdenProduccion.Id,
+      salesOrderLineId: LineaPedidoVenta.Id,
+      pendingPalletId: ParteProduccionPrevistoSalida.Id,
+    }
+    await change(
+      erp,
+      async steps =>
+        (await arePending(steps, planification, callPending, shown)) &&
+        steps.writeAction(() => callReleasePendingPallets(release), toasting({ preloader, failed })),
+      { what: `${t('planner.release.button')} · ${getPlanificationTitle(planification)}` },
+      { done: t('planner.release.done'), reload: () => reload([], preloader) },
+    )
+  }
 
   return { plan, distribute, askForDivideOrder, askForReleasePendingPallets }
 }

@@ -11,31 +11,35 @@ import {
   callReanudarCostesPedido,
 } from '@/js/services/traceability/gestionPedidos/costes'
 import { bold } from '../orderLine/questions'
-import { refuseUnsent, usePlannerErp, writeAndTell } from '../plannerErp'
+import { toasting, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { useProductionPlanner } from '../useProductionPlanner'
 
 const ACTIONS = {
   start: {
     call: callIniciarCostesPedido,
+    what: 'planner.costs.start.button',
     preloader: 'planner.costs.start.running',
     done: 'planner.costs.start.done',
     failed: 'planner.costs.start.failed',
   },
   finish: {
     call: callDetenerCostesPedido,
+    what: 'planner.costs.finish.button',
     preloader: 'planner.costs.finish.running',
     done: 'planner.costs.finish.done',
     failed: 'planner.costs.finish.failed',
   },
   pause: {
     call: callPausarCostesPedido,
+    what: 'planner.costs.pause.button',
     preloader: 'planner.costs.pause.running',
     done: 'planner.costs.pause.done',
     failed: 'planner.costs.pause.failed',
   },
   resume: {
     call: callReanudarCostesPedido,
+    what: 'planner.costs.resume.button',
     preloader: 'planner.costs.resume.running',
     done: 'planner.costs.resume.done',
     failed: 'planner.costs.resume.failed',
@@ -53,16 +57,19 @@ export function useOrderCosts(planification: () => Planification, { onDone, onIn
   const { fetchLinesPlanifications } = useProductionPlanner()
   const realPartId = () => planification().ParteProduccion?.ParteProduccionReal?.Id
 
-  const handleOrderCosts = (action: keyof typeof ACTIONS) =>
-    erp.operation(async steps => {
-      const { call, preloader, done, failed } = ACTIONS[action]
-      const [partId, lineId] = [realPartId(), assignedLineOf(planification())?.Id]
-      if (!partId || !lineId) return refuseUnsent(t(failed))
-      const texts = { preloader: t(preloader), done: t(done), failed: t(failed) }
-      const outcome = await writeAndTell(steps, () => call(partId, lineId), texts)
-      if (outcome === 'done') onDone()
-      if (outcome !== 'refused') await fetchLinesPlanifications([lineId])
+  async function handleOrderCosts(action: keyof typeof ACTIONS) {
+    const { call, what, preloader, done, failed } = ACTIONS[action]
+    const [partId, lineId] = [realPartId(), assignedLineOf(planification())?.Id]
+    if (!partId || !lineId) return BkNotification.Failure(t(failed))
+    const changed = await erp.writeAction(() => call(partId, lineId), {
+      what: `${t(what)} · ${getPlanificationTitle(planification())}`,
+      ...toasting({ preloader: t(preloader), failed: t(failed) }),
     })
+    if (!changed) return
+    BkNotification.Toast(t(done))
+    onDone()
+    await fetchLinesPlanifications([lineId])
+  }
 
   async function askFor(action: 'start' | 'resume', title: string, question: string) {
     const order = bold(getPlanificationTitle(planification()))
@@ -71,7 +78,7 @@ export function useOrderCosts(planification: () => Planification, { onDone, onIn
 
   async function handleStoppingOrderCosts() {
     const [partId, orderLineId] = [realPartId(), planification().LineaPedidoVenta?.Id]
-    if (!partId || !orderLineId) return void refuseUnsent(t('planner.costs.reservationsFailed'))
+    if (!partId || !orderLineId) return BkNotification.Failure(t('planner.costs.reservationsFailed'))
     const areAllReserved = await erp.read(
       async () => !!cargaDe(await callAreAllReserved(partId, orderLineId)),
       {

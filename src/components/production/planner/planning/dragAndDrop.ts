@@ -1,3 +1,5 @@
+import type { LineaProduccionPlanificador, Planification } from '@tillora/common/production/planificador'
+
 export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   group: 'planifications',
   handle: '.draggable',
@@ -15,6 +17,29 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
 export interface PointPlace {
   productionLineId: number
   palletizingPointId: number
+}
+
+/** Where pallets go, and in front of which plannings there. Without any they come last. */
+export interface Target extends PointPlace {
+  before?: number[]
+}
+
+/** `lines` as they are shown. `index` does not count the card itself. */
+export function targetOf(
+  lines: LineaProduccionPlanificador[],
+  to: PointPlace,
+  dropped: Planification,
+  index: number,
+): Target {
+  const points = lines.flatMap(({ PuntosDePaletizado }) => PuntosDePaletizado ?? [])
+  const cards = points.find(({ Id }) => Id === to.palletizingPointId)?.Planificaciones ?? []
+  // A pending or a proposed card may have the number of a planned one.
+  const isDropped = (card: Planification) =>
+    dropped.PuntoPaletizado?.Id === to.palletizingPointId &&
+    !card.PropuestoParaPlanificacion &&
+    card.Id === dropped.Id
+  const behind = cards.filter(card => !isDropped(card)).slice(index)
+  return { ...to, before: behind.flatMap(card => card.IdPartesProduccionPrevistoSalidaPuntoPaletizado || []) }
 }
 
 /** Where a list of cards stands: at a palletizing point, or in the pending column. */

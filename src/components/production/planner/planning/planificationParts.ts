@@ -38,12 +38,13 @@ export const areSamePallets = (a: Planification, b: Planification) =>
 
 export const totalPallets = (list: Planification[]) => list.reduce((sum, one) => sum + one.CantidadPalet, 0)
 
+/** Of all its parts together. */
+export const palletsIn = (list: Planification[], planification: Planification) =>
+  totalPallets(list.filter(other => areSamePallets(other, planification)))
+
 /** Whether some of its pallets, pending when they were `shown`, are no longer so `now`. */
-export function isOvertaken(planification: Planification, shown: Planification[], now: Planification[]) {
-  const palletsIn = (list: Planification[]) =>
-    totalPallets(list.filter(other => areSamePallets(other, planification)))
-  return palletsIn(now) < palletsIn(shown)
-}
+export const isOvertaken = (planification: Planification, shown: Planification[], now: Planification[]) =>
+  palletsIn(now, planification) < palletsIn(shown, planification)
 
 /** Splits `pallets` off a pending planification. Gives the two lists as they are afterwards. */
 export function divideOrder(lists: Lists, planification: Planification, pallets: number) {

@@ -1,165 +1,243 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { cargaLegibleDe } from '@tillora/common/respuesta'
+import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
+import {
+  toastConnectionFailed,
+  type ErpCall,
+  type ErpSteps,
+  type WriteOptions,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
-import { callFetchPlanificationsBySalesOrderLine } from '@/js/services/production/planner/planifications'
+import {
+  callDistributePlannedOrder,
+  callFetchPlanificationsBySalesOrderLine,
+} from '@/js/services/production/planner/planifications'
 import {
   callEliminarPedidoPlanificadoEnPuntoPaletizado,
   callPlanificarPedidoEnPuntoPaletizado,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
-import { refuseUnsent, writeAndTell, writeOnceAndTell, type Outcome, type WriteTexts } from '../plannerErp'
+import { change, toasting } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { callPending } from '../useProductionPlanner'
-import type { PointPlace } from './dragAndDrop'
-import { isOvertaken } from './planificationParts'
+import { pendingCall } from '../useProductionPlanner'
+import type { PointPlace, Target } from './dragAndDrop'
+import { palletsIn } from './planificationParts'
 
-const planningTexts = (planification: Planification): WriteTexts => ({
-  preloader: t('planner.plan.planning', { title: getPlanificationTitle(planification) }),
-  done: t('planner.plan.done'),
-  failed: t('planner.plan.failed'),
+const planningText = (planification: Planification) =>
+  t('planner.plan.planning', { title: getPlanificationTitle(planification) })
+
+export const reorderingOptions = (planification: Planification) => ({
+  what: `${t('planner.reorder.what')} · ${getPlanificationTitle(planification)}`,
+  ...toasting({ preloader: t('planner.reorder.reordering'), failed: t('planner.reorder.failed') }),
 })
 
-const unplanningTexts = (): WriteTexts => ({
-  preloader: t('planner.unplan.unplanning'),
-  done: t('planner.unplan.done'),
-  failed: t('planner.unplan.failed'),
+/** In the operator's words. `to`: a point, whose name goes with it. */
+export function namePallets(planification: Planification, pallets: number, to?: PointPlace) {
+  const points = useProductionPlannerStore().unfilteredLinesPlanifications.flatMap(
+    ({ PuntosDePaletizado }) => PuntosDePaletizado ?? [],
+  )
+  const at = points.find(({ Id }) => Id === to?.palletizingPointId)?.Nombre
+  return [
+    getPlanificationTitle(planification),
+    `${withColon(t('common.pallets'))} ${pallets}`,
+    ...(at ? [at] : []),
+  ].join(' · ')
+}
+
+/** For what counts once at the place of the order line, where the board and the outputs plan too. */
+export const countingOnce = (
+  planification: Planification,
+  what: string,
+  as: 'planificar' | 'distribuir',
+) => ({
+  subject: `planificacion:${planification.LineaPedidoVenta!.Id}` as const,
+  // There is nothing to take off: the columns show what the ERP has.
+  counts: { as, what, sent: null, onDone() {}, shownByReload: true as const },
 })
 
 /** Why it cannot be planned there, as far as the device can tell. */
-function knownRefusal(planification: Planification, to: PointPlace, quantity: number, failed?: string) {
+export function knownRefusal(planification: Planification, to: PointPlace, quantity: number) {
   if (!planification.LineaPedidoVenta?.Id || !to.productionLineId || !to.palletizingPointId || !quantity)
-    return failed
+    return t('planner.plan.failed')
   const assigned = assignedLineOf(planification)
   if (assigned && assigned.Id !== to.productionLineId)
     return t('planner.plan.assignedLine', { line: assigned.Nombre })
 }
 
-/** The board and the outputs plan at the same place. */
-export const placeOfOrderLine = (planification: Planification, pallets: number) =>
-  ({
-    subject: `planificacion:${planification.LineaPedidoVenta!.Id}`,
-    what: `${getPlanificationTitle(planification)} · ${withColon(t('common.pallets'))} ${pallets}`,
-    shownByReload: true,
-  }) as const
-
-/** The floor and other tablets go on working while a card is shown. Gives why nothing may be sent for it. */
-async function refuseOutdated(
-  erp: ErpSteps,
-  planification: Planification,
-  callCurrent: () => Promise<Planification[]>,
-  isAsShown: (current: Planification[]) => boolean,
-): Promise<Outcome | undefined> {
-  const { preloader } = planningTexts(planification)
-  const current = await erp.read(callCurrent, { preloader, tellFailure: toastConnectionFailed })
-  if (!current) return 'unsent'
-  if (isAsShown(current)) return
-  BkNotification.Failure(t('planner.plan.changed'))
-  return 'changed'
-}
-
-/** Plans pallets of a pending card. */
-export async function planOrder(
-  erp: ErpSteps,
-  planification: Planification,
-  to: PointPlace,
-  quantity: number,
-) {
-  const shown = useProductionPlannerStore().allPendingPlanifications
-  const refusal = await refuseOutdated(
-    erp,
-    planification,
-    callPending,
-    current => !isOvertaken(planification, shown, current),
-  )
-  return refusal ?? planPallets(erp, planification, to, quantity)
-}
-
-/** For pallets that are known to be pending still. */
-export async function planPallets(
-  erp: ErpSteps,
-  planification: Planification,
-  to: PointPlace,
-  quantity: number,
-  texts = planningTexts(planification),
-) {
-  const refusal = knownRefusal(planification, to, quantity, texts.failed)
-  if (refusal) return refuseUnsent(refusal)
-  const planning = {
-    ...to,
+export const callPlanPallets = (planification: Planification, to: PointPlace, quantity: number) =>
+  callPlanificarPedidoEnPuntoPaletizado({
+    productionLineId: to.productionLineId,
+    palletizingPointId: to.palletizingPointId,
     quantity,
     salesOrderLineId: planification.LineaPedidoVenta!.Id,
     productionOrderId: planification.OrdenProduccion?.Id || null,
     plannedProductionOutputPartId: planification.ParteProduccionPrevistoSalida?.Id || null,
-  }
-  return writeOnceAndTell(erp, callPlanificarPedidoEnPuntoPaletizado, texts, {
-    ...placeOfOrderLine(planification, quantity),
-    as: 'planificar',
-    sent: planning,
   })
+
+/** One part of an operation that counts as a whole. */
+async function planPallets(steps: ErpSteps, planification: Planification, to: Target, quantity: number) {
+  const planned = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
+    what: namePallets(planification, quantity, to),
+    counts: 'inOperation',
+    ...toasting({ preloader: planningText(planification), failed: t('planner.plan.failed') }),
+  })
+  const id = planned && cargaLegibleDe(planned)
+  if (id && to.before?.length)
+    await savePuntoOrder(
+      steps,
+      to.palletizingPointId,
+      [{ id, before: to.before }],
+      reorderingOptions(planification),
+    )
+  return planned
 }
 
-export async function deletePlanification(
-  erp: ErpSteps,
+/**
+ * Whether its pallets are still pending as they were `shown`, so that they can be planned, distributed or released.
+ * Others plan too. More than are `needed` make no difference.
+ */
+export const arePending = (
+  steps: ErpSteps,
   planification: Planification,
-  texts = unplanningTexts(),
+  callPending: ReturnType<typeof pendingCall>,
+  shown: Planification[],
+  needed = Infinity,
+) =>
+  steps.onNow({
+    what: getPlanificationTitle(planification),
+    read: () =>
+      steps.read(callPending, {
+        preloader: planningText(planification),
+        tellFailure: toastConnectionFailed,
+      }),
+    shown,
+    judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
+  })
+
+/** The same of a planned one: the floor makes pallets of it. */
+const isStillPlanned = (steps: ErpSteps, planification: Planification) =>
+  steps.onNow({
+    what: getPlanificationTitle(planification),
+    read: () =>
+      steps.read(() => callFetchPlanificationsBySalesOrderLine(planification.LineaPedidoVenta!.Id), {
+        preloader: planningText(planification),
+        tellFailure: toastConnectionFailed,
+      }),
+    shown: [planification],
+    judgedBy: planned => ({
+      [t('common.pallets')]: planned.find(
+        ({ IdPartesProduccionPrevistoSalidaPuntoPaletizado: id }) =>
+          id === planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado,
+      )?.CantidadPalet,
+    }),
+  })
+
+/** Plans pallets of a pending card. `reload`: the columns that it changes. */
+export function planOrder(
+  erp: ErpCall,
+  planification: Planification,
+  to: Target,
+  quantity: number,
+  reload: () => Promise<unknown>,
+) {
+  const refusal = knownRefusal(planification, to, quantity)
+  if (refusal) return BkNotification.Failure(refusal)
+  const [callPending, shown] = [pendingCall(), useProductionPlannerStore().allPendingPlanifications]
+  return change(
+    erp,
+    async steps =>
+      (await arePending(steps, planification, callPending, shown)) &&
+      planPallets(steps, planification, to, quantity),
+    countingOnce(planification, namePallets(planification, quantity, to), 'planificar'),
+    { done: t('planner.plan.done'), reload },
+  )
+}
+
+const nameUnplanning = (planification: Planification) =>
+  `${t('planner.unplan.button')} · ${getPlanificationTitle(planification)}`
+
+export async function deletePlanification(
+  steps: ErpSteps,
+  planification: Planification,
+  { preloader, reload }: Pick<WriteOptions, 'reload'> & { preloader: string },
 ) {
   const {
     IdPartesProduccionPrevistoSalidaPuntoPaletizado: id,
     PuntoPaletizado,
     LineaPedidoVenta,
   } = planification
-  if (!id || !PuntoPaletizado || !LineaPedidoVenta) return refuseUnsent(texts.failed)
-  return writeAndTell(
-    erp,
+  const texts = { preloader, failed: t('planner.unplan.failed') }
+  if (!id || !PuntoPaletizado || !LineaPedidoVenta) return void BkNotification.Failure(texts.failed)
+  return steps.writeAction(
     () => callEliminarPedidoPlanificadoEnPuntoPaletizado(id, PuntoPaletizado.Id, LineaPedidoVenta.Id),
-    texts,
+    { what: nameUnplanning(planification), reload, ...toasting(texts) },
   )
 }
+
+export const unplanOrder = (
+  erp: ErpCall,
+  planification: Planification,
+  preloader: string,
+  reload: () => Promise<unknown>,
+) =>
+  change(
+    erp,
+    steps => deletePlanification(steps, planification, { preloader }),
+    { what: nameUnplanning(planification) },
+    { done: t('planner.unplan.done'), reload },
+  )
 
 /**
  * The ERP cannot move pallets between the points of a line: all are unplanned, `quantity` is planned at the
- * new point and the rest at the old one. What is left unplanned by a failure is back among the pending ones.
+ * new point and the rest at the old one. What is left unplanned by a refusal is back among the pending ones.
  */
-export async function moveWithinLine(
-  erp: ErpSteps,
-  planification: Planification,
-  to: PointPlace,
-  quantity: number,
-) {
-  const refusal = knownRefusal(planification, to, quantity, t('planner.plan.failed'))
-  if (refusal) return refuseUnsent(refusal)
-  const { IdPartesProduccionPrevistoSalidaPuntoPaletizado: planningId, CantidadPalet } = planification
-  const outdated = await refuseOutdated(
-    erp,
-    planification,
-    () => callFetchPlanificationsBySalesOrderLine(planification.LineaPedidoVenta!.Id),
-    current =>
-      current.some(
-        other =>
-          other.IdPartesProduccionPrevistoSalidaPuntoPaletizado === planningId &&
-          other.CantidadPalet === CantidadPalet,
-      ),
-  )
-  if (outdated) return outdated
-
-  const unplanned = await deletePlanification(erp, planification)
-  if (unplanned !== 'done') return unplanned
-  const planned = await planPallets(erp, planification, to, quantity)
-  const rest = CantidadPalet - quantity
-  if (planned === 'unsent') return 'refused' // By the user, when asked about an earlier one.
-  if (planned !== 'done' || rest <= 0) return planned
-  return planPallets(
-    erp,
-    planification,
-    { ...to, palletizingPointId: planification.PuntoPaletizado!.Id },
-    rest,
-  )
+async function moveWithinLine(steps: ErpSteps, planification: Planification, to: Target, quantity: number) {
+  if (!(await deletePlanification(steps, planification, { preloader: t('planner.unplan.unplanning') })))
+    return
+  const planned = await planPallets(steps, planification, to, quantity)
+  const rest = planification.CantidadPalet - quantity
+  if (!planned || rest <= 0) return planned
+  const from = { ...to, palletizingPointId: planification.PuntoPaletizado!.Id, before: [] }
+  return planPallets(steps, planification, from, rest)
 }
 
-export const distributionTexts = (): WriteTexts => ({
-  preloader: t('planner.distribute.distributing'),
-  done: t('planner.distribute.done'),
-  failed: t('planner.distribute.failed'),
-})
+const callDistribute = (planification: Planification, to: PointPlace, quantity: number) =>
+  callDistributePlannedOrder({
+    productionOrderId: planification.OrdenProduccion!.Id,
+    salesOrderLineId: planification.LineaPedidoVenta!.Id,
+    pendingPalletId: planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado!,
+    productionLineId: to.productionLineId,
+    palletizingPointId: to.palletizingPointId,
+    quantity,
+  })
+
+/** Moves pallets of a planned card to another point. */
+export function movePallets(
+  erp: ErpCall,
+  planification: Planification,
+  to: Target,
+  quantity: number,
+  reload: () => Promise<unknown>,
+) {
+  const isSameLine = planification.PuntoPaletizado?.LineaProduccion?.Id === to.productionLineId
+  const refusal = isSameLine && knownRefusal(planification, to, quantity)
+  if (refusal) return BkNotification.Failure(refusal)
+  async function move(steps: ErpSteps) {
+    if (!(await isStillPlanned(steps, planification))) return
+    if (isSameLine) return moveWithinLine(steps, planification, to, quantity)
+    return steps.writeAction(() => callDistribute(planification, to, quantity), {
+      counts: 'inOperation',
+      ...toasting({
+        preloader: t('planner.distribute.distributing'),
+        failed: t('planner.distribute.failed'),
+      }),
+    })
+  }
+  const place = countingOnce(planification, namePallets(planification, quantity, to), 'planificar')
+  return change(erp, move, place, {
+    done: t(isSameLine ? 'planner.plan.done' : 'planner.distribute.done'),
+    reload,
+  })
+}

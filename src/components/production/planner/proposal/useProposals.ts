@@ -1,5 +1,5 @@
 import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
-import { openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
@@ -10,20 +10,33 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlannerCriteria'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { planPallets } from '../planning/planningCalls'
-import { callPending, frozen, useProductionPlanner } from '../useProductionPlanner'
+import {
+  arePending,
+  callPlanPallets,
+  countingOnce,
+  knownRefusal,
+  namePallets,
+} from '../planning/planningCalls'
+import { frozen, pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
-function planProposal(erp: ErpSteps, proposal: Planification, current: number, total: number) {
+/** Undefined when there is no reply. */
+async function planProposal(steps: ErpSteps, proposal: Planification, current: number, total: number) {
   const title = getPlanificationTitle(proposal)
   const to = {
     productionLineId: assignedLineOf(proposal)?.Id ?? 0,
     palletizingPointId: proposal.PuntoPaletizado?.Id ?? 0,
   }
-  return planPallets(erp, proposal, to, proposal.CantidadPalet, {
-    preloader: t('planner.proposal.planning', { title, current, total }),
-    done: t('planner.proposal.planned', { title }),
-    failed: t('planner.proposal.notPlanned', { title }),
-  })
+  const failed = t('planner.proposal.notPlanned', { title })
+  const reply = knownRefusal(proposal, to, proposal.CantidadPalet)
+    ? { Valor: false, Mensaje: null }
+    : await steps.writeReply(() => callPlanPallets(proposal, to, proposal.CantidadPalet), {
+        ...countingOnce(proposal, namePallets(proposal, proposal.CantidadPalet, to), 'planificar'),
+        preloader: t('planner.proposal.planning', { title, current, total }),
+        tellFailure: toastConnectionFailed,
+      })
+  if (reply?.Valor) BkNotification.Toast(t('planner.proposal.planned', { title }))
+  else if (reply) BkNotification.Failure(reply.Mensaje || failed)
+  return reply?.Valor
 }
 
 /** Asking the ERP for a proposal, and confirming or dropping it. */
@@ -42,26 +55,24 @@ export function useProposals() {
     UseHistoricalDataForPerformanceCalculations: store.useHistoricalDataForYieldsCalculation,
   })
 
-  /** It writes nothing, but what is planned by hand while it waits would be proposed again. */
-  const proposePlanification = () =>
-    erp.operation(async steps => {
-      const tellFailure = (reason?: string | null) =>
-        BkNotification.Failure(reason || t('planner.proposal.failed'))
-      const request = planningRequest()
-      store.isLoadingProposedPlanifications = true
-      const reply = await steps.readReply(() => callProposePlanningOrders(request), {
-        preloader: t('planner.proposal.proposing'),
-        tellFailure: () => tellFailure(),
-      })
-      store.isLoadingProposedPlanifications = false
-      if (!reply) return
-      if (!reply.Valor || !reply.Tag) return tellFailure(reply.Mensaje)
-
-      const { SuccessfulPlans, FailedPlans } = reply.Tag
-      if (SuccessfulPlans) store.proposedPlanifications = frozen(SuccessfulPlans)
-      if (!SuccessfulPlans || !FailedPlans) return tellFailure()
-      store.failedProposedPlanifications = frozen(FailedPlans)
+  async function proposePlanification() {
+    const tellFailure = (reason?: string | null) =>
+      BkNotification.Failure(reason || t('planner.proposal.failed'))
+    const request = planningRequest()
+    store.isLoadingProposedPlanifications = true
+    const reply = await erp.readReply(() => callProposePlanningOrders(request), {
+      preloader: t('planner.proposal.proposing'),
+      tellFailure: () => tellFailure(),
     })
+    store.isLoadingProposedPlanifications = false
+    if (!reply) return
+    if (!reply.Valor || !reply.Tag) return tellFailure(reply.Mensaje)
+
+    const { SuccessfulPlans, FailedPlans } = reply.Tag
+    if (SuccessfulPlans) store.proposedPlanifications = frozen(SuccessfulPlans)
+    if (!SuccessfulPlans || !FailedPlans) return tellFailure()
+    store.failedProposedPlanifications = frozen(FailedPlans)
+  }
 
   /** Before it is sent: what a reload then finds is meant for the others. */
   function takeOff(proposal: Planification) {
@@ -71,52 +82,48 @@ export function useProposals() {
     store.dividedPendingPlanifications = store.dividedPendingPlanifications.filter(isOther)
   }
 
-  /** A planning without an answer would be asked about as if it were the next one of its order line. */
-  function dropOthersInDoubt({ LineaPedidoVenta: orderLine }: Planification) {
-    if (orderLine && openWrites('planificar', `planificacion:${orderLine.Id}`).length)
-      store.proposedPlanifications = store.proposedPlanifications.filter(
-        ({ LineaPedidoVenta }) => LineaPedidoVenta?.Id !== orderLine.Id,
-      )
+  async function confirmProposals() {
+    const [callPending, isSameSession] = [pendingCall(), watchSession()]
+    const result = await erp.operation(
+      async steps => {
+        const pending = await steps.read(callPending, {
+          preloader: t('planner.refreshing'),
+          tellFailure: toastConnectionFailed,
+        })
+        if (!pending) return
+        dropOvertakenProposals(pending)
+        const proposals = store.proposedPlanifications
+        const total = proposals.length
+        let planned = 0
+        let isUnsure = false
+        for (const [index, proposal] of proposals.entries()) {
+          // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
+          if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
+          // The first has just been looked at.
+          const needed = proposal.CantidadPalet
+          if (index && !(await arePending(steps, proposal, callPending, [proposal], needed))) continue
+          takeOff(proposal)
+          const isPlanned = await planProposal(steps, proposal, index + 1, total)
+          if (isPlanned) planned++
+          isUnsure ||= isPlanned === undefined
+        }
+        return { planned, total, isUnsure }
+      },
+      { what: t('planner.actions.confirm') },
+    )
+    if (!result) return
+    const { planned, total, isUnsure } = result
+    if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', result))
+    else if (planned < total) BkNotification.Failure(t('planner.proposal.notAllPlanned', result))
+    else if (total) BkNotification.Toast(t('planner.proposal.allPlanned', result))
+    await refreshPlanifications()
   }
 
-  const confirmProposals = () =>
-    erp.operation(async steps => {
-      const isSameSession = watchSession()
-      const pending = await steps.read(callPending, {
-        preloader: t('planner.refreshing'),
-        tellFailure: toastConnectionFailed,
-      })
-      if (!pending) return
-      dropOvertakenProposals(pending)
-      const proposals = store.proposedPlanifications
-      const total = proposals.length
-      let planned = 0
-      let isUnsure = false
-      for (const [index, proposal] of proposals.entries()) {
-        // Dropped after a lost reply.
-        if (!store.proposedPlanifications.includes(proposal)) continue
-        takeOff(proposal)
-        const outcome = await planProposal(steps, proposal, index + 1, total)
-        // A lost token keeps the store, but not what is left of the confirmation.
-        if (!isSameSession()) return void (store.proposedPlanifications = [])
-        if (outcome === 'done') planned++
-        else dropOthersInDoubt(proposal)
-        isUnsure ||= outcome === 'unknown'
-      }
-
-      const counts = { planned, total }
-      if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', counts))
-      else if (planned < total) BkNotification.Failure(t('planner.proposal.notAllPlanned', counts))
-      else if (total) BkNotification.Toast(t('planner.proposal.allPlanned', counts))
-      await refreshPlanifications()
-    })
-
-  const restoreProposals = () =>
-    erp.operation(async steps => {
-      await steps.read(fetchLinesForProposedPlanifications, { preloader: t('planner.proposal.restoring') })
-      store.proposedPlanifications = []
-      store.failedProposedPlanifications = []
-    })
+  async function restoreProposals() {
+    await erp.read(fetchLinesForProposedPlanifications, { preloader: t('planner.proposal.restoring') })
+    store.proposedPlanifications = []
+    store.failedProposedPlanifications = []
+  }
 
   return { proposePlanification, confirmProposals, restoreProposals, refreshPlanifications }
 }

@@ -17,12 +17,20 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
   const stops = ref<LineaProduccionPeriodoInactividad[]>()
   let latest: { lineId: number; day: string } | undefined
 
+  const dayOf = (date: Date) => formatDate(date, 'DD/MM/YYYY')
+
+  /** Calls for the stops of the day that is chosen now. */
+  function stopsCall(lineId: number) {
+    const day = dayOf(workingDate.value)
+    return () => callFetchActiveProductionLineStopsForWorkingDate(lineId, day)
+  }
+
   async function loadStops(lineId: number) {
-    const load = { lineId, day: formatDate(workingDate.value, 'DD/MM/YYYY') }
+    const load = { lineId, day: dayOf(workingDate.value) }
     if (latest?.lineId !== lineId || latest.day !== load.day) stops.value = undefined
     latest = load
     isLoadingStops.value = true
-    const rows = await read(() => callFetchActiveProductionLineStopsForWorkingDate(lineId, load.day), {
+    const rows = await read(stopsCall(lineId), {
       preloader: false,
       latest: 'stops',
       tellFailure: () => BkNotification.Failure(t('planner.stops.notLoaded')),
@@ -39,5 +47,5 @@ export const useProductionLineStopsStore = defineStore('productionLineStops', ()
     return !!stops.value
   }
 
-  return { workingDate, isLoadingStops, stops, loadStops, reloadAfterWrite }
+  return { workingDate, isLoadingStops, stops, stopsCall, loadStops, reloadAfterWrite }
 })

@@ -1,10 +1,11 @@
+import { findRecord } from '@tillora/common/entidad'
 import type {
   LineaProduccionMotivoParada,
   LineaProduccionPeriodoInactividad,
   ParadaGuardada,
 } from '@tillora/common/production/parada'
 import { onMounted, shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -13,9 +14,9 @@ import {
   callFinishProductionLineStop,
   callSaveProductionLineStop,
 } from '@/js/services/production/lineStops'
-import { formatDate, isSameDay } from '@/js/utils/date'
-import { usePlannerErp, writeAndTell, writeOnceAndTell } from '../plannerErp'
-import { SECONDS_FORMAT } from '../plannerFormatters'
+import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
+import { toasting } from '../plannerErp'
+import { firstDate, NO_VALUE, SECONDS_FORMAT } from '../plannerFormatters'
 import { runningWorkingDay, workingStartHour } from '../workingDay'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
 
@@ -35,18 +36,46 @@ const DELETING = [
   'planner.stops.delete.failed',
 ] as const
 
-const textsOf = ([preloader, done, failed]: readonly [string, string, string]) => ({
-  preloader: t(preloader),
-  done: t(done),
-  failed: t(failed),
+const ERP_FORMAT = 'YYYY-MM-DD HH:mm:ss'
+
+/** What the form edits: a new stop, or one as it was when the form was opened. */
+export interface Editing {
+  /** Of this opening of the form. */
+  entry: string
+  stopToEdit?: Stop
+}
+
+type Stop = LineaProduccionPeriodoInactividad
+type Saved = Pick<ParadaGuardada, 'FechaInicio' | 'FechaFin' | 'LineaProduccionMotivoParada'>
+
+const savedOf = ({ FechaInicio, FechaFin, LineaProduccionMotivoParada: reason }: Stop): Saved => ({
+  FechaInicio: formatDate(FechaInicio, ERP_FORMAT),
+  FechaFin: isDateNull(FechaFin) ? undefined : formatDate(FechaFin, ERP_FORMAT),
+  LineaProduccionMotivoParada: { Id: reason?.Id ?? 0 },
 })
 
-/** The stops of one line. Every write ends with a reload, whatever its outcome. */
-export function useLineStops(lineId: number) {
+/** What has been changed in the form: another tablet may have changed the rest. */
+function changesOf(stop: ParadaGuardada, before: Stop) {
+  const saved = savedOf(before)
+  const { FechaInicio, FechaFin, LineaProduccionMotivoParada: reason } = stop
+  return {
+    ...(FechaInicio !== saved.FechaInicio && { FechaInicio }),
+    ...(FechaFin !== saved.FechaFin && { FechaFin }),
+    ...(reason.Id !== saved.LineaProduccionMotivoParada.Id && { LineaProduccionMotivoParada: reason }),
+  }
+}
+
+const namesOf = ({ FechaInicio, FechaFin, LineaProduccionMotivoParada: reason }: Stop) => ({
+  FechaInicio: [t('planner.stops.start'), firstDate(SECONDS_FORMAT, FechaInicio)],
+  FechaFin: [t('planner.stops.end'), firstDate(SECONDS_FORMAT, FechaFin)],
+  LineaProduccionMotivoParada: [t('planner.stops.reason.title'), reason?.Descripcion ?? NO_VALUE],
+})
+
+/** The stops of one line. `onSaved` is told the opening of the form whose stop the ERP has. */
+export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
   const store = useProductionLineStopsStore()
-  const { erp } = usePlannerErp()
   const subject = `parada:${lineId}` as const
-  const { read } = useErpCall({ subject, reload: store.reloadAfterWrite })
+  const erp = useErpCall({ subject, reload: store.reloadAfterWrite })
   const stopReasons = shallowRef<LineaProduccionMotivoParada[]>([])
   const reload = () => store.loadStops(lineId)
 
@@ -58,7 +87,7 @@ export function useLineStops(lineId: number) {
   onMounted(async () => {
     const tellFailure = () => BkNotification.Failure(t('planner.stops.reasonsNotLoaded'))
     stopReasons.value =
-      (await read(callFetchProductionLineStopsReasons, { preloader: false, tellFailure })) ?? []
+      (await erp.read(callFetchProductionLineStopsReasons, { preloader: false, tellFailure })) ?? []
   })
 
   function handleWorkingDateChange(date: Date | null) {
@@ -70,31 +99,65 @@ export function useLineStops(lineId: number) {
   /** At night today is no longer the working day that is running. */
   const newStopDay = () => (isSameDay(store.workingDate, openedOn) ? new Date() : store.workingDate)
 
-  /** True once it has been sent. */
-  const saveStop = (stop: ParadaGuardada) =>
-    erp.operation(async steps => {
-      const texts = textsOf(stop.Id ? EDITING : CREATING)
-      const outcome = await writeOnceAndTell(steps, callSaveProductionLineStop, texts, {
-        subject,
-        as: 'parada',
-        what: t('planner.stops.since', { start: formatDate(stop.FechaInicio, SECONDS_FORMAT) }),
-        sent: stop,
-        // The list is that of one day, and a new stop may be of another.
-        shownByReload: stop.Id ? true : undefined,
-        reload: store.reloadAfterWrite,
-      })
-      if (outcome === 'unsent') return false
-      void store.reloadAfterWrite()
-      return true
+  /** Lays what has been changed here over the stop as the ERP has it now. */
+  async function onNow(steps: ErpSteps, stop: ParadaGuardada, before: Stop, preloader: string) {
+    const changes = changesOf(stop, before)
+    const callStops = store.stopsCall(lineId)
+    const now = await steps.onNow({
+      read: async () => {
+        const stops = await steps.read(callStops, { preloader, tellFailure: toastConnectionFailed })
+        return stops && (findRecord(stops, stop) ?? null)
+      },
+      // A refusal has loaded it again, and told what is different.
+      shown: findRecord(store.stops ?? [], stop) ?? before,
+      judgedBy: stop => {
+        const names = namesOf(stop)
+        return Object.fromEntries((Object.keys(changes) as (keyof Saved)[]).map(field => names[field]))
+      },
     })
+    return now && { ...stop, ...savedOf(now), ...changes }
+  }
 
-  const confirmDelete = ({ Id }: LineaProduccionPeriodoInactividad) =>
-    erp.operation(async steps => {
-      const question = { title: t('planner.stops.delete.title'), text: t('planner.stops.delete.question') }
-      if (!(await confirm({ ...question, ok: t('planner.stops.delete.ok'), danger: true }))) return
-      await writeAndTell(steps, () => callFinishProductionLineStop(Id), textsOf(DELETING))
-      void store.reloadAfterWrite()
+  async function saveStop(stop: ParadaGuardada, { entry, stopToEdit }: Editing) {
+    const [preloader, done, failed] = stopToEdit ? EDITING : CREATING
+    const what = t('planner.stops.since', { start: formatDate(stop.FechaInicio, SECONDS_FORMAT) })
+    const texts = toasting({ preloader: t(preloader), failed: t(failed) })
+    const isSaved = await erp.operation(
+      async steps => {
+        const merged = stopToEdit ? await onNow(steps, stop, stopToEdit, texts.preloader) : stop
+        if (!merged) return
+        return steps.writeAction((sent: { stop: ParadaGuardada }) => callSaveProductionLineStop(sent.stop), {
+          ...texts,
+          counts: {
+            as: 'parada',
+            what,
+            sent: { stop: merged, entry },
+            onDone: ({ entry }) => onSaved(entry),
+            // The list is that of one day, and a new stop may be of another.
+            shownByReload: stopToEdit && true,
+          },
+        })
+      },
+      { what },
+    )
+    if (!isSaved) return
+    BkNotification.Toast(t(done))
+    void store.reloadAfterWrite()
+  }
+
+  async function confirmDelete({ Id, FechaInicio }: Stop) {
+    const question = { title: t('planner.stops.delete.title'), text: t('planner.stops.delete.question') }
+    if (!(await confirm({ ...question, ok: t('planner.stops.delete.ok'), danger: true }))) return
+    const [preloader, done, failed] = DELETING
+    const start = formatDate(FechaInicio, SECONDS_FORMAT)
+    const isDeleted = await erp.writeAction(() => callFinishProductionLineStop(Id), {
+      what: `${t('planner.stops.delete.title')} · ${t('planner.stops.since', { start })}`,
+      ...toasting({ preloader: t(preloader), failed: t(failed) }),
     })
+    if (!isDeleted) return
+    BkNotification.Toast(t(done))
+    void store.reloadAfterWrite()
+  }
 
   return { openedOn, newStopDay, stopReasons, reload, handleWorkingDateChange, saveStop, confirmDelete }
 }

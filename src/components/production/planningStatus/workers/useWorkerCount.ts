@@ -4,7 +4,7 @@ import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { logError } from '@/js/utils/log'
 import { countOf, momentoOf, type WorkerCount } from './workerCounts'
 
@@ -13,14 +13,16 @@ interface Options {
   opened: Ref<boolean>
   /** None for a line whose workers are not entered by hand. */
   workers: () => WorkerCount | undefined
+  /** Whose workers they are. */
+  name: () => string
   ask: (title: string, text: string) => Promise<boolean> | undefined
   onChanged: () => void
 }
 
-const SILENT_BACK = { cancellable: true, backText: '' }
+const SILENT_BACK = { backText: '' }
 
 /** A worker count as dated intervals. Nothing is carried over from one opening to the next. */
-export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options) {
+export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: Options) {
   const openedAt = ref(new Date())
   const initialStart = computed(() => workers()?.startsAt ?? openedAt.value)
   const current = ref<number>()
@@ -79,7 +81,7 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
     await Promise.all([loadCount(source), loadIntervals(source)])
   }
 
-  /** After a write without a reply. */
+  /** After a write that was refused, or has no reply. */
   function reload() {
     onChanged()
     return load()
@@ -101,8 +103,12 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
     }
     const isSaved = await erp.writeAction(() => source.save(newCount, start), {
       ...SILENT_BACK,
+      what: `${withColon(name())} ${newCount}`,
       preloader: source.savingText(),
-      onRefused: ({ Mensaje }) => BkNotification.Failure(source.refusalText(Mensaje ?? '')),
+      onRefused({ Mensaje }) {
+        BkNotification.Failure(source.refusalText(Mensaje ?? ''))
+        void reload()
+      },
       reload,
     })
     if (isSaved) finish(opening)
@@ -114,8 +120,14 @@ export function useWorkerCount({ erp, opened, workers, ask, onChanged }: Options
     if (!call || !(await ask(title, t('production.planningStatus.workers.deleteQuestion')))) return
     const isRemoved = await erp.writeAction(() => call(interval), {
       ...SILENT_BACK,
+      what: `${title} · ${name()}`,
       preloader: t('EliminandoIntervaloNumeroTrabajadores'),
-      onRefused: () => BkNotification.Failure(t('IntervaloTrabajadoresNoPusoDerEliminado')),
+      onRefused({ Mensaje }) {
+        BkNotification.Failure(
+          [t('IntervaloTrabajadoresNoPusoDerEliminado'), Mensaje].filter(Boolean).join('. '),
+        )
+        void reload()
+      },
       reload,
     })
     if (!isRemoved) return

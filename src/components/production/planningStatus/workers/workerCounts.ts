@@ -33,7 +33,7 @@ export const lineaWorkers = ({ Id, UsoNumTrabajadoresManual }: LineaProduccion):
   intervals: () => calls.callObtenerUltimosIntervalosLineaProduccionNumeroTrabajadores(Id, LATEST_INTERVALS),
   save: (count, momento) => calls.callGuardarNumeroTrabajadoresLinea(Id, count, momento),
   savingText: () => t('production.planningStatus.workers.saving'),
-  refusalText: () => t('production.planningStatus.workers.notSaved'),
+  refusalText: reason => t('production.planningStatus.workers.notSaved') + reason,
 })
 
 export const pedidoWorkers = (

@@ -1,0 +1,76 @@
+import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
+import type { Scene } from '../support/faultTable'
+import { cardIn, ESTUCHADO, handleOf, leaveHanging, listOf, openPlanner, plannedAt } from './plannerPage'
+
+const [UNPLANNING, PLANNING] = [
+  '/EliminarPedidoPlanificadoEnPuntoPaletizado',
+  '/PlanificarPedidoEnPuntoPaletizado',
+]
+
+type Planner = Awaited<ReturnType<typeof openPlanner>>
+
+test.use({ viewport: { width: 1280, height: 2000 } })
+
+test.describe('goes on to its end once the first part has been sent, whoever waits:', () => {
+  const rows: [
+    string,
+    string,
+    (planner: Planner, scene: Scene) => Promise<unknown>,
+    (scene: Scene) => unknown,
+  ][] = [
+    [
+      'a card that is moved',
+      UNPLANNING,
+      ({ region, drag }) =>
+        drag(handleOf(cardIn(region('Salida norte'), 'A/5701-2')), listOf(region('Salida auxiliar'))),
+      ({ erp }) => plannedAt(erp, 57012)[573] === 4,
+    ],
+    [
+      'an order that is spread over two points',
+      UNPLANNING,
+      async (planner, { app }) => {
+        await planner.openDetails(cardIn(planner.region('Salida norte'), 'A/5701-2'))
+        await button(app.popup, 'Distribuir pedido').click()
+        await planner.setPallets(1)
+        await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+      },
+      ({ erp }) => plannedAt(erp, 57012)[573] === 1 && plannedAt(erp, 57012)[571] === 3,
+    ],
+    [
+      'a line whose orders are all unplanned',
+      UNPLANNING,
+      async ({ region }, { app }) => {
+        await button(region(ESTUCHADO), 'Ver más opciones de la línea').click()
+        await button(app.popup, 'Desplanificar todo').click()
+        await app.answer()
+      },
+      ({ erp }) =>
+        erp.datos.planificaciones.filter(({ idPunto }) => [571, 572, 573].includes(idPunto)).length === 3,
+    ],
+    [
+      'a proposal for several orders',
+      PLANNING,
+      async ({ tick, action, region }, { app }) => {
+        await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+        await tick('A/5703-1')
+        await tick('A/5703-3')
+        await action('Proponer planificación').click()
+        await action('Confirmar planificación').click()
+        await button(app.dialog, 'Confirmar').click()
+      },
+      ({ erp }) => [57031, 57033].every(id => Object.keys(plannedAt(erp, id)).length),
+    ],
+  ]
+  for (const [name, path, send, isDone] of rows)
+    test(name, async ({ page, app, erp }) => {
+      const scene = { page, app, erp }
+      await page.clock.install()
+      const planner = await openPlanner(scene)
+      await planner.openLine(ESTUCHADO)
+      const release = await leaveHanging(scene, path, () => send(planner, scene))
+      release()
+      await expect.poll(() => isDone(scene)).toBe(true)
+      await expect(app.toasts).toContainText('Registrado')
+    })
+})

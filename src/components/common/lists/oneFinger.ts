@@ -1,0 +1,24 @@
+import type { SortableEvent } from 'vue-draggable-plus'
+
+type Drag = SortableEvent & { originalEvent?: Event }
+
+/** The system has taken the touch away, so nothing was dropped. */
+export const isCancelled = ({ originalEvent }: Drag) => originalEvent?.type === 'touchcancel'
+
+const EVENTS = ['pointermove', 'pointerup', 'pointercancel', 'touchend', 'touchcancel']
+
+/** From the start of a drag: another finger neither moves the card nor drops it. Gives what ends that. */
+export function followOneFinger({ originalEvent }: Drag) {
+  if (!(originalEvent instanceof PointerEvent)) return () => {}
+  const { pointerId } = originalEvent
+  let isHeld = true
+
+  /** A touch event follows the pointer event of its finger. */
+  function keepOff(event: Event) {
+    const isOther = event instanceof PointerEvent ? event.pointerId !== pointerId : isHeld
+    if (isOther) event.stopImmediatePropagation()
+    else if (event.type !== 'pointermove') isHeld = false
+  }
+  for (const type of EVENTS) addEventListener(type, keepOff, { capture: true })
+  return () => EVENTS.forEach(type => removeEventListener(type, keepOff, { capture: true }))
+}
