@@ -134,7 +134,7 @@ test('keeps the choices through failures, and never asks for two pallets at once
   erp.fail({ path: GENERAR, times: 1, status: 500 })
   await form.press('Confirmar')
   await app.answer()
-  await expectHeard(page, 'reload')
+  await expectHeard(page, 'reload', 'reload')
 
   erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', times: 1, refusal: 'Línea en mantenimiento' })
   await form.press('Confirmar')

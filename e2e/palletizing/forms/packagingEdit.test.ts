@@ -62,7 +62,7 @@ test('stays until the ERP has accepted the change, and says why it has not', asy
   await app.answer()
 
   await form.press('Confirmar')
-  await expectHeard(page, 'reload', 'actualizado CLV1X C10 48', 'cerrar')
+  await expectHeard(page, 'reload', 'reload', 'actualizado CLV1X C10 48', 'cerrar')
 })
 
 test('a change that is accepted after closing makes the host reload', async ({ page, app, erp }) => {

@@ -17,6 +17,29 @@ export async function readPaleEnCurso(
 }
 
 /**
+ * Whether the point's pallet in progress is still the one on show, right before a write that names only the point:
+ * another tablet may have finished it and begun the next. Null for none; one that nothing has named is not known to be.
+ */
+export async function isStillEnCurso(
+  steps: ErpSteps,
+  idPuntoPaletizado: number,
+  shown: PaleConfeccionado | null | undefined,
+  options?: Parameters<ErpSteps['readAction']>[1],
+) {
+  const now = await steps.onNow({
+    async read() {
+      const pale = await readPaleEnCurso(steps, idPuntoPaletizado, options)
+      return pale === undefined ? undefined : { pale }
+    },
+    shown: { pale: shown },
+    judgedBy: ({ pale }: { pale?: PaleConfeccionado | null }) => ({
+      [t('production.lastGeneratedPallets.labels.inProgress')]: pale?.NumeroSerie,
+    }),
+  })
+  return !!now
+}
+
+/**
  * Another tablet may have finished it and begun the next, and most requests name only the point. Gives why nothing
  * may be sent for it now.
  */

@@ -1,6 +1,5 @@
 import type { FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
 import { TipoArticulo } from '@tillora/common/enums'
@@ -13,7 +12,7 @@ import { callObtenerArticulos, callObtenerMarcas } from '@/js/services/traceabil
 import { callGenerarPaleSinAsociarAPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callFamiliasArticuloXFincaCultivoActivo } from '@/js/services/traceability/procedimientos/maestros'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { readPaleEnCurso } from '../readPaleEnCurso'
+import { isStillEnCurso } from '../readPaleEnCurso'
 import { useEnvasadoForm } from '@/components/common/packaging/useEnvasadoForm'
 
 export interface NewPaleProps {
@@ -65,19 +64,6 @@ export function useNewPale(props: NewPaleProps) {
     else if (familia) form.proposeFamilia(familia as FamiliaArticulo)
   }
 
-  /** The last request may have had no answer, and another tablet may have begun one. */
-  const requireFree = (steps: ErpSteps, idPunto: number) =>
-    steps.onNow({
-      async read() {
-        const pale = await readPaleEnCurso(steps, idPunto)
-        return pale === undefined ? undefined : { pale }
-      },
-      shown: { pale: null },
-      judgedBy: ({ pale }: { pale: PaleConfeccionado | null }) => ({
-        [t('production.lastGeneratedPallets.labels.inProgress')]: pale?.NumeroSerie,
-      }),
-    })
-
   /** Whether the ERP has generated it. */
   async function generate() {
     const envasado = (await form.hasQuantity()) && form.validate()
@@ -90,7 +76,8 @@ export function useNewPale(props: NewPaleProps) {
 
     const { Articulo, Pale, Envase, Marca, EnvasesPorPale } = envasado
     const work = async (steps: ErpSteps) => {
-      if (!(await requireFree(steps, idPunto))) return
+      // The last request may have had no answer.
+      if (!(await isStillEnCurso(steps, idPunto, null))) return
       if (!VerificarExistePartidaActivaParaFamilia(props.partidasActivas, form.familia()))
         BkNotification.Toast(t('production.newPallet.validation.noActiveBatchesDumpedToastText'), 3000)
       return steps.writeAction(

@@ -3,6 +3,7 @@ import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import type { SaveOrigenes } from '@/components/production/traceability/origin/useOrigenes'
+import { isStillEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { reasonOf, toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -20,7 +21,7 @@ import {
   callListaArticulosPrevistosFamiliaGenericaPedido,
 } from '@/js/services/traceability/procedimientos/paletizado'
 import { nameOf, type PaleEnCurso } from '../work'
-import { isStillEnCurso, readEnvasadoEnUso } from './shownPale'
+import { readEnvasadoEnUso } from './readEnvasadoEnUso'
 
 /** The popups that a finish may wait for. Each gives undefined when it is closed without an answer. */
 export interface FinishQuestions {
@@ -50,7 +51,7 @@ const asksForOrigen = (finish: Finish) =>
   finish.punto.AsignacionManualDatosOrigenCajas && finish.punto.UtilizarUIC && !takesVariedad(finish)
 
 const checkPale: Step = async finish =>
-  (finish.isChecked ||= await isStillEnCurso(finish.erp, finish, {
+  (finish.isChecked ||= await isStillEnCurso(finish.erp, finish.punto.Id, finish.entry, {
     preloader: t('production.palletizing.finishPale.preloaderText'),
   }))
 
@@ -80,11 +81,14 @@ const chooseVariedad: Step = async finish => {
   const variedad = await answerTo(finish, () => ask.variedad(volcados))
   if (!variedad) return false
   const now = await erp.onNow({
-    read: () => readEnvasadoEnUso(erp, finish, waiting),
+    read: () => readEnvasadoEnUso(erp, punto.Id, waiting),
     shown: { envasado: finish.envasado, numeroSerie: finish.entry?.NumeroSerie },
-    judgedBy: ({ numeroSerie }) => ({ [t('common.pallet')]: numeroSerie }),
+    judgedBy: ({ numeroSerie }) => ({
+      [t('production.lastGeneratedPallets.labels.inProgress')]: numeroSerie,
+    }),
   })
-  if (!now?.envasado) return false
+  if (!now) return false
+  if (!now.envasado) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
   const { Pale, Envase, Marca, EnvasesPorPale } = now.envasado
   const changed = await erp.writeAction(
     () =>

@@ -3,6 +3,7 @@ import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
+import { isStillEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -17,7 +18,6 @@ import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { keyOf, nameOf, textOf, type PaleEnCurso, type Pedido } from '../work'
 import type { Station } from '../useStation'
 import { finishPale, type FinishQuestions } from './finishPale'
-import { isStillEnCurso } from './shownPale'
 
 export interface PaleToWeigh {
   Id: number
@@ -117,7 +117,7 @@ export function usePaleEnCurso(
     const removed = await operateOnPale(what, shown, async (erp, pale) => {
       if (!(await erp.ask(() => confirmDeletion(pale)))) return
       const preloader = t('production.palletizing.resetPalletizingPoint.preloaderText')
-      if (!(await isStillEnCurso(erp, pale, { preloader }))) return
+      if (!(await isStillEnCurso(erp, punto.Id, pale.entry, { preloader }))) return
       return erp.writeAction(
         () =>
           callEliminarPaleEnCursoEnPuntoPaletizado(
