@@ -77,7 +77,6 @@ testFaults('unloading a pallet', {
 
 testFaults('loading a reserved pallet', {
   path: '/CambiarEstadoPaleXOrdenCarga',
-  slowToo: true,
   ...onTicked(RESERVED, 46002, 'Cargar palé'),
   expectRecorded: ({ erp }) => expect(palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:2']),
   expectShown: ({ app }) => expect(app.screen).toContainText('2 de 4'),
