@@ -1,0 +1,55 @@
+import { expect, test } from '../fixtures'
+import { button } from '../support/buttons'
+import { barcodeOf, envasesOn, lineasOf, pickingPage, row } from './pickingPage'
+
+test("another order loses its pallet only when the movement is posted, and a line's own one not unasked", async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const ui = pickingPage({ page, app, erp })
+  const { reservas, card, sheet } = ui
+  async function prepare() {
+    await button(reservas, 'Gestionar').click()
+    await ui.read('47511')
+    await expect(card).toContainText('47511')
+    await ui.read('47513')
+    await button(sheet, 'Confirmar').click()
+    await ui.count(row(card, '47513'), 10)
+    await ui.finish()
+  }
+  await ui.openLinea()
+  await prepare()
+  await button(reservas, 'Cancelar').click()
+  expect(lineasOf(erp, '47513')).toEqual([47021])
+
+  await app.screen.getByRole('button', { name: '4701-1' }).click()
+  await prepare()
+  await button(reservas, 'Confirmar').click()
+  await expect(app.toasts).toContainText('Movimientos registrados')
+  expect(lineasOf(erp, '47513')).toEqual([])
+  expect(envasesOn(erp, '47511', '47513')).toEqual([40, 30])
+
+  await ui.showWhole('47512')
+  await ui.confirmPale()
+  await expect(sheet).toContainText('4701-2')
+  await button(sheet, 'Cancelar').click()
+  expect(lineasOf(erp, '47512')).toEqual([47012])
+})
+
+test('a pallet that is found only after another line was tapped is told to be read again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  const release = erp.hold({ path: '/ObtenePalePorCodigoDeBarras' })
+  await ui.showWhole('47501')
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await app.screen.getByRole('button', { name: '4702-1' }).click()
+  release()
+  await expect(app.toasts).toContainText(`${barcodeOf('47501')}. Vuelva a leer`)
+})
