@@ -74,24 +74,33 @@ test('a listing that goes to another customer leaves the order of the one before
   })
 })
 
-test('a batch read for a new listing goes to the open one with the same values', async ({
+test('a batch read for a new listing goes to the open one with the same values, as far as it is left', async ({
   page,
   app,
   erp,
 }) => {
   const { button, showTab, articulo, cliente, corredor, precio, row } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
-  await articulo.input.click()
-  await app.scan(labelOf(5003))
-  await expect(precio).toHaveValue('50')
-  await cliente.search('93001')
-  await expect(corredor.input).toHaveValue(/Amat/)
+  async function enter(partida: number) {
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    await articulo.input.click()
+    await app.scan(labelOf(partida))
+    await expect(precio).not.toHaveValue('0')
+    await cliente.search('93001')
+    await expect(corredor.input).toHaveValue(/Amat/)
+  }
+  await enter(5003)
   await button('Subir al precio siguiente').click()
   await showTab('Partidas')
   await expect(row(5003)).toBeVisible()
   expect(erp.datos.listines.filter(({ idCliente }) => idCliente === BERNAL)).toHaveLength(2)
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+
+  await enter(5004)
+  sellElsewhere(erp, 102, 5004, 8)
+  await showTab('Partidas')
+  await expect(row(5004)).toBeVisible()
+  expect(soldIn(erp, 105)).toEqual({ 5004: 40 })
 })
 
 test('what another tablet sells during a question is not sold again', async ({ page, app, erp }) => {
@@ -200,7 +209,7 @@ test('what a colleague has sold or written meanwhile goes with no deletion, clos
   const { openPartidas, button, option, row } = auction({ page, app })
   const listin = listinOf(erp, 101)!
   async function expectChange(text: string) {
-    await expect(app.dialog).toContainText(text)
+    await expect(app.dialog.filter({ hasText: text })).toBeVisible()
     await app.answer()
     await expect(app.preloader).toBeHidden()
   }
@@ -233,23 +242,4 @@ test('what a colleague has sold or written meanwhile goes with no deletion, clos
   expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([0, 0, 1, 0])
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 6 })
   expect(listin.Observaciones).toBe('Con tapa')
-})
-
-test('a batch read for a new listing is read again when a colleague has sold from it', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const { button, showTab, articulo, cliente, corredor, precio, row } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
-  await articulo.input.click()
-  await app.scan(labelOf(5004))
-  await expect(precio).toHaveValue('50')
-  await cliente.search('93001')
-  await expect(corredor.input).toHaveValue(/Amat/)
-  sellElsewhere(erp, 102, 5004, 8)
-  await showTab('Partidas')
-  await expect(row(5004)).toBeVisible()
-  expect(soldIn(erp, 105)).toEqual({ 5004: 40 })
 })

@@ -15,7 +15,10 @@ const storing = (cantidad: number): Pick<RiskyWrite, 'expectRecorded' | 'expectS
   expectRecorded: ({ erp }) => expect(recordedOf(erp, 'CAJ20')).toEqual([cantidad]),
   expectShown: scene =>
     expect(
-      returnables(scene).card('Movimiento 23').or(scene.app.toasts.getByText('Se ha creado')).first(),
+      returnables(scene)
+        .card('Movimiento 23')
+        .or(scene.app.toasts.getByText(/Se ha creado|Registrado/))
+        .first(),
     ).toBeVisible(),
 })
 

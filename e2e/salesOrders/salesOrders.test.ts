@@ -218,7 +218,9 @@ test('an edited header outlasts the back key to the first header page', async ({
   await orders.next()
   await app.pressBack()
   await orders.next()
-  await orders.saveTo(LIST)
+  await button('Guardar').click()
+  await app.answer('Continuar')
+  await orders.expectPage(LIST)
   expect(pedidosOf(erp, 'N-2')).toHaveLength(1)
 })
 
@@ -271,6 +273,7 @@ test('a copy leaves its original alone', async ({ page, app, erp }) => {
   await orders.showTab('Otros')
   await orders.field('Transportista').pick('Bellver')
   await button('Guardar y finalizar').click()
+  await app.answer('Continuar')
   await orders.expectPage(LIST)
   expect(pedidosOf(erp, 'N-3')).toMatchObject([{ NombreTransportista: 'Transportes Bellver, S.A.' }])
 })

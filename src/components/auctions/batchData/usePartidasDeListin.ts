@@ -163,12 +163,14 @@ export function usePartidasDeListin(
     codes.add(codigo)
     const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = reading
+    let hasBegun = false
     async function take(steps: ErpSteps, listin: ListinVenta) {
-      reading.state = 'refused'
+      hasBegun = true
       reading.state = (await takePartida(steps, listin, codigo, tellNoneLeft)) ? 'accepted' : 'refused'
     }
     await onShown(codigo, take, codigo)
     codes.delete(codigo)
+    if (!hasBegun) reading.state = 'refused'
   }
 
   /** For a batch read before the listing was there. */

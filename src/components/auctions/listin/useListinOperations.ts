@@ -39,7 +39,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   const isCounting = ref(false)
 
   const notice = useListinNotice()
-  const { saveHead, saveEntry, saveChange, isHeadUnsaved } = useListinSave(listines, {
+  const { saveHead, saveEntry, saveChange, isHeadUnsaved, isSaving } = useListinSave(listines, {
     ask,
     goBack,
     clearEntry,
@@ -177,7 +177,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     firstRow,
     position: listines.position,
     notice: notice.sheet,
-    savingNow: erp.busy,
+    savingNow: isSaving,
     isLeaving: queue.isLeaving,
     moveTo,
     selectTab,

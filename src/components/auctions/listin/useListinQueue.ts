@@ -8,9 +8,10 @@ export type ListinQueue = ReturnType<typeof useListinQueue>
 
 /** There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. */
 export function useListinQueue(erp: ErpCall, saveHead: () => Promise<unknown>) {
-  const readings = useReadingQueue(erp)
   /** A move waits for its turn: what is entered now would land on another listing. */
   const isLeaving = ref(false)
+  /** No reading pushes a move aside, or the closing of the listing that it was meant for. */
+  const readings = useReadingQueue({ letGo: async () => (isLeaving.value ? undefined : erp.letGo()) })
   let move: (() => unknown) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 

@@ -1,6 +1,7 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { Respuesta } from '@tillora/common/respuesta'
 import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
+import { computed, shallowRef } from 'vue'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -48,7 +49,7 @@ type JudgedBy = (listin: ListinVenta) => { [name: string]: string | number | nul
 export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: Page) {
   const { erp, list, shown, head, firstRow, entry, placeOf, show, put, reloadQuietly } = listines
   /** The head that is on its way, also when nobody waits for it any more. */
-  let sending: { Id: number; head: Head } | undefined
+  const sending = shallowRef<{ Id: number; head: Head }>()
 
   /** Undefined when the ERP does not say. */
   async function isVentaOpen(steps: ErpSteps) {
@@ -155,9 +156,8 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
 
     await erp.operation(
       async steps => {
-        sending = { Id: listin.Id, head: entered }
-        await save(steps, listin)
-        sending = undefined
+        sending.value = { Id: listin.Id, head: entered }
+        await save(steps, listin).finally(() => (sending.value = undefined))
       },
       { what: titleOf(listin), subject: placeOf(listin) },
     )
@@ -167,7 +167,11 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
   const isHeadUnsaved = () =>
     !!shown.value &&
     differingFields(head, headOf(shown.value)).length > 0 &&
-    !(sending && sameRecord(sending, shown.value) && !differingFields(head, sending.head).length)
+    !(
+      sending.value &&
+      sameRecord(sending.value, shown.value) &&
+      !differingFields(head, sending.value.head).length
+    )
 
   async function takeEqual(steps: ErpSteps, equal: ListinVenta) {
     if (equal.EstadoListin === EstadoListin.Cerrado) {
@@ -248,5 +252,11 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     await closeFull(steps, stored)
   }
 
-  return { saveHead, saveEntry, saveChange, isHeadUnsaved }
+  return {
+    saveHead,
+    saveEntry,
+    saveChange,
+    isHeadUnsaved,
+    isSaving: computed(() => erp.busy.value || !!sending.value),
+  }
 }

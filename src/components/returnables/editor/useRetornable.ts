@@ -83,9 +83,9 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     const now = await erp.read(fetchStored, { background: true })
     if (now === null && !hasChange.value) return goBack()
     if (!now || !record.value) return
-    const merged = withLocalWork(now)
+    record.value = withLocalWork(now)
     fromErp.value = now
-    await loadBalances(merged)
+    await loadBalances(record.value)
   }
 
   const setLineas = (Lineas: LineaRetornable[]) =>

@@ -69,7 +69,8 @@ export const textOf = (linea: LineaPedidoVenta) =>
 
 /** By `IdTemporal`, the ids that the ERP has given to the new lines of `sent`. Undefined unless it has them all. */
 export function newIdsOf(sent: PedidoVenta, fromErp: PedidoVenta) {
-  const contentOf = (linea: LineaPedidoVenta) => linea.TextoLinea ?? textOf(linea)
+  const contentOf = ({ TextoLinea, Articulo, CantidadPales }: LineaPedidoVenta) =>
+    TextoLinea ?? `${Articulo?.Id} ${CantidadPales}`
   const free = fromErp.lineasPedidoVenta.filter(linea => !findRecord(sent.lineasPedidoVenta, linea))
   const ids = new Map<LineaPedidoVenta['IdTemporal'], number>()
   for (const linea of sent.lineasPedidoVenta.filter(({ Id }) => !Id)) {

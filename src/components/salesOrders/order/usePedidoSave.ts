@@ -56,7 +56,10 @@ export function usePedidoSave(erp: ErpCall) {
     const isSaved = await erp.operation(
       async steps => {
         const request = await requestFor(steps, pedido, changes, orderFromErp ?? pedido)
-        if (!request) return
+        // An earlier save may have ended during the read: what was new then is stored by now.
+        const isStillSo =
+          store.workKey === workKey && store.orderFromErp === orderFromErp && !store.savedOrder
+        if (!request || (pedido.Id && !isStillSo)) return
         const Observaciones = request.Observaciones ?? { Texto: '' }
         return steps.writeAction(() => callSaveSaleOrder({ ...request, Observaciones }), {
           preloader: t('commercialization.info.savingSalesOrder'),
