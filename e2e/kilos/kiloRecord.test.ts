@@ -50,6 +50,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await expect(rows).toHaveText(['Sin Partida'])
   await app.screen.getByRole('button', { name: 'Actualizar' }).click()
 
+  await searchField(app.screen, 'Artículo').search('POMG')
   await stopWith(scene, 'mucho')
   await expect(app.toasts).toContainText('Indique los kilos')
   expect(erp.sent(path)).toEqual([])
@@ -61,8 +62,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
     { Id: 0, FechaInicioProduccion: expect.stringMatching(/ \d\d:\d\d$/) },
   ])
 
-  await searchField(app.screen, 'Artículo').search('POMG')
-  await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Pomelo/)
+  await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Pomelo/) // The stop has left it alone.
   await searchField(app.screen, 'Partida').search('1196')
   await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Navelina/)
   await app.screen.getByRole('button', { name: 'Crear orden' }).click()
@@ -146,34 +146,31 @@ for (const [mishap, fault] of [
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
 
-test('a stop that hangs frees the line, and its record is not created twice', async ({ page, app, erp }) => {
-  const scene = { page, app, erp }
-  await page.clock.install()
-  await openLinea(scene)
-  const release = erp.hold({ path, method: 'POST', times: 1 })
-  await stopWith(scene, '500')
-  await expect.poll(() => erp.sent(path)).toHaveLength(2)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
-  await expect(app.popup).toContainText('a medio guardar')
-  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-  await expect(app.dialog).toContainText(/500 kg.*puede llegar/s)
-  await app.answer('Cancelar')
+for (const method of ['DELETE', 'POST'])
+  test(`a stop whose ${method} hangs runs on to its end, and frees the line`, async ({ page, app, erp }) => {
+    const scene = { page, app, erp }
+    await page.clock.install()
+    await openLinea(scene)
+    const release = erp.hold({ path, method, times: 1 })
+    await stopWith(scene, '500')
+    await expect.poll(() => erp.sent(path).at(-1)?.method).toBe(method)
+    await page.clock.fastForward(10_000)
+    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    await expect(app.popup).toBeHidden()
+    if (method === 'DELETE') {
+      await stopWith(scene, '600')
+      await expect(app.toasts).toContainText('Sigue en curso')
+      await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+    }
+    await searchField(app.screen, 'Partida').search('1196')
+    await app.screen.getByRole('button', { name: 'Crear orden' }).click()
+    await expect(app.screen).toContainText('702 Kg')
 
-  await app.popup.getByRole('button', { name: 'Cancelar' }).click()
-  await searchField(app.screen, 'Partida').search('1196')
-  await app.screen.getByRole('button', { name: 'Crear orden' }).click()
-  await app.answer('Enviar de todos modos')
-  await expect(app.screen).toContainText('702 Kg')
-
-  release()
-  await expect(app.screen).toContainText('500 Kg')
-  await app.screen.getByRole('button', { name: 'Reintentar' }).click()
-  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-  await expect(app.popup).toBeHidden()
-  await expect(app.screen).not.toContainText('a medio guardar')
-  expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
-})
+    release()
+    await expect(app.screen).toContainText('500 Kg')
+    await expect(app.screen).not.toContainText('a medio guardar')
+    expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+  })
 
 test('an unfinished stop is not booked on top of the same stop from another device', async ({
   page,

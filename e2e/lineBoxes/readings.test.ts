@@ -73,3 +73,35 @@ test('boxes that are read while their pallet is checked wait, and are told when 
   await expect(app.screen).toContainText('4 / 6')
   expect(erp.sent('/PalePorNumeroDeSerie')).toHaveLength(2)
 })
+
+test('replies of thirteen seconds: each box is taken, and the count goes on', async ({ page, app, erp }) => {
+  await page.clock.install()
+  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+  await app.scan('45500')
+  await expect(app.screen).toContainText('2 / 6')
+  const release = erp.hold({ path: ASSOCIATE })
+  for (const codigo of ['4500000003', '4500000005']) await app.scan(codigo)
+  await expect.poll(() => erp.sent(ASSOCIATE)).toHaveLength(2)
+  await page.clock.fastForward(13_000)
+  await expect(app.screen.getByRole('status')).toContainText(/4500000005.*Esperando/)
+  release()
+  await expect(app.screen).toContainText('4 / 6')
+  await expect(app.screen.getByRole('status')).toContainText(/4500000005.*Leída/)
+})
+
+test('the next pallet’s label is no box, and no box after it goes onto the pallet before', async ({
+  app,
+  erp,
+}) => {
+  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+  await app.scan('45500')
+  await expect(app.screen).toContainText('2 / 6')
+  await app.scan('38412')
+  await expect(app.toasts).toContainText('Es un palé: léalo otra vez para pasar a él : 38412')
+  await app.scan('4500000003')
+  await expect(app.dialog).toBeVisible()
+  await app.answer()
+  expect(erp.sent(ASSOCIATE)).toHaveLength(1)
+  await app.scan('38412')
+  await expect(app.screen).toContainText('0 / 39')
+})

@@ -96,6 +96,8 @@ test('a finish that met an expired session is simply sent after the sign-in', as
   await p10.button('Finalizar').click()
   await app.answer('Volver a entrar')
   await signInForm(page).submit()
+  await expect(app.dialog).toContainText('No se ha enviado: 10 envases')
+  await app.answer()
   await openMultipoint({ page, app, erp })
   await expect(p10.card).not.toContainText('sin respuesta')
   await p10.button('Finalizar').click()
@@ -146,6 +148,39 @@ for (const [answer, sent, left, kilosLeft] of [
     await p10.expectTotals(left, kilosLeft)
     expect(stockOf(erp, '38425')).toEqual([sent])
   })
+
+for (const total of [10, 12])
+  test(`after a lost reply the next pallet’s goods are entered anew, and sent: ${total}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const multi = await withTenAtP10({ page, app, erp })
+    erp.fail({ path: FINISH, times: 1, afterWork: true })
+    await multi.p10.button('Finalizar').click()
+    await app.answer()
+    await multi.empty(multi.p10)
+    await multi.p10.fillUpTo(total)
+    await multi.p10.button('Finalizar').click()
+    await app.answer(total === 10 ? 'Ya está, y esto es otro' : 'Ya está hecho')
+    await multi.p10.expectTotals(0, '0,00')
+    expect([stockOf(erp, '38425'), stockOf(erp, '38426')]).toEqual([
+      [[1192, 10, 125]],
+      [[1192, total, total * 12.5]],
+    ])
+  })
+
+test('an order that the planner has raised goes on after its last pallet', async ({ page, app, erp }) => {
+  const { p9 } = await openMultipoint({ page, app, erp })
+  await p9.takeOrder('2190')
+  const planned = erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 621)!
+  planned.CantidadPalet += 2
+  await p9.fillUpTo(3, '1193')
+  await p9.button('Finalizar').click()
+  await app.answer('Continuar')
+  await expect(p9.card).toContainText(`Palés por hacer: ${planned.CantidadPalet}`)
+  expect(planned.CantidadPalet).toBe(4)
+})
 
 for (const [answer, wasMade] of [
   ['Ya está hecho', true],

@@ -89,6 +89,16 @@ test('the packaging that was set last wins, whichever reply comes last', async (
   await multi.p9.expectTotals(1, '10,40')
 })
 
+test('templates mark the points that hold goods already', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  await multi.applyTemplates()
+  await multi.p10.fillUpTo(10)
+  await multi.showTemplates()
+  await expect(app.popup.getByRole('article').filter({ hasText: 'Ya tiene' })).toHaveText([
+    /P10.*10 envases/i,
+  ])
+})
+
 test('templates of the family before are never applied', async ({ page, app, erp }) => {
   const multi = await openMultipoint({ page, app, erp })
   await multi.showTemplates()

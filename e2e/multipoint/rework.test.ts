@@ -74,6 +74,18 @@ test('goes by kilos when they do not match, and may take the packaging along', a
   ])
 })
 
+test('a reopened pallet that has changed elsewhere is not made again', async ({ page, app, erp }) => {
+  const { p10 } = await openMultipoint({ page, app, erp })
+  await p10.reopen('38412')
+  await p10.expectTotals(40, '490,00')
+  for (const linea of pallet(erp, '38412')!.Existencias) linea.Cantidad /= 2
+  await p10.button('Finalizar').click()
+  await expect(app.dialog).toContainText(/38412.*Envases: 40 → 20/s)
+  await app.answer()
+  expect(erp.sent(FINISH_REWORK)).toEqual([])
+  await expect(p10.card).toContainText('REABIERTO')
+})
+
 for (const path of [STOCK, CAPACITY])
   test(`without a reply to ${path} nothing is taken over`, async ({ page, app, erp }) => {
     const { p10 } = await openMultipoint({ page, app, erp })

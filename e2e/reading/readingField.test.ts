@@ -156,7 +156,9 @@ test('a code that is kept in the field is replaced by the next one', async ({ pa
 test('no text keeps a code: the field in front takes it', async ({ page, app }) => {
   const notes = page.getByLabel('Notas')
   await notes.fill('golpe')
-  await app.scan('38412')
-  await expect(events(page)).toHaveText(['pale 38412'])
+  for (const code of ['38412', '7102']) await app.scan(code) // The second is a worker's card.
+  await expect(events(page)).toHaveText(['pale 38412', 'pale 7102'])
   await expect(notes).toHaveValue('golpe')
+  await notes.pressSequentially('12\n', { delay: 60 })
+  await expect(events(page)).toHaveCount(2)
 })

@@ -123,8 +123,10 @@ test('the labels of a refused box land on no other; those of a lost reply land',
 }) => {
   await openBoxes(page, app, erp, 22)
   erp.fail({ path: ASSOCIATE, afterWork: true, times: 1 })
-  const release = erp.hold({ path: SAVE_LABEL })
-  await scanAll(app, box(1), ANA, BEA, ON_ANOTHER_PALLET, CRIS, ANA, box(2), BEA, CRIS)
+  await scanAll(app, box(1), ANA, BEA)
+  await expect.poll(() => erp.sent(ASSOCIATE)).toHaveLength(1)
+  const release = erp.hold({ path: ASSOCIATE })
+  await scanAll(app, ON_ANOTHER_PALLET, CRIS, ANA, box(2), BEA, CRIS)
   release()
 
   await expect(app.toasts).toContainText(`su caja no está en el palé : ${CRIS}`)
@@ -292,6 +294,8 @@ test.describe('kept for one save', () => {
     await page.getByRole('button', { name: 'Guardar cajas (2)' }).click()
     await app.answer('Volver a entrar')
     await signInForm(page).submit()
+    await expect(app.dialog).toContainText('No se ha enviado: Guardar cajas (2)')
+    await app.answer()
     await openBoxes(page, app, erp, 22)
     await expect(boxRows(page)).toHaveText([/Sin guardar/, /Sin guardar/])
     await page.getByRole('button', { name: 'Guardar cajas (2)' }).click()
@@ -321,18 +325,73 @@ test.describe('kept for one save', () => {
 })
 
 test('a silent ERP does not hold the user: the readings given up are named', async ({ page, app, erp }) => {
-  await openBoxes(page, app, erp, 21)
+  await openBoxes(page, app, erp, 22)
   const release = erp.hold({ path: ASSOCIATE })
-  await scanAll(app, box(1), box(2), box(3))
+  await scanAll(app, box(1), ANA, BEA)
   await app.pressBack()
   await expect(app.preloader).toBeVisible()
   await app.pressBack()
   await app.answer('Eliminar')
 
-  await expect(app.toasts).toContainText(`${box(2)}, ${box(3)}`)
+  await expect(app.toasts).toContainText(`${ANA}, ${BEA}`)
   await expect(boxesPopup(page)).toBeHidden()
   release()
-  await expect.poll(() => recorded(erp, 21).flat()).toEqual([box(1), box(71), box(72)])
+  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1)]])
+})
+
+test('replies of thirteen seconds: each box and each label is taken, and none is told as refused', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  await openBoxes(page, app, erp, 22)
+  const release = erp.hold({ path: ASSOCIATE })
+  await scanAll(app, box(1), ANA, BEA, box(2), CRIS)
+  await expect.poll(() => erp.sent(ASSOCIATE)).toHaveLength(2)
+  await page.clock.fastForward(13_000)
+  await scanAll(app, DANI)
+  release()
+
+  await expect
+    .poll(() => recorded(erp, 22).sort())
+    .toEqual([
+      [box(1), ANA, BEA],
+      [box(2), CRIS, DANI],
+    ])
+  await expect(boxesPopup(page).getByRole('status')).toHaveText(new RegExp(`${DANI}.*Leída`))
+  await expect(boxRows(page)).toHaveText([/Etiquetas: 2.*Guardada/, /Etiquetas: 2.*Guardada/])
+})
+
+test('readings that wait when the battery dies are told at the next start', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  erp.hold({ path: ASSOCIATE })
+  await scanAll(app, box(1), ANA)
+  await page.reload()
+  await expect(app.dialog.getByText(`Caja ${box(1)}`)).toBeVisible()
+  await app.answer()
+  await expect(app.dialog).toContainText(`No se ha enviado: ${ANA}`)
+})
+
+test('boxes that wait for their save are told on the card and before the finish', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset(CONTINUOUS)
+  await openBoxes(page, app, erp, 22)
+  await scanAll(app, box(1), ANA, BEA)
+  await page.reload()
+  const home = await openAt({ app, erp }, 22)
+  await expect(app.screen).toContainText('Cajas leídas sin guardar: 1')
+  await home.finish.click()
+  await expect(app.dialog).toContainText('sin estas cajas')
+  await app.answer('Cancelar')
+  await app.screen.getByRole('button', { name: 'Cajas del palé' }).click()
+  await page.getByRole('button', { name: 'Guardar cajas (1)' }).click()
+  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
+  await app.pressBack()
+  await expect(app.screen).not.toContainText('sin guardar')
 })
 
 test('when the pallet has gone meanwhile, readings are refused', async ({ page, app, erp }) => {

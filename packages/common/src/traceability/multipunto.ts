@@ -11,7 +11,10 @@ import type { Ubicacion } from './ubicacion'
 export type EnvasadoDePunto = Pick<TipoEnvasadoElementoProduccion, 'Articulo' | 'Envase'> &
   Partial<Omit<TipoEnvasadoElementoProduccion, 'Pale'>> & { Pale?: Articulo | null }
 
-export type PaleEnRetrabajo = Pick<UnidadContenedora, 'Id' | 'NumeroSerie'>
+export type PaleEnRetrabajo = Pick<UnidadContenedora, 'Id' | 'NumeroSerie'> & {
+  /** What the ERP had on it when it was reopened. */
+  Contenido?: { envases: number; kilos: number }
+}
 
 export interface EnvasadoEnPunto {
   PuntoPaletizado: PuntoPaletizado

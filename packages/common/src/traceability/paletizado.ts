@@ -65,4 +65,12 @@ export interface MercanciaIncluidaEnPale {
   /** Goods taken over from a reopened pallet know only their product and container. */
   TipoEnvasado: EnvasadoDePunto
   MovimientoDeRetrabajo: boolean
+  /** What was entered one by one. The device alone keeps it. */
+  Entradas?: EntradaDeMercancia[]
+}
+
+export interface EntradaDeMercancia {
+  clave: string
+  CantidadEnvases: number
+  CantidadKilos: number
 }

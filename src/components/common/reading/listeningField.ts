@@ -17,6 +17,9 @@ interface Burst {
   text: string
   field?: Field
   putTextBack?: () => void
+  /** In a text: when its last key came, and the longest time between two. */
+  lastAt?: number
+  slowest?: number
 }
 
 /** The detail of the event "reading", which offers a scanned code to the text field in use. Taking it prevents it. */
@@ -25,8 +28,9 @@ export interface ReadingInText {
   isWantedElsewhere: boolean
 }
 
-/** What comes in fewer keys may have been typed, however fast. */
+/** What comes in fewer keys may have been typed, unless it is digits at a pace that no hand has: a short card. */
 const SHORTEST_CODE = 5
+const TYPED_MS = 50
 
 /** The one used last comes first. */
 let fields: Field[] = []
@@ -83,9 +87,15 @@ function stop(event: Event) {
 }
 
 function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | undefined) {
-  if (event.key !== 'Enter')
-    burst = { text: (scanned?.text ?? '') + event.key, putTextBack: scanned?.putTextBack ?? holdText(text) }
-  else if (scanned && scanned.text.length >= SHORTEST_CODE) {
+  const lastAt = event.timeStamp
+  const slowest = Math.max(scanned?.slowest ?? 0, lastAt - (scanned?.lastAt ?? lastAt))
+  if (event.key !== 'Enter') {
+    const putTextBack = scanned?.putTextBack ?? holdText(text)
+    burst = { text: (scanned?.text ?? '') + event.key, putTextBack, lastAt, slowest }
+  } else if (
+    scanned &&
+    (scanned.text.length >= SHORTEST_CODE || (/^\d+$/.test(scanned.text) && slowest < TYPED_MS))
+  ) {
     stop(event)
     finishReadingInText(text, scanned)
   }

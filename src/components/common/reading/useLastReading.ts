@@ -41,9 +41,12 @@ export function createReading(codigo: string) {
     outcome: readonly(outcome),
     accept,
     refuse,
+    /** Whether it counts as refused only because its reply was lost. */
+    isUnanswered: () => isUnanswered,
     /** For the call that checks or books it. No preloader: the next code can be read meanwhile. */
     callOptions: {
       preloader: false as const,
+      tellsByName: true as const,
       onRefused: ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) => refuse(Mensaje),
       tellFailure() {
         isUnanswered = outcome.state !== 'refused'

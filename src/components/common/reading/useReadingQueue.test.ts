@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, effectScope } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { createStores } from '@/js/stores/pinia'
@@ -7,6 +7,18 @@ import { useReadingQueue } from './useReadingQueue'
 
 vi.mock('./refuseReading')
 vi.mock('@/js/utils/log')
+beforeEach(() => void createApp({}).use(createStores()))
+
+it('does not take an open question for a slow reply', async () => {
+  vi.useFakeTimers()
+  const { inTurn } = effectScope().run(() => useReadingQueue())!
+  const read: string[] = []
+  inTurn(() => new Promise(() => {}))('asks')
+  inTurn(codigo => read.push(codigo))('next')
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(read).toEqual([])
+  vi.useRealTimers()
+})
 
 it('goes on in order after a handler fails, and refuses what still waits when the screen is left', async () => {
   const scope = effectScope()
@@ -40,7 +52,6 @@ it('gets past a request that hangs', async () => {
 
 it('sends the next reading while a slow one runs on', async () => {
   vi.useFakeTimers()
-  createApp({}).use(createStores())
   const scope = effectScope()
   const erp = scope.run(() => useErpCall({ subject: 'ordenCarga:1' }))!
   const { inTurn } = scope.run(() => useReadingQueue(erp))!
@@ -54,6 +65,29 @@ it('sends the next reading while a slow one runs on', async () => {
   for (const codigo of ['pale 1', 'pale 2', 'pale 3']) load(codigo)
   await vi.advanceTimersByTimeAsync(21_000)
   expect(sent).toEqual(['pale 1', 'pale 2', 'pale 3'])
+  scope.stop()
+  vi.useRealTimers()
+})
+
+it('lets the labels of a box wait for it, however long, and no other box', async () => {
+  vi.useFakeTimers()
+  const scope = effectScope()
+  const { inTurn } = scope.run(() => useReadingQueue())!
+  const read: string[] = []
+  const calls = new Map<string, () => void>()
+  const ask = (codigo: string) => {
+    read.push(codigo)
+    const call = () => new Promise<void>(resolve => calls.set(codigo, resolve))
+    return useErpCall().read(call, { preloader: false })
+  }
+  for (const codigo of ['box 1', 'label 1', 'box 2', 'label 2']) inTurn(ask, codigo.at(-1))(codigo)
+  inTurn(ask)('save')
+  expect(read).toEqual(['box 1', 'box 2'])
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(read).toEqual(['box 1', 'box 2'])
+  calls.get('box 2')!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(read).toEqual(['box 1', 'box 2', 'label 2'])
   scope.stop()
   vi.useRealTimers()
 })

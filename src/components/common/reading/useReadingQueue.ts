@@ -1,5 +1,6 @@
 import { onScopeDispose, readonly, ref } from 'vue'
 import type { ErpCall } from '@/composables/useErpCall'
+import { isErpCallOpen } from '@/js/common/erp/attempt'
 import { keepUnsent } from '@/js/common/erp/openWrites'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -8,66 +9,92 @@ import { refuseReading } from './refuseReading'
 
 /** After this the next code of a scanner is told that it waits. */
 const NOTICE_MS = 5000
-/** So long a reading holds up the next one. */
+/** So long a reading that waits for the ERP holds up the next one. */
 const PATIENCE_MS = 10_000
 
 interface QueuedReading {
   codigo: string
   handle: (codigo: string) => unknown
+  /** What it is read for, such as a box. */
+  place?: string
   /** Takes it off the list of what would be told after a restart. */
   forget: () => void
+  /** Since when the ERP has been asked: an open question is no delay. Undefined before its turn. */
+  busySince?: number
 }
 
+const waitedMs = ({ busySince }: QueuedReading) => (busySince === undefined ? 0 : Date.now() - busySince)
+
+/** A label waits for its own box, however long. */
+const holdsUp = (earlier: QueuedReading, later: QueuedReading) =>
+  earlier.place && later.place ? earlier.place === later.place : waitedMs(earlier) < PATIENCE_MS
+
 /**
- * Readings come faster than the ERP answers. Handlers wrapped by one `inTurn` run one after another. A slow one lets
- * the next go ahead after ten seconds: what it has begun at `erp` runs on, and tells its own outcome.
+ * Readings come faster than the ERP answers. Handlers wrapped by one `inTurn` run one after another; those of different
+ * places run side by side. A slow one lets the next go ahead after ten seconds: what it has begun at `erp` runs on, and
+ * tells its own outcome.
  */
 export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
   const queue: QueuedReading[] = []
-  /** The one in hand included. */
+  /** Those in hand included. */
   const pending = ref(0)
-  let busySince = 0
-  let letNextGoAhead = () => {}
 
-  async function run({ codigo, handle }: QueuedReading) {
-    try {
-      await handle(codigo)
-    } catch (error) {
-      logError(error)
-      refuseReading(codigo)
-    }
-    return 'ended'
+  function leave(reading: QueuedReading) {
+    const position = queue.indexOf(reading)
+    if (position >= 0) queue.splice(position, 1)
+    pending.value = queue.length
   }
 
-  const untilOverdue = () =>
-    new Promise<void>(resolve => {
-      letNextGoAhead = () => queue.length > 1 && Date.now() - busySince >= PATIENCE_MS && resolve()
-      setTimeout(() => letNextGoAhead(), PATIENCE_MS)
-    })
+  async function run(reading: QueuedReading) {
+    const { codigo, handle, forget } = reading
+    reading.busySince = Date.now()
+    const timer = setInterval(() => {
+      if (isErpCallOpen()) startNext()
+      else reading.busySince = Date.now()
+    }, 1000)
+    try {
+      const handled = handle(codigo)
+      forget() // What it sends is on that list by now.
+      await handled
+    } catch (error) {
+      forget()
+      logError(error)
+      refuseReading(codigo)
+    } finally {
+      clearInterval(timer)
+    }
+    leave(reading)
+    startNext()
+  }
 
-  async function work() {
-    for (let reading; (reading = queue[0]); pending.value = queue.length) {
-      busySince = Date.now()
-      reading.forget()
-      if (!(await Promise.race([run(reading), untilOverdue()]))) await erp?.letGo()
-      queue.shift()
+  function startNext() {
+    for (const reading of [...queue]) {
+      const earlier = queue.slice(0, Math.max(queue.indexOf(reading), 0))
+      if (reading.busySince !== undefined || earlier.some(other => holdsUp(other, reading))) continue
+      const overdue = earlier.filter(({ place }) => !place)
+      overdue.forEach(leave)
+      reading.busySince = Date.now()
+      if (erp && overdue.length) void erp.letGo().then(() => run(reading))
+      else void run(reading)
     }
   }
 
   /** Work that is no reading, such as a save, takes its turn with an empty code. */
-  const inTurn = (handle: (codigo: string) => unknown) => (codigo: string) => {
-    pending.value = queue.push({ codigo, handle, forget: codigo ? keepUnsent(codigo) : () => {} })
-    if (queue.length === 1) return void work()
-    if (codigo && Date.now() - busySince > NOTICE_MS)
-      BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
-    letNextGoAhead()
+  const inTurn = (handle: (codigo: string) => unknown, place?: string) => (codigo: string) => {
+    const reading: QueuedReading = { codigo, handle, place, forget: codigo ? keepUnsent(codigo) : () => {} }
+    const isLate = queue.some(other => waitedMs(other) > NOTICE_MS && holdsUp(other, reading))
+    if (codigo && isLate) BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
+    pending.value = queue.push(reading)
+    startNext()
   }
 
   /** Refuses the readings that still wait: for when what they were meant for is gone. */
   function dropWaiting() {
-    const dropped = queue.splice(1)
-    pending.value = queue.length
-    for (const { forget } of dropped) forget()
+    const dropped = queue.filter(({ busySince }) => busySince === undefined)
+    for (const reading of dropped) {
+      reading.forget()
+      leave(reading)
+    }
     refuseReading(dropped.flatMap(({ codigo }) => codigo || []).join(', '))
   }
   onScopeDispose(dropWaiting)

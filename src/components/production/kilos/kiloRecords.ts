@@ -1,8 +1,9 @@
-import { FECHA_VACIA } from '@tillora/common/entidad'
+import { FECHA_VACIA, type ConId } from '@tillora/common/entidad'
 import type {
   LineaProduccionArticuloUtilizado,
   NuevoArticuloUtilizado,
 } from '@tillora/common/production/materiaPrima'
+import type { Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { formatDate, formatDayToISO } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
@@ -13,6 +14,10 @@ export const isOpen = (record: KiloRecord) => record.FechaFinProduccion === FECH
 
 export const dayOf = (date: Date | null) => date && formatDayToISO(date)
 export const minuteOf = (moment: string | null) => formatDate(moment, 'YYYY-MM-DD HH:mm')
+
+/** One record of a line, or the one to be created: neither holds up another. */
+export const recordSubject = (linea: ConId, record?: ConId): Subject =>
+  `linea:${linea.Id}/${record?.Id ?? 'new'}`
 
 export const describeRecord = ({ Articulo, Cantidad }: Pick<KiloRecord, 'Articulo' | 'Cantidad'>) =>
   `${Articulo?.Nombre ?? ''} · ${formatNumber(Cantidad, 3)} ${t('common.kg')}`

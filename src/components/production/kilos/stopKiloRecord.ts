@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import { alertRefusal, type ErpSteps } from '@/composables/useErpCall'
+import { t } from '@/js/i18n'
 import {
   callCreateNewProductionLineArticleUsed,
   callProductionLineArticleUsed,
   callRemoveProductionLineArticleUsed,
 } from '@/js/services/production/rawMaterial'
-import { tracesOf, type Stop } from './kiloRecords'
+import { describeRecord, tracesOf, type Stop } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
 export async function findTraces(stop: Stop) {
@@ -24,14 +25,14 @@ export async function findTraces(stop: Stop) {
 export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
   const { open, closed, isRemoved } = stop
   const creating = { ...savingOptions(), reload() {}, counts: 'inOperation' } as const
-  const silently = { preloader: creating.preloader, reload() {}, tellFailure() {}, onRefused() {} }
-  // Sent as a write is, since it must go on when the page has been left.
-  const lookAgain = async () => (await steps.write(() => findTraces(stop), silently))?.reply
+  const silently = { preloader: creating.preloader, tellFailure() {}, onRefused() {} }
+  const lookAgain = () => steps.read(() => findTraces(stop), silently)
 
   let isRefused = false
   const removal =
     isRemoved ||
     (await steps.write(() => callRemoveProductionLineArticleUsed([open]), {
+      what: t('production.kilos.stop.removeOpen', { record: describeRecord(open) }),
       preloader: creating.preloader,
       reload() {},
       onRefused(refusal) {
@@ -46,7 +47,8 @@ export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
     return traces && isRefused && isRemoved === undefined ? 'gone' : undefined
   }
 
-  if (await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), creating)) return 'closed'
+  const asClosed = { ...creating, what: describeRecord(closed) }
+  if (await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), asClosed)) return 'closed'
   const traces = await lookAgain()
   if (!traces) return
   if (traces.isClosed) return 'closed'
@@ -57,7 +59,8 @@ export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
     LineaProduccion: closed.LineaProduccion,
     FechaFinProduccion: null,
   }
-  const reopening = { ...creating, ...silently }
+  const what = t('production.kilos.stop.reopen', { record: describeRecord(open) })
+  const reopening = { ...creating, ...silently, what }
   return (
     (await steps.write(() => callCreateNewProductionLineArticleUsed([asListed]), reopening)) && 'reopened'
   )

@@ -8,7 +8,7 @@ import {
   callProductionLineArticleUsed,
   callRemoveProductionLineArticleUsed,
 } from '@/js/services/production/rawMaterial'
-import { FILTERS, SORTS, type KiloRecord } from './kiloRecords'
+import { describeRecord, FILTERS, recordSubject, SORTS, type KiloRecord } from './kiloRecords'
 
 /** The records of a line and a day. Each load shows them all, the latest first. */
 export function useKiloRecords(ask: (title: string, text: string) => Promise<boolean> | undefined) {
@@ -55,14 +55,21 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
   }
 
   const removeRecord = (record: KiloRecord) =>
-    erp.operation(async steps => {
-      if (!(await ask(t('production.kilos.remove.title'), t('production.kilos.remove.question')))) return
-      await steps.write(() => callRemoveProductionLineArticleUsed([record]), {
-        preloader: t('production.kilos.remove.preloader'),
-        reload() {},
-      })
-      void reload()
-    })
+    erp.operation(
+      async steps => {
+        const question = [t('production.kilos.remove.title'), t('production.kilos.remove.question')] as const
+        if (!(await steps.ask(async () => ask(...question)))) return
+        await steps.write(() => callRemoveProductionLineArticleUsed([record]), {
+          preloader: t('production.kilos.remove.preloader'),
+          reload() {},
+        })
+        void reload()
+      },
+      {
+        what: t('production.kilos.remove.what', { record: describeRecord(record) }),
+        subject: linea.value && recordSubject(linea.value, record),
+      },
+    )
 
   return { erp, linea, dateFilter, records, filtered, state, reload, filterBy, sortBy, removeRecord }
 }

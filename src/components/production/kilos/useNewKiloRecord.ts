@@ -1,15 +1,15 @@
 import type { NuevoArticuloUtilizado, PartidaEntrada } from '@tillora/common/production/materiaPrima'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { computed, shallowReactive } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import { computed, shallowReactive, watch } from 'vue'
+import { newEntry, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callCreateNewProductionLineArticleUsed } from '@/js/services/production/rawMaterial'
 import { formatDate } from '@/js/utils/date'
-import { describeRecord } from './kiloRecords'
+import { describeRecord, recordSubject } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
 interface Options {
@@ -37,6 +37,9 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
     end: () => !form.dateEnd !== !form.timeEnd && t('production.kilos.needsEnd'),
   })
 
+  let entry = newEntry()
+  watch(linea, () => (entry = newEntry()))
+
   function clearKilos() {
     form.kilos = 0
     clearEnd()
@@ -49,25 +52,26 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
 
   function chooseArticulo(articulo: Articulo | null) {
     if (!articulo) return clear()
+    entry = newEntry()
     form.articulo = articulo
     startNow()
   }
 
   function chooseEntrada(entrada: PartidaEntrada | null) {
     if (!entrada) return clear()
+    entry = newEntry()
     Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null, kilos: entrada.Cantidad })
     startNow()
   }
 
   /** Batch, article and start stay for the next record. Whatever was entered since is not touched. */
-  function startNext({ LineaProduccion, Partida, Articulo, Cantidad }: NuevoArticuloUtilizado) {
-    const isSame =
-      LineaProduccion?.Id === linea()?.Id &&
-      Partida?.Id === form.entrada?.Partida?.Id &&
-      Articulo?.Id === form.articulo?.Id
-    if (isSame && Cantidad === form.kilos) clearKilos()
-    shieldTaps() // A second tap would record 0 kg.
+  function startNext(sent: { entry: string; record: NuevoArticuloUtilizado }) {
     reload()
+    if (sent.entry !== entry) return
+    entry = newEntry()
+    if (sent.record.Cantidad !== form.kilos) return
+    clearKilos()
+    shieldTaps() // A second tap would record 0 kg.
   }
 
   async function createRecord() {
@@ -83,21 +87,18 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
       FechaInicioProduccion: `${form.dateStart} ${form.timeStart}`,
       FechaFinProduccion: form.dateEnd && form.timeEnd && `${form.dateEnd} ${form.timeEnd}`,
     }
+    const sent = { entry, record }
     const done = await erp.write(
-      (sent: NuevoArticuloUtilizado) => callCreateNewProductionLineArticleUsed([sent]),
+      ({ record }: typeof sent) => callCreateNewProductionLineArticleUsed([record]),
       {
         ...savingOptions(),
-        counts: {
-          as: 'kilos',
-          what: describeRecord(record),
-          sent: record,
-          onDone: startNext,
-        },
+        subject: recordSubject(LineaProduccion),
+        counts: { as: 'kilos', what: describeRecord(record), sent, entries: [entry], onDone: startNext },
       },
     )
     if (done) BkNotification.Toast(t('production.kilos.created'))
   }
 
   const validNewElement = computed(() => !!(form.articulo && form.dateStart && form.timeStart))
-  return { form, errors, validNewElement, chooseEntrada, chooseArticulo, createRecord, clear }
+  return { form, errors, validNewElement, chooseEntrada, chooseArticulo, createRecord }
 }

@@ -17,6 +17,9 @@ import {
   type Work,
 } from './openWrites'
 
+/** What the operator says of an earlier write. */
+type Decision<Sent> = Promise<'done' | { send: Sent } | undefined>
+
 /** For a write that creates a record, or moves or books a quantity: done twice, it would count twice. */
 export interface Counts<Sent = unknown, Reply = unknown> {
   /** With the write's `subject` this is its place: what it is entered for, never what is in it. */
@@ -34,17 +37,18 @@ export interface Counts<Sent = unknown, Reply = unknown> {
   onDone: (sent: Sent, reply?: Reply) => unknown
   /** The screen's `reload` takes away whatever could send it again, and gives true once it has. */
   shownByReload?: true
-  /** In place of the usual question: looks it up first, or has other answers. */
-  decide?: (earlier: Open<Sent>) => Promise<'done' | { send: Sent } | undefined>
+  /** In place of the usual question, which it may put too: looks it up first, or has other answers. */
+  decide?: (earlier: Open<Sent>, askAsUsual: () => Decision<never>) => Decision<Sent>
 }
 
 /** Whatever is sent and answered. */
 export interface AnyCounts extends Pick<Counts, 'as' | 'what' | 'sent' | 'entries' | 'shownByReload'> {
   onDone: (sent: never, reply?: never) => unknown
-  decide?: (earlier: Open<never>) => Promise<'done' | { send: unknown } | undefined>
+  decide?: (earlier: Open<never>, askAsUsual: () => Decision<never>) => Decision<unknown>
 }
 
-export const newEntry = () => crypto.randomUUID()
+/** In a browser `randomUUID` is there for https alone. */
+export const newEntry = () => `${Date.now()}-${crypto.getRandomValues(new Uint32Array(2)).join('')}`
 
 export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
 

@@ -53,13 +53,23 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
   }
 
   /** A read has a minute once nobody waits any more. What has been sent is followed to its end. */
-  async function step<Reply>(call: Call<Reply>, options: ReadOptions, isWrite = false) {
+  async function step<Reply>(
+    call: Call<Reply>,
+    options: ReadOptions & { tellsByName?: boolean },
+    isWrite = false,
+  ) {
     hasSent ||= isWrite
+    // Nobody has been shown that it runs: its own texts say how it ends.
+    const isQuiet = options.tellsByName && options.preloader === false
     const cancellable = options.cancellable && !hasSent
     const stopWaiting = isAwaited
       ? wait(
           { ...options, cancellable },
-          { patience: isWrite ? PATIENCE_MS : undefined, onCancel: cancel, onLetGo: letGo },
+          {
+            patience: isWrite ? PATIENCE_MS : undefined,
+            onCancel: cancel,
+            onLetGo: () => letGo({ isQuiet }),
+          },
         )
       : () => {}
     openWaits.add(stopWaiting)

@@ -1,5 +1,6 @@
 import { readRecord, webStorage } from '@tillora/common/storage/webStorage'
 import { shallowReactive } from 'vue'
+import { useAppConfigStore } from '@/js/stores/appConfig'
 import type { Job } from './job'
 
 /**
@@ -147,7 +148,16 @@ export function close(write: Open) {
 /** For what waits for its turn on the device: should the app end before, it is told. Gives what takes it off again. */
 export function keepUnsent(what: string) {
   const endings = { [what]: 'unsent' as const }
-  const waiting: Open = { subjects: null, what, sent: undefined, at: Date.now(), stage: 'asking', endings }
+  const user = useAppConfigStore().userLoginData?.UserName
+  const waiting: Open = {
+    subjects: null,
+    what,
+    sent: undefined,
+    user,
+    at: Date.now(),
+    stage: 'asking',
+    endings,
+  }
   add(waiting)
   return () => close(waiting)
 }

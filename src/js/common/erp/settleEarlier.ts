@@ -62,10 +62,11 @@ export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAns
 const ANOTHER = Symbol()
 
 async function askAbout(earlier: Open, next: Next, sent: unknown) {
-  if (next.decide) return next.decide(earlier as Open<never>)
   const mayBeAnother = earlier.stage !== 'done' && isSame(earlier, next) === undefined
   const another = { text: t('common.unconfirmed.doneAndAnother'), send: ANOTHER }
-  return askIfDone<unknown>(earlier, sent, mayBeAnother ? [another] : [])
+  const others = mayBeAnother ? [another as OtherAnswer<never>] : []
+  const askAsUsual = () => askIfDone<never>(earlier as Open<never>, sent as never, others)
+  return next.decide ? next.decide(earlier as Open<never>, askAsUsual) : askAsUsual()
 }
 
 /** Whether to send while an earlier write of another kind may still arrive, and would then come last. */

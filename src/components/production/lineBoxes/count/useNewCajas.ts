@@ -1,8 +1,8 @@
 import type { Trabajador } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { shallowReactive } from 'vue'
-import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
+import { shallowReactive, watch } from 'vue'
+import { newEntry, toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
@@ -31,10 +31,19 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
       `${form.cantidad} × ${form.envase?.Nombre}`,
     ].join(' · ')
 
+  let entry = newEntry()
+  watch(
+    () => [form.trabajador, form.producto, form.envase],
+    () => (entry = newEntry()),
+    { flush: 'sync' },
+  )
+
   /** The worker stays for the next ones. Whatever was entered since is not touched. */
-  function startNext({ what }: { what: string }) {
+  function startNext(sent: { entry: string; cajas: unknown[] }) {
     onAnswered()
-    if (what !== describe()) return
+    if (sent.entry !== entry) return
+    entry = newEntry()
+    if (sent.cajas.length !== form.cantidad) return
     Object.assign(form, { producto: null, envase: null, cantidad: 1 })
     errors.reset()
     shieldTaps()
@@ -54,7 +63,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
       Cantidad: 1,
       UsuarioCreacion: currentUsuario(),
     }))
-    const sent = { what, cajas }
+    const sent = { entry, cajas }
     const done = await erp.writeAction(({ cajas }: typeof sent) => callNewElaboratedArticle(cajas), {
       preloader: t('production.countBoxes.register.preloader'),
       tellFailure: toastConnectionFailed,
@@ -62,7 +71,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
         BkNotification.Failure(Mensaje || t('production.countBoxes.register.refused'))
         onAnswered()
       },
-      counts: { as: 'cajas', what, sent, onDone: startNext },
+      counts: { as: 'cajas', what, sent, entries: [entry], onDone: startNext },
     })
     if (done) BkNotification.Toast(t('production.countBoxes.register.done'))
   }

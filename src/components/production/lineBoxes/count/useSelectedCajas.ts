@@ -12,8 +12,15 @@ import { currentUsuario, type useLineaCajas } from './useLineaCajas'
 
 type Lists = Pick<ReturnType<typeof useLineaCajas>, 'erp' | 'noAssignedList' | 'selected' | 'reload'>
 
-function tellAssignment({ Valor, Mensaje, Tag }: Respuesta<unknown, unknown[]>, sent: number) {
+/** Only the user's own boxes are sent, and a ticked row may hold others too. */
+function tellAssignment(
+  { Valor, Mensaje, Tag }: Respuesta<unknown, unknown[]>,
+  sent: number,
+  others: number,
+) {
   const assigned = Tag?.length ?? 0
+  if (Valor && others)
+    return BkNotification.Alert(t('production.countBoxes.assign.others', { assigned, others }))
   if (Valor) return assigned === sent && BkNotification.Toast(t('production.countBoxes.assign.all'))
   if (!assigned) return BkNotification.Failure(t('production.countBoxes.assign.none', { sent }), 5000)
   if (assigned < sent)
@@ -37,31 +44,46 @@ export function useSelectedCajas(
 ) {
   const hideAddButton = ref(false)
 
-  const assignCajas = () =>
-    erp.operation(async steps => {
-      if (!selected.value.length) return BkNotification.Failure(t('production.countBoxes.noneSelected'))
-      const cajas = cajasToAssign(noAssignedList.value ?? [], selected.value, currentUsuario()?.Id)
-      hideAddButton.value = true
-      if (!(await ask(t('production.countBoxes.assign.title'), t('production.countBoxes.assign.question'))))
-        return
-      const respuesta = await steps.writeReply(() => callExecuteAllocationOfTheElementsManufactured(cajas), {
-        preloader: t('production.countBoxes.assign.preloader'),
-      })
-      if (!respuesta) return
-      tellAssignment(respuesta, cajas.length)
-      void reload()
-    })
+  async function assignCajas() {
+    const idUsuario = currentUsuario()?.Id
+    const chosen = selected.value
+    if (!chosen.length) return BkNotification.Failure(t('production.countBoxes.noneSelected'))
+    const cajas = cajasToAssign(noAssignedList.value ?? [], chosen, idUsuario)
+    const others = chosen.filter(({ UsuarioCreacion }) => UsuarioCreacion?.Id !== idUsuario).length
+    const question = [
+      t('production.countBoxes.assign.title'),
+      t('production.countBoxes.assign.question'),
+    ] as const
+    hideAddButton.value = true
+    const respuesta = await erp.operation(
+      async steps =>
+        (await steps.ask(async () => ask(...question))) &&
+        steps.writeReply(() => callExecuteAllocationOfTheElementsManufactured(cajas), {
+          preloader: t('production.countBoxes.assign.preloader'),
+        }),
+      { what: t('production.countBoxes.assign.what', { boxes: cajas.length }) },
+    )
+    if (!respuesta) return
+    tellAssignment(respuesta, cajas.length, others)
+    void reload()
+  }
 
-  const deleteCajas = () =>
-    erp.operation(async steps => {
-      const cajas = selected.value
-      if (!(await ask(t('production.countBoxes.delete.title'), t('production.countBoxes.delete.question'))))
-        return
-      const respuesta = await steps.writeReply(() => callRemoveElaboratedArticle(cajas), { preloader: false })
-      if (!respuesta) return
-      tellDeletion(respuesta)
-      void reload()
-    })
+  async function deleteCajas() {
+    const cajas = selected.value
+    const question = [
+      t('production.countBoxes.delete.title'),
+      t('production.countBoxes.delete.question'),
+    ] as const
+    const respuesta = await erp.operation(
+      async steps =>
+        (await steps.ask(async () => ask(...question))) &&
+        steps.writeReply(() => callRemoveElaboratedArticle(cajas), { preloader: false }),
+      { what: t('production.countBoxes.delete.what', { boxes: cajas.length }) },
+    )
+    if (!respuesta) return
+    tellDeletion(respuesta)
+    void reload()
+  }
 
   return { hideAddButton, assignCajas, deleteCajas }
 }

@@ -1,7 +1,8 @@
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, ref, shallowRef } from 'vue'
-import { useLastReading } from '@/components/common/reading/useLastReading'
+import { toItsEnd } from '@/components/common/reading/toItsEnd'
+import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
 import {
   alertConnectionFailed,
   alertRefusal,
@@ -35,8 +36,10 @@ export function usePaleFilling({ expect, ask }: Options) {
   const cajas = shallowRef<ArticuloElaborado[] | null>([])
   const origen = ref('')
   const openCalls = ref(0)
+  /** Boxes come faster than slow replies: each of these shows, unless it was asked for before what shows already. */
+  const loads = { asked: 0, shown: 0 }
   /** What is read while a pallet is being checked waits for the verdict. */
-  let checking: Promise<UnidadContenedora | undefined> | undefined
+  let checking: Promise<unknown> | undefined
 
   async function whileLoading(work: () => Promise<unknown>) {
     openCalls.value++
@@ -46,11 +49,11 @@ export function usePaleFilling({ expect, ask }: Options) {
   function reload() {
     const shown = pale.value
     if (!shown) return
+    const load = ++loads.asked
     return whileLoading(async () => {
       const loaded = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(shown.Id), {
         preloader: false,
-        latest: 'cajas',
-        stillWanted: () => pale.value === shown,
+        stillWanted: () => pale.value === shown && load > loads.shown,
         tellFailure() {
           cajas.value = null
           toastConnectionFailed()
@@ -60,7 +63,9 @@ export function usePaleFilling({ expect, ask }: Options) {
           alertRefusal(refusal)
         },
       })
-      if (loaded !== undefined) cajas.value = loaded ?? []
+      if (loaded === undefined) return
+      loads.shown = load
+      cajas.value = loaded ?? []
     })
   }
 
@@ -86,14 +91,35 @@ export function usePaleFilling({ expect, ask }: Options) {
     return found
   }
 
-  async function readPale(codigo: string) {
-    if (checking) return readCaja(codigo)
-    pale.value = lastReading.value = null
+  function whileChecking<Result>(check: Promise<Result>) {
+    const ending = check.finally(() => checking === ending && (checking = undefined))
+    checking = ending
+    return ending
+  }
+
+  function leavePale() {
+    pale.value = null
     cajas.value = []
     origen.value = ''
-    checking = findPale(codigo).finally(() => (checking = undefined))
-    const found = await checking
+  }
+
+  async function readPale(codigo: string) {
+    if (checking) return readCaja(codigo)
+    leavePale()
+    lastReading.value = null
+    const found = await whileChecking(findPale(codigo))
     if (found) await Promise.all([loadOrigen(found), reload()])
+  }
+
+  /** The next pallet's label, read while boxes are awaited: those after it are not for the one before. */
+  async function refuseIfPale(codigo: string) {
+    const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, false, false), {
+      background: true,
+    })
+    if (!found) return
+    leavePale()
+    expect('pale')
+    tellRefusedCode(codigo, t('production.boxReadings.isPallet'))
   }
 
   async function readCaja(codigo: string) {
@@ -106,34 +132,47 @@ export function usePaleFilling({ expect, ask }: Options) {
     }
     await whileLoading(async () => {
       // Calls of its own, without the page's lock: no box waits for another, and the ERP judges a repeated one.
-      const done = await useErpCall().writeAction(
-        () => callAsociarArticuloElaboradoConPale(idPale, true, [codigo]),
-        reading.callOptions,
+      const done = await toItsEnd(
+        useErpCall(),
+        steps =>
+          steps.writeAction(
+            () => callAsociarArticuloElaboradoConPale(idPale, true, [codigo]),
+            reading.callOptions,
+          ),
+        { what: t('production.assignBoxesPallet.what.box', { code: codigo }) },
       )
       if (done) reading.accept()
+      else if (!reading.isUnanswered() && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
       await reload()
       if (pale.value?.Id === idPale && cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo))
         reading.accept()
     })
   }
 
-  const removeCaja = ({ CodigoBarras }: ArticuloElaborado) =>
-    erp.operation(async steps => {
-      if (!(await ask(t('production.boxReadings.remove.title'), t('production.boxReadings.remove.question'))))
-        return
-      cajas.value = []
-      lastReading.value = null
-      await whileLoading(async () => {
-        const call = () => callEliminarAsociacionArticuloElaboradoConPaleActulizandoDatosOrigen(CodigoBarras)
-        const respuesta = await steps.writeReply(call, {
-          preloader: false,
-          tellFailure: toastConnectionFailed,
+  const removeCaja = ({ CodigoBarras: code }: ArticuloElaborado) =>
+    erp.operation(
+      async steps => {
+        const question = [
+          t('production.boxReadings.remove.title'),
+          t('production.boxReadings.remove.question'),
+        ] as const
+        if (!(await steps.ask(async () => ask(...question)))) return
+        cajas.value = []
+        lastReading.value = null
+        loads.shown = loads.asked
+        await whileLoading(async () => {
+          const call = () => callEliminarAsociacionArticuloElaboradoConPaleActulizandoDatosOrigen(code)
+          const respuesta = await steps.writeReply(call, {
+            preloader: false,
+            tellFailure: toastConnectionFailed,
+          })
+          if (!respuesta) return
+          if (!respuesta.Valor) alertRefusal(respuesta)
+          await reload()
         })
-        if (!respuesta) return
-        if (!respuesta.Valor) alertRefusal(respuesta)
-        await reload()
-      })
-    })
+      },
+      { what: t('production.assignBoxesPallet.what.removeBox', { code }) },
+    )
 
   return {
     pale,

@@ -48,6 +48,12 @@ it.each([
   expect(withErpCajas(locales.map(caja), fromErp.map(caja)).map(text)).toEqual(remaining)
 })
 
+it('a reply shows nothing older than what was saved and taken off since it was asked for', () => {
+  const asked = ['A x', 'B'].map(caja)
+  const now = [caja('A x y'), caja('C')]
+  expect(withErpCajas(now, ['A x', 'B', 'D'].map(caja), asked).map(text)).toEqual(['A x y', 'D', 'C'])
+})
+
 it('after a save only the refused stay, each with its reason, and a refused box with its labels', () => {
   const sent = ['A? x?', 'B? x? y?', 'C? x?', 'D x?'].map(caja)
   const remaining = refusedCajas(sent, {

@@ -75,17 +75,27 @@ const mergeRegistros = (savedOnes: RegistroActividad[], caja: Caja) => [
 export const withErpRegistros = (cajas: Caja[], codigo: string, savedOnes: RegistroActividad[]) =>
   changeRegistros(cajas, codigo, caja => mergeRegistros(savedOnes, caja))
 
-/** The ERP's boxes, and after them what only the device has. */
-export const withErpCajas = (cajas: Caja[], fromErp: Caja[]) =>
-  cajas
-    .filter(caja => caja.sinSincronizar || isPending(caja))
+const isFromErp = (caja: Caja) => !caja.sinSincronizar && !isPending(caja)
+
+/**
+ * The ERP's boxes, and after them what only the device has. They were asked for when the list was `asked`: what has been
+ * saved or taken off here since is newer.
+ */
+export function withErpCajas(cajas: Caja[], fromErp: Caja[], asked = cajas) {
+  const newer = cajas.filter(caja => isFromErp(caja) && !asked.includes(caja))
+  const isGone = ({ CodigoBarras }: Caja) => findCaja(asked, CodigoBarras) && !findCaja(cajas, CodigoBarras)
+  const known = fromErp.filter(caja => !isGone(caja)).map(caja => findCaja(newer, caja.CodigoBarras) ?? caja)
+  const current = [...known, ...newer.filter(caja => !known.includes(caja))]
+  return cajas
+    .filter(caja => !isFromErp(caja))
     .reduce((list, local) => {
-      const saved = findCaja(fromErp, local.CodigoBarras)
+      const saved = findCaja(current, local.CodigoBarras)
       if (!saved) return withCaja(list, { ...local, Id: 0 })
       const { sinSincronizar } = local
       const ArticuloRegistro = mergeRegistros(registrosOf(saved), local)
       return withCaja(list, { ...saved, sinSincronizar, ArticuloRegistro })
-    }, fromErp)
+    }, current)
+}
 
 /** What stays pending after a save: the boxes and labels that the ERP refused, each with its reason. */
 export function refusedCajas(sent: Caja[], { ERROR_AE, ERROR_RA }: CajasNoGuardadas) {

@@ -21,12 +21,14 @@ export function useCajasOpening() {
     cancellable: true,
   })
 
+  /** False when cancelled or unanswered: with the wrong number of labels a box would be read as one of them. */
   async function loadEtiquetasPerCaja(erp: ErpSteps, idEnvase: number) {
     const rows = await erp.read(() => callObtenerNumeroEtiquetasTrabajadorXEnvase(idEnvase), {
       ...waiting(),
       tellFailure: toastConnectionFailed,
     })
     if (rows) etiquetasPerCaja.value = Number(rows[0]?.Valor) || 0
+    return !!rows
   }
 
   /** Undefined, and the user has been told, when the popup is not to open. */
@@ -35,14 +37,17 @@ export function useCajasOpening() {
       return void BkNotification.Failure(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
     if (!readsCajas(punto)) return void BkNotification.Failure(t('ElPPNoPermiteRegProdTrab'))
 
-    return operation(async erp => {
-      const pale = await readPaleEnCurso(erp, punto.Id, waiting())
-      if (pale === undefined || erp.isCancelled()) return
-      if (!pale && !hasSelection) return void BkNotification.Failure(t('FuncionalidadNoDisponible'))
-      if (punto.PermiteRegistroProductividadTrabajadores && idEnvase)
-        await loadEtiquetasPerCaja(erp, idEnvase)
-      return erp.isCancelled() ? undefined : { punto, pale: pale ?? undefined }
-    })
+    return operation(
+      async erp => {
+        const pale = await readPaleEnCurso(erp, punto.Id, waiting())
+        if (pale === undefined) return
+        if (!pale && !hasSelection) return void BkNotification.Failure(t('FuncionalidadNoDisponible'))
+        const needsEtiquetas = punto.PermiteRegistroProductividadTrabajadores && idEnvase
+        if (needsEtiquetas && !(await loadEtiquetasPerCaja(erp, idEnvase))) return
+        return { punto, pale: pale ?? undefined }
+      },
+      { what: null },
+    )
   }
 
   return { etiquetasPerCaja, prepare }

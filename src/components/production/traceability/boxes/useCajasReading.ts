@@ -2,9 +2,12 @@ import type { ArticuloElaborado, RegistroActividad } from '@tillora/common/trace
 import { computed, ref } from 'vue'
 import type { Reading } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
+import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { lookupCodigo, isActividadEtiqueta } from './cajaCodes'
+import { cajaSubject, lookupCodigo, isActividadEtiqueta } from './cajaCodes'
 import { findCaja, isPending, registrosOf } from './cajasList'
+import { toItsEnd } from '@/components/common/reading/toItsEnd'
+import { whatRemoval } from './useCajaRegistros'
 import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 
 /** Boxes alone; or with their workers' labels, each saved as it is read or all kept for one save. */
@@ -16,6 +19,10 @@ export interface CajasReader {
   setActivityRegister?: (cajaCodigo: string, missing: number) => void
 }
 
+const whatCaja = (code: string) => t('production.assignBoxesPallet.what.box', { code })
+const whatEtiqueta = (label: string, box: string) =>
+  t('production.assignBoxesPallet.what.label', { label, box })
+
 interface ReadingSetup extends CajasTarget {
   modo: ReadingMode
   etiquetasPerCaja: () => number
@@ -25,8 +32,8 @@ interface ReadingSetup extends CajasTarget {
 }
 
 /**
- * The reader follows the operator at once, and the ERP follows in turn: readings, saves and deletions go
- * through one queue, and a label carries the code of the box that it was read for.
+ * The reader follows the operator at once, and the ERP follows in turn. What is read for one box, or done with it, is
+ * sent in that order, and no box waits for another. A label carries the code of the box that it was read for.
  */
 export function useCajasReading(setup: ReadingSetup) {
   const { idPale, modo, etiquetasPerCaja, confeccionCodigo, reader } = setup
@@ -35,18 +42,45 @@ export function useCajasReading(setup: ReadingSetup) {
   const isSaving = ref(false)
   /** From a code as it was read to the ERP's own for that box. */
   const acceptedCodes = new Map<string, string | undefined>()
+  /** While it is a reading's own, the reader may still be set right. */
+  let newest: Reading | undefined
 
-  const enqueue = (task: () => unknown, codigo = '') => inTurn(task)(codigo)
   const isLastInQueue = () => pending.value <= 1
-  const load = () => enqueue(pale.load)
+  const load = () => inTurn(() => pale.load())('')
+
+  /** One operation at a box, after those before it. */
+  function atCaja(
+    codigo: string,
+    what: string | null,
+    work: (steps: ErpSteps) => Promise<unknown>,
+    reading?: Reading,
+  ) {
+    newest = reading
+    const caja = lookupCodigo(codigo)
+    inTurn(async () => {
+      const begin = async (steps: ErpSteps) => (await work(steps), true)
+      const hasBegun = await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
+      if (!hasBegun) reading?.refuse(t('common.stillWaiting'))
+    }, caja)(reading?.codigo ?? '')
+  }
 
   /** With the box as it is when its turn comes. */
-  const withCaja = (cajaCodigo: string, task: (caja: ArticuloElaborado) => unknown, reading?: Reading) =>
-    enqueue(() => {
-      const caja = findCaja(cajas.value, cajaCodigo)
-      if (caja) return task(caja)
-      reading?.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
-    }, reading?.codigo)
+  const withCaja = (
+    codigo: string,
+    what: string | null,
+    task: (steps: ErpSteps, caja: ArticuloElaborado) => Promise<unknown>,
+    reading?: Reading,
+  ) =>
+    atCaja(
+      codigo,
+      what,
+      async steps => {
+        const caja = findCaja(cajas.value, codigo)
+        if (caja) return task(steps, caja)
+        reading?.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
+      },
+      reading,
+    )
 
   function refusalReason(codigo: string) {
     if (!idPale) return t('production.palletizing.assigningTag.noPalletStarted')
@@ -54,34 +88,35 @@ export function useCajasReading(setup: ReadingSetup) {
       return t('production.assignBoxesPallet.invalidAssemblyToastText')
   }
 
-  async function includeCaja(scanned: string, reading: Reading) {
+  async function includeCaja(steps: ErpSteps, scanned: string, reading: Reading) {
     const codigo = lookupCodigo(scanned)
     const caja = await (modo === 'continuous'
-      ? pale.note(codigo, reading)
-      : pale.link(codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
+      ? pale.note(steps, codigo, reading)
+      : pale.link(steps, codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
     if (caja) reading.accept()
     else reading.refuse()
     acceptedCodes.set(scanned, caja?.CodigoBarras)
-    if (modo === 'cajasOnly' && isLastInQueue()) await pale.load()
-    if (modo !== 'cajasOnly' && !caja && isLastInQueue()) reader()?.reset?.(scanned)
+    if (modo === 'cajasOnly' && isLastInQueue()) await pale.load(steps)
+    if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)
   }
 
   function readCaja(codigo: string, reading: Reading) {
     const reason = refusalReason(codigo)
-    if (!reason) return enqueue(() => includeCaja(codigo, reading), codigo)
+    if (!reason)
+      return atCaja(codigo, whatCaja(codigo), steps => includeCaja(steps, codigo, reading), reading)
     reader()?.reset?.()
     reading.refuse(reason)
   }
 
-  async function includeEtiqueta(reading: Reading, cajaCodigo: string) {
+  async function includeEtiqueta(steps: ErpSteps, reading: Reading, cajaCodigo: string) {
     const currentCaja = () => findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
     const caja = currentCaja()
     if (!caja) {
-      if (isLastInQueue()) reader()?.reset?.(cajaCodigo)
+      if (newest === reading) reader()?.reset?.(cajaCodigo)
       return reading.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
     }
-    const isNew = await registros.note(caja, reading, { locally: modo === 'continuous' })
-    if (isNew || !isLastInQueue()) return
+    const isNew = await registros.note(steps, caja, reading, { locally: modo === 'continuous' })
+    if (isNew || newest !== reading) return
     const missing = etiquetasPerCaja() - registrosOf(currentCaja() ?? caja).length
     if (missing > 0) reader()?.setActivityRegister?.(cajaCodigo, missing)
     else reader()?.reset?.()
@@ -90,22 +125,28 @@ export function useCajasReading(setup: ReadingSetup) {
   function GuardarCajasPendientes() {
     if (isSaving.value) return
     isSaving.value = true
-    enqueue(async () => {
-      const savedOnes = await pale.savePending().finally(() => (isSaving.value = false))
-      if (savedOnes && isLastInQueue()) reader()?.reset?.()
-    })
+    newest = undefined
+    inTurn(async () => {
+      const isSaved = await pale.savePending().finally(() => (isSaving.value = false))
+      if (isSaved && !newest) reader()?.reset?.()
+    })('')
   }
 
   function noteEtiqueta(cajaCodigo: string, reading: Reading) {
-    if (isActividadEtiqueta(reading.codigo))
-      withCaja(cajaCodigo, caja => registros.note(caja, reading), reading)
-    else reading.refuse(t('production.info.errorExpectedRegistrationLabel'))
+    const { codigo } = reading
+    if (!isActividadEtiqueta(codigo))
+      return reading.refuse(t('production.info.errorExpectedRegistrationLabel'))
+    const what = whatEtiqueta(codigo, cajaCodigo)
+    withCaja(cajaCodigo, what, (steps, caja) => registros.note(steps, caja, reading), reading)
   }
 
+  const removeCaja = (code: string) =>
+    withCaja(code, t('production.assignBoxesPallet.what.removeBox', { code }), pale.remove)
+
   const removeRegistro = (cajaCodigo: string, registro: RegistroActividad) =>
-    withCaja(cajaCodigo, async caja => {
-      await registros.remove(caja, registro)
-      if (registro.Id) await registros.load(caja)
+    withCaja(cajaCodigo, whatRemoval(registro, cajaCodigo), async (steps, caja) => {
+      await registros.remove(steps, caja, registro)
+      if (registro.Id) await registros.load(steps, caja)
     })
 
   if (idPale) load()
@@ -119,9 +160,14 @@ export function useCajasReading(setup: ReadingSetup) {
     load,
     readCaja,
     readEtiqueta: (etiqueta: string, cajaCodigo: string, reading: Reading) =>
-      enqueue(() => includeEtiqueta(reading, cajaCodigo), etiqueta),
-    removeCaja: (cajaCodigo: string) => withCaja(cajaCodigo, pale.remove),
-    loadRegistros: (cajaCodigo: string) => withCaja(cajaCodigo, registros.load),
+      atCaja(
+        cajaCodigo,
+        whatEtiqueta(etiqueta, cajaCodigo),
+        steps => includeEtiqueta(steps, reading, cajaCodigo),
+        reading,
+      ),
+    removeCaja,
+    loadRegistros: (cajaCodigo: string) => withCaja(cajaCodigo, null, registros.load),
     noteEtiqueta,
     removeRegistro,
     GuardarCajasPendientes,

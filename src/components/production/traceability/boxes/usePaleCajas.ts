@@ -1,7 +1,13 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
-import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import {
+  toastConnectionFailed,
+  toastRefusal,
+  useErpCall,
+  type ErpCall,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import {
   callAsociarArticuloElaboradoConPale,
@@ -11,8 +17,8 @@ import {
 } from '@/js/services/traceability/cajas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { readPaleEnCurso, whyNotEnCurso } from '../readPaleEnCurso'
-import { cajaSubject } from './cajaCodes'
 import * as list from './cajasList'
+import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { useCajaRegistros } from './useCajaRegistros'
 
 /** So long a pallet seen in progress counts as such: boxes come by the second, and none should wait for two replies. */
@@ -26,16 +32,17 @@ export interface CajasTarget {
   onOutdated: () => unknown
 }
 
-/** The boxes of one pallet, and of no other for as long as this lives. The caller runs these one at a time. */
+/** The boxes of one pallet, and of no other for as long as this lives. The caller runs those of one box one at a time. */
 export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
-  const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: load })
+  const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: () => load() })
   const store = useTraceabilityStore()
   const isThisPale = ({ IdPale }: CajasSinGuardar) => IdPale === idPale
   /** Those that wait for their save outlive a lost token and a restart. */
   const cajas = shallowRef(store.cajasSinGuardar?.find(isThisPale)?.Cajas ?? [])
   const loadState = ref<'loading' | 'loaded' | 'failed'>('loading')
-  const registros = useCajaRegistros(cajas, erp)
+  const registros = useCajaRegistros(cajas)
   let seenEnCurso = Date.now() // By the host.
+  let checkingEnCurso: ReturnType<typeof readPaleEnCurso> | undefined
 
   function keep(pending: ArticuloElaborado[]) {
     const others = store.cajasSinGuardar?.filter(entry => !isThisPale(entry)) ?? []
@@ -52,8 +59,8 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     keep([])
   }
 
-  async function read() {
-    const fromErp = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
+  async function read({ readAction }: Pick<ErpSteps, 'readAction'>) {
+    const fromErp = await readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
       preloader: false,
       tellFailure: toastConnectionFailed,
     })
@@ -61,31 +68,36 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     return fromErp === null ? [] : fromErp
   }
 
-  async function load() {
-    const fromErp = await read()
-    if (fromErp) cajas.value = list.withErpCajas(cajas.value, fromErp)
+  async function load(steps: Pick<ErpSteps, 'readAction'> = erp) {
+    const asked = cajas.value
+    const fromErp = await read(steps)
+    if (fromErp) cajas.value = list.withErpCajas(cajas.value, fromErp, asked)
   }
 
   /** A box that is read again starts anew. False while it keeps old labels: both crews would be paid. */
-  async function startAnew(caja: ArticuloElaborado, reading: Reading) {
+  async function startAnew(steps: ErpSteps, caja: ArticuloElaborado, reading: Reading) {
     const notice = t('production.assignBoxesPallet.elaboratedArticleAlreadyExistsToastText')
     tellRefusedCode(caja.CodigoBarras, notice)
-    const isCleared = await registros.clear(caja)
+    const isCleared = await registros.clear(steps, caja)
     if (!isCleared) reading.refuse(t('production.assignBoxesPallet.oldLabelsRemain'))
     return isCleared
   }
 
-  async function note(codigo: string, reading: Reading) {
+  async function note(steps: ErpSteps, codigo: string, reading: Reading) {
     const previous = list.findCaja(cajas.value, codigo)
-    if (previous && !(await startAnew(previous, reading))) return
+    if (previous && !(await startAnew(steps, previous, reading))) return
     cajas.value = list.withCaja(list.withoutCaja(cajas.value, codigo), list.localCaja(codigo, previous?.Id))
     return list.findCaja(cajas.value, codigo)
   }
 
-  async function isEnCurso(reading: Reading) {
+  /** Boxes that are read meanwhile wait for the same reply. */
+  async function isEnCurso(steps: ErpSteps, reading: Reading) {
     if (Date.now() - seenEnCurso < STAYS_EN_CURSO_MS) return true
-    const enCurso = await readPaleEnCurso(erp, idPunto, reading.callOptions)
-    if (enCurso === undefined) return false
+    checkingEnCurso ??= readPaleEnCurso(steps, idPunto, reading.callOptions).finally(
+      () => (checkingEnCurso = undefined),
+    )
+    const enCurso = await checkingEnCurso
+    if (enCurso === undefined) return void reading.refuse(t('common.checkYourConnection'))
     const reason = whyNotEnCurso(idPale, enCurso)
     if (reason) {
       reading.refuse(reason)
@@ -95,61 +107,83 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
   }
 
   /** Gives the box when it is on the pallet and can take labels, even if only a reload has shown that. */
-  async function link(codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
-    if (!(await isEnCurso(reading))) return
+  async function link(steps: ErpSteps, codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
+    if (!(await isEnCurso(steps, reading))) return
     const before = cajas.value
-    const reply = await erp.writeReply(() => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]), {
-      ...reading.callOptions,
-      subject: cajaSubject(codigo),
-    })
-    if (reply && !reply.Valor) return void reading.refuse(reply.Mensaje)
+    const reply = await steps.writeReply(
+      () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
+      reading.callOptions,
+    )
+    if (!reply) await load(steps)
+    else if (!reply.Valor) {
+      seenEnCurso = 0 // The next one looks whether the pallet is the reason.
+      return void reading.refuse(reply.Mensaje)
+    }
     const caja = reply?.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
     if (!caja) return
     cajas.value = list.withCaja(cajas.value, caja)
     const isRepeated = before.some(({ Id }) => Id === caja.Id) || list.registrosOf(caja).length > 0
-    if (isRepeated && withEtiquetas && !(await startAnew(caja, reading))) return
+    if (isRepeated && withEtiquetas && !(await startAnew(steps, caja, reading))) return
     return caja
   }
 
-  async function remove({ Id, CodigoBarras }: ArticuloElaborado) {
+  async function remove(steps: ErpSteps, { Id, CodigoBarras }: ArticuloElaborado) {
     const removed =
       !Id ||
-      (await erp.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
-        subject: cajaSubject(CodigoBarras),
+      (await steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
         preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
         tellFailure: toastConnectionFailed,
       }))
     if (removed) cajas.value = list.withoutCaja(cajas.value, CodigoBarras)
-    if (Id) await load()
+    if (Id) await load(steps)
   }
 
   /** A save that came late has left its labels on the boxes that were read again since: both crews would be paid. */
-  async function clearOldEtiquetas(pending: ArticuloElaborado[]) {
+  async function clearOldEtiquetas(steps: ErpSteps, pending: ArticuloElaborado[]) {
     for (const caja of pending)
-      if (caja.sinSincronizar && !(await registros.clear(caja, { except: list.registrosOf(caja) })))
+      if (caja.sinSincronizar && !(await registros.clear(steps, caja, { except: list.registrosOf(caja) })))
         return void tellRefusedCode(caja.CodigoBarras, t('production.assignBoxesPallet.oldLabelsRemain'))
     return true
   }
 
-  async function savePending() {
-    if (loadState.value === 'failed') await load()
-    const sent = cajas.value.filter(list.isPending)
-    if (!sent.length || loadState.value === 'failed' || !(await clearOldEtiquetas(sent))) return false
-    const reply = await erp.writeAction(
+  const pendingCajas = () => cajas.value.filter(list.isPending)
+
+  /** What is read during a save stays for the next one. */
+  async function savePending(steps: ErpSteps) {
+    if (loadState.value !== 'loaded') await load(steps)
+    if (loadState.value !== 'loaded' || !(await clearOldEtiquetas(steps, pendingCajas()))) return false
+    const sent = pendingCajas()
+    if (!sent.length) return false
+    const reply = await steps.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
-      { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed, reload: load },
+      { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed },
     )
     if (!reply) return false
 
     const errors = { ERROR_AE: reply.Tag?.ERROR_AE ?? [], ERROR_RA: reply.Tag?.ERROR_RA ?? [] }
     for (const { mensaje, tag } of errors.ERROR_AE) tellRefusedCode(tag.CodigoBarras, mensaje)
     for (const { mensaje, tag } of errors.ERROR_RA) tellRefusedCode(tag.IdUnicoCodigoBarras, mensaje)
-    const fromErp = await read()
-    const remaining = list.refusedCajas(sent, errors)
+    const fromErp = await read(steps)
+    const readSince = pendingCajas().filter(caja => !sent.includes(caja))
     const savedOnes = fromErp ?? cajas.value.filter(caja => !list.isPending(caja))
-    cajas.value = list.pendingFirst(list.withErpCajas(remaining, savedOnes))
+    const saved = list.withErpCajas(list.refusedCajas(sent, errors), savedOnes)
+    cajas.value = list.withErpCajas(readSince, list.pendingFirst(saved))
     return true
   }
 
-  return { cajas, loadState, registros, load, note, link, remove, savePending, discardPending }
+  return {
+    cajas,
+    loadState,
+    registros,
+    load,
+    note,
+    link,
+    remove,
+    discardPending,
+    /** Gives whether the boxes were saved. */
+    savePending: () =>
+      toItsEnd(erp, savePending, {
+        what: t('production.assignBoxesPallet.saveCount', { count: pendingCajas().length }),
+      }),
+  }
 }

@@ -20,7 +20,15 @@ const printEtiqueta = (included: MercanciaIncluidaEnPale) =>
         included.CantidadKilos,
         included.CantidadEnvases,
       ),
-    { preloader: false, onRefused: toastRefusal },
+    {
+      what: t('production.multipoint.label', {
+        point: included.PuntoDePaletizado.Codigo,
+        envases: included.CantidadEnvases,
+      }),
+      preloader: false,
+      isAside: true,
+      onRefused: toastRefusal,
+    },
   )
 
 /** Putting goods of the selected batch on the pallet of the selected point. */

@@ -8,11 +8,13 @@ import {
   callFinalizarPaleConInformacionDeExistencias,
   callFinalizarPaleRetrabajoConInformacionDeExistencias,
 } from '@/js/services/traceability/paletizado/finPale'
+import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
 import { formatNumber } from '@/js/utils/number'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { puntoSubject } from '../puntoSubject'
 import { settleAsMade, finishOf, stationOf, endRetrabajo, type Finish, type Station } from './ledger/ledger'
-import { matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
+import { contenidoOf } from './ledger/existencias'
+import { asRecords, clavesOf, matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
 import { askAboutFinish } from './askAboutFinish'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
 import type { Multipoint } from './useMultipoint'
@@ -32,7 +34,7 @@ const callFinish = (finish: Finish, checksReservas: boolean) =>
     finish.idTipoPale,
     finish.idPedido,
     finish.idLineaPedido,
-    finish.mercancia,
+    asRecords(finish.mercancia),
     checksReservas && !!finish.idPedido,
   )
 
@@ -65,8 +67,10 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
   }
 
   function takeAsMade(finish: Finish) {
+    const { pedido } = stationOf(ledger, finish.punto)
     settleAsMade(ledger, finish)
     showMade(finish.punto)
+    if (pedido && pedido.IdLineaPedidoVenta === finish.idLineaPedido) void envasado.recount(finish, pedido)
   }
 
   /** The point may hold another pallet by now. */
@@ -77,7 +81,7 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     showMade(punto)
   }
 
-  async function sendFinish(steps: ErpSteps, finish: Finish, checksReservas = true) {
+  async function sendFinish(steps: ErpSteps, finish: Finish, checksReservas = true): Promise<string | void> {
     const reply = await steps.writeReply(
       async (sent: Finish) => ({ ...(await callFinish(sent, checksReservas)), sent }),
       {
@@ -87,64 +91,94 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
           as: 'pale',
           what: describe(finish),
           sent: finish,
+          entries: clavesOf(finish.mercancia),
           onDone: takeAsMade,
-          decide: earlier => askAboutFinish(earlier, finish),
+          decide: (earlier, askAsUsual) => askAboutFinish(earlier, finish, askAsUsual),
         },
       },
     )
     if (!reply) return
-    if (reply.Valor) Toast(joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
-    else if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
-    else if (await confirmReservedPales(reply.Mensaje)) await sendFinish(steps, reply.sent, false)
+    if (reply.Valor) return joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie)
+    if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
+    else if (await steps.ask(() => confirmReservedPales(reply.Mensaje)))
+      return sendFinish(steps, reply.sent, false)
+  }
+
+  /** Meanwhile its boxes may have been dumped or moved elsewhere, and would be in two places. */
+  const isAsReopened = async (steps: ErpSteps, { Id, NumeroSerie, Contenido }: PaleEnRetrabajo) =>
+    !Contenido ||
+    (await steps.onNow({
+      what: t('production.multipoint.reopened', { serialNumber: NumeroSerie }),
+      read: async () => {
+        const unidad = await steps.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(Id), {
+          preloader: t('ObteniendoDetallePartidasDelPale'),
+        })
+        return unidad && contenidoOf(unidad.Existencias)
+      },
+      shown: Contenido,
+      judgedBy: ({ envases, kilos }) => ({
+        [t('common.packages')]: formatNumber(envases),
+        [t('common.kilos')]: formatNumber(kilos),
+      }),
+    }))
+
+  async function sendRework(steps: ErpSteps, rework: Rework, pale: PaleEnRetrabajo) {
+    if (!(await isAsReopened(steps, pale))) return false
+    const reply = await steps.writeReply(
+      () =>
+        callFinalizarPaleRetrabajoConInformacionDeExistencias(
+          rework.punto.Id,
+          rework.idPale,
+          asRecords(rework.mercancia),
+          rework.byKilos,
+        ),
+      {
+        preloader: t('production.multipoint.finishingRework'),
+        backText: NOT_CANCELLABLE,
+        counts: 'inOperation',
+      },
+    )
+    if (reply?.Valor)
+      return joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie)
+    if (!reply) return
+    Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), reply.Mensaje))
+    return false
+  }
+
+  async function tellMade(operation: Promise<string | false | void>) {
+    const made = await page.holdingLinea(operation)
+    if (made) Toast(made)
   }
 
   /** `station` is the point as it was when the finish was asked for: what came since stays for the next pallet. */
-  async function FinalizarPaleComunEnPuntoPaletizado(steps: ErpSteps, station: Station) {
+  function FinalizarPaleComunEnPuntoPaletizado(station: Station) {
     const { punto } = station
     if (!station.envasado?.Pale)
       return envasado.askForEnvasado(punto, t('production.multipoint.needsPalletType'))
     if (punto.AdmiteMixtos === false && isMixed(station.mercancia))
       return Failure(t('NoEsPosibleFinalizarPaleMixto'))
-    return sendFinish(steps, finishOf(station))
+    const finish = finishOf(station)
+    const options = { what: describe(finish), subject: puntoSubject(punto) }
+    return tellMade(erp.operation(steps => sendFinish(steps, finish), options))
   }
 
-  async function FinalizarPaleRetrabajadoEnPuntoDePaletizado(
-    steps: ErpSteps,
-    station: Station,
-    pale: PaleEnRetrabajo,
-  ) {
+  function FinalizarPaleRetrabajadoEnPuntoDePaletizado(station: Station, pale: PaleEnRetrabajo) {
     const { punto, mercancia } = finishOf(station)
     const byKilos = !matchesCapacidad(station.totals, station.capacidad)
     const rework = { punto, mercancia, idPale: pale.Id, byKilos }
-    const reply = await steps.writeAction(
-      (sent: Rework) =>
-        callFinalizarPaleRetrabajoConInformacionDeExistencias(
-          sent.punto.Id,
-          sent.idPale,
-          sent.mercancia,
-          sent.byKilos,
-        ),
-      {
-        preloader: t('production.multipoint.finishingRework'),
-        backText: NOT_CANCELLABLE,
-        onRefused: ({ Mensaje }) => Failure(joined(t('NoEspobleFinalizarPaleRetrabajo'), Mensaje)),
+    return tellMade(
+      erp.operation((steps, sent: Rework) => sendRework(steps, sent, pale), {
+        subject: puntoSubject(punto),
         counts: {
           as: 'retrabajo',
           what: describe(rework),
           sent: rework,
+          entries: clavesOf(mercancia),
           onDone: takeAsReworked,
-          decide: earlier => askAboutFinish(earlier, rework),
+          decide: (earlier, askAsUsual) => askAboutFinish(earlier, rework, askAsUsual),
         },
-      },
+      }),
     )
-    if (reply) Toast(joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie))
-  }
-
-  function finishStation(steps: ErpSteps, station: Station) {
-    const { paleEnRetrabajo } = station
-    return paleEnRetrabajo
-      ? FinalizarPaleRetrabajadoEnPuntoDePaletizado(steps, station, paleEnRetrabajo)
-      : FinalizarPaleComunEnPuntoPaletizado(steps, station)
   }
 
   async function FinalizarPaleEnPuntoDePaletizado(punto: PuntoPaletizado) {
@@ -152,9 +186,9 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     const station = stationOf(ledger, punto)
     if (!station.envasado) return envasado.askForEnvasado(punto, t('EsNecesarioEstablecerElTipoEnvasado'))
     if (!station.mercancia.length) return Failure(t('ElPaleNoContieneExistencias'))
-    await page.holdingLinea(
-      erp.operation(steps => finishStation(steps, station), { subject: puntoSubject(punto) }),
-    )
+    if (station.paleEnRetrabajo)
+      return FinalizarPaleRetrabajadoEnPuntoDePaletizado(station, station.paleEnRetrabajo)
+    return FinalizarPaleComunEnPuntoPaletizado(station)
   }
 
   return { FinalizarPaleEnPuntoDePaletizado }

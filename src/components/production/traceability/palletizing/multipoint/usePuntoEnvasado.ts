@@ -10,8 +10,16 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { ParsearNumeroDesdeCadena } from '@/js/common/BkNumerationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerCapacidadEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'
+import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { assignEnvasado, assignPedido, assignUbicacion, stationOf, removeEnvasado } from './ledger/ledger'
+import {
+  assignEnvasado,
+  assignPedido,
+  assignUbicacion,
+  stationOf,
+  removeEnvasado,
+  type Finish,
+} from './ledger/ledger'
 import type { Multipoint } from './useMultipoint'
 
 export type PuntoEnvasado = ReturnType<typeof usePuntoEnvasado>
@@ -82,6 +90,24 @@ export function usePuntoEnvasado(page: Multipoint) {
     return true
   }
 
+  /** The planner may have raised the order since: the ERP knows how many of its pallets are left. */
+  async function recount({ punto, mercancia }: Finish, made: Pedido) {
+    const idLinea = mercancia[0]?.LineaDeProduccion.Id
+    const { pedido } = stationOf(ledger, punto)
+    if (!idLinea) return
+    const reading = erp.readAction(() => callObtenerPedidosPlanificadosLineaDeProduccion(idLinea), {
+      background: true,
+    })
+    const planned = (await page.whileAssigning(punto, reading)) ?? []
+    const idPlanificacion = made.IdPartesProduccionPrevistoSalidaPuntoPaletizado
+    const now =
+      planned.find(row => row.IdPartesProduccionPrevistoSalidaPuntoPaletizado === idPlanificacion) ??
+      planned.find(row => row.IdLineaPedidoVenta === made.IdLineaPedidoVenta)
+    // The operator may have given the point another one meanwhile.
+    if (now && stationOf(ledger, punto).pedido === pedido)
+      assignPedido(ledger, punto, { ...made, CantidadPalet: now.CantidadPalet })
+  }
+
   function MostrarPopupEdicionProductoPaletizar(punto: PuntoPaletizado) {
     if (page.draft || !page.select(punto)) return
     const { pedido, envasado, paleEnRetrabajo, ...station } = stationOf(ledger, punto)
@@ -128,6 +154,7 @@ export function usePuntoEnvasado(page: Multipoint) {
     editorEvents,
     withCapacidad,
     restoreEnvasado,
+    recount,
     askForEnvasado,
     MostrarPopupEdicionProductoPaletizar,
     PlantillasTipoEnvasadoActualizadas,

@@ -4,7 +4,7 @@ import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
-import { breakDownExistencias } from './ledger/existencias'
+import { breakDownExistencias, contenidoOf } from './ledger/existencias'
 import { assignEnvasado, isInRetrabajo, stationOf, endRetrabajo } from './ledger/ledger'
 import { include } from './ledger/mercancia'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
@@ -36,14 +36,15 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
       }),
     )
     if (unidad === undefined) return
-    const breakdown = breakDownExistencias(unidad?.Existencias ?? [])
+    const existencias = unidad?.Existencias ?? []
+    const breakdown = breakDownExistencias(existencias)
     if (!breakdown || breakdown.isIncomplete)
       BkNotification.Failure(t('production.multipoint.noValidContainer'))
     const assignment = breakdown && (await envasado.withCapacidad(punto, breakdown.envasado))
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return
 
-    assignEnvasado(ledger, assignment, pale)
+    assignEnvasado(ledger, assignment, { ...pale, Contenido: contenidoOf(existencias) })
     for (const registro of breakdown.mercancia)
       ledger.mercancia = include(ledger.mercancia, {
         LineaDeProduccion,

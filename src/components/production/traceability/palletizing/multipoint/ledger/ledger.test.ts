@@ -120,6 +120,14 @@ describe('finishing', () => {
     expect(summary(ledger.mercancia)).toEqual(['1/7: 1 12.3', '2/7: 5 50', '1/9: 2 20'])
   })
 
+  it('leaves alone the same goods that were entered anew', () => {
+    const ledger = ledgerWith(...include([], cajas(10, 123)))
+    const finish = L.finishOf(L.stationOf(ledger, A))
+    ledger.mercancia = include([], cajas(10, 123))
+    L.settleAsMade(ledger, finish)
+    expect(summary(ledger.mercancia)).toEqual(['1/7: 10 123'])
+  })
+
   it.each([
     ['counts the order down', pedido(611, 3), pedido(611, 3), 2],
     ['the last pallet ends the order', pedido(611, 1), pedido(611, 1), undefined],
@@ -169,6 +177,18 @@ describe('rework', () => {
       undefined,
     ],
     ['nor does a pallet without product', [envase], undefined, undefined],
+    [
+      'two products of one batch keep their own containers',
+      [producto, linea('Producto', 7, 60), envase, linea('Envase', 7, 5)],
+      ['1/7: 40 500 R', '1/7: 5 60 R'],
+      false,
+    ],
+    [
+      'where nothing says which containers are whose, nothing is taken over',
+      [producto, linea('Producto', 7, 60), envase],
+      undefined,
+      undefined,
+    ],
   ])('%s', (_, existencias, mercancia, isIncomplete) => {
     const breakdown = breakDownExistencias(existencias)
     expect(breakdown && summary(breakdown.mercancia.map(m => cajas(0, 0, m)))).toEqual(mercancia)

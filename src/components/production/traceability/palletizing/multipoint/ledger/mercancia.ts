@@ -1,5 +1,9 @@
-import type { MercanciaIncluidaEnPale as Mercancia } from '@tillora/common/traceability/paletizado'
+import type {
+  EntradaDeMercancia,
+  MercanciaIncluidaEnPale as Mercancia,
+} from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
+import { newEntry } from '@/composables/useErpCall'
 import { FormatearXDecimales } from '@/js/common/BkNumerationSupport'
 
 export interface Quantities {
@@ -16,10 +20,24 @@ export const keyOf = ({ PuntoDePaletizado, Partida, TipoEnvasado }: Mercancia) =
 
 const sameAs = (registro: Mercancia) => (other: Mercancia) => keyOf(other) === keyOf(registro)
 
-const addUp = (registro: Mercancia, envases: number, kilos: number): Mercancia => ({
+/** A record from before they were kept is one entry. */
+function entradasOf(registro: Mercancia): EntradaDeMercancia[] {
+  const { Entradas, CantidadEnvases, CantidadKilos } = registro
+  return Entradas ?? [{ clave: keyOf(registro), CantidadEnvases, CantidadKilos }]
+}
+
+export const clavesOf = (mercancia: Mercancia[]) =>
+  mercancia.flatMap(registro => entradasOf(registro).map(({ clave }) => clave))
+
+/** As the ERP takes them. */
+export const asRecords = (mercancia: Mercancia[]) =>
+  mercancia.map((registro): Mercancia => ({ ...registro, Entradas: undefined }))
+
+const withEntradas = (registro: Mercancia, Entradas: EntradaDeMercancia[]): Mercancia => ({
   ...registro,
-  CantidadEnvases: registro.CantidadEnvases + envases,
-  CantidadKilos: round(registro.CantidadKilos + kilos),
+  CantidadEnvases: Entradas.reduce((sum, { CantidadEnvases }) => sum + CantidadEnvases, 0),
+  CantidadKilos: round(Entradas.reduce((sum, { CantidadKilos }) => sum + CantidadKilos, 0)),
+  Entradas,
 })
 
 export const totalsOf = (mercancia: Mercancia[]): Quantities => ({
@@ -34,10 +52,12 @@ export const difference = (updated: Quantities, current: Quantities): Quantities
 })
 
 export function include(mercancia: Mercancia[], added: Mercancia) {
+  const { CantidadEnvases, CantidadKilos } = added
+  const entrada = { clave: newEntry(), CantidadEnvases, CantidadKilos }
   const position = mercancia.findIndex(sameAs(added))
-  if (position < 0) return [...mercancia, added]
+  if (position < 0) return [...mercancia, withEntradas(added, [entrada])]
   return mercancia.map((registro, n) =>
-    n === position ? addUp(registro, added.CantidadEnvases, added.CantidadKilos) : registro,
+    n === position ? withEntradas(registro, [...entradasOf(registro), entrada]) : registro,
   )
 }
 
@@ -45,13 +65,15 @@ export const remove = (mercancia: Mercancia[], removed: Mercancia[]) =>
   mercancia.filter(registro => !removed.some(sameAs(registro)))
 
 /** Takes off exactly what was sent. The rest came later, so from a dumped batch and from no reopened pallet. */
-export const subtract = (mercancia: Mercancia[], sentMercancia: Mercancia[]) =>
-  mercancia.flatMap(registro => {
-    const sent = sentMercancia.find(sameAs(registro))
-    if (!sent) return registro
-    const rest = addUp(registro, -sent.CantidadEnvases, -sent.CantidadKilos)
-    return rest.CantidadEnvases > 0 ? { ...rest, MovimientoDeRetrabajo: false } : []
+export function subtract(mercancia: Mercancia[], sent: Mercancia[]) {
+  const claves = new Set(clavesOf(sent))
+  return mercancia.flatMap(registro => {
+    const entradas = entradasOf(registro)
+    const rest = entradas.filter(({ clave }) => !claves.has(clave))
+    if (rest.length === entradas.length) return registro
+    return rest.length ? { ...withEntradas(registro, rest), MovimientoDeRetrabajo: false } : []
   })
+}
 
 /** Products without a family count as one family of their own. */
 export const isMixed = (mercancia: Mercancia[]) =>
