@@ -101,7 +101,8 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await expect(app.popup.locator('.destination')).toHaveText([/L2.*2/, /L5.*2/])
   // What was chosen and not added would not be sent.
   await destino.press('Quitar')
-  await destino.search('Drencher')
+  await destino.search('L1')
+  await expect(destino.input).toHaveValue(/ L1$/)
   await board.inPopup('Confirmar').click()
   await expect(app.toasts).toContainText('Añada la línea')
   await destino.press('Quitar')

@@ -61,8 +61,17 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
   await expect(marca.input).toHaveValue(/Sol de Ribera/)
   await save()
 
+  // Another tablet changes the brand while the container is changed here.
+  await edit(1)
+  const otra = erp.datos.marcas.find(({ Nombre }) => Nombre !== 'Sol de Ribera')!
+  record(1).envasado!.Marca = otra
+  await searchField(app.popup, 'Envase').replace('Caja cartón 10 kg')
+  await save()
+  expect(record(1).envasado!.Marca).toMatchObject({ Id: otra.Id })
+  expect(record(1).envasado!.Envase.Nombre).toContain('10 kg')
+
   const ordered = (id: number) => erp.datos.lineasPedido.find(({ Id }) => Id === id)!.envasado.Articulo
-  expect(record(1).envasado).toMatchObject({ Articulo: ordered(43011), Marca: { Nombre: 'Sol de Ribera' } })
+  expect(record(1).envasado).toMatchObject({ Articulo: ordered(43011) })
   expect(record(2).envasado).toMatchObject({ Articulo: ordered(43021), Marca: null, EnvasesPorPale: 96 })
   await edit(4)
   await expect(app.toasts).toContainText('no está disponible')

@@ -89,7 +89,11 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   const open = erp.datos.paradas.at(-1)!
   open.idLinea = 1
   expect(chartScripts).toEqual([])
+  erp.fail({ procedure: 'APPTILLORA_PrevisionFinPedidosXLineaProduccion', status: 500, times: 1 })
   await button(app.screen, 'Ver calendario de las líneas de producción').click()
+  // Without its forecast, a line would look as if nothing was planned.
+  await button(app.popup, 'Reintentar').click()
+  await expect(button(app.popup, 'Reintentar')).toHaveCount(0)
   const row = (name: string) => app.popup.getByRole('group', { name })
   await row('Calibrador').locator('.stop').click()
   await row('Punto 1').locator('.stop').click()

@@ -1,12 +1,16 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
-import { reasonOf, toastRefusal } from '@/composables/useErpCall'
+import { reasonOf, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
-import { callUpdateProductionStatusXProductionOutputs } from '@/js/services/traceability/paletizado/salidas'
+import {
+  callProductionOutletsXLine,
+  callUpdateProductionStatusXProductionOutputs,
+} from '@/js/services/traceability/paletizado/salidas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { isAsShown, palesIn, planningWrite } from '../planningWrite'
 import { envasadoOf } from './salidaEnvasado'
@@ -113,5 +117,20 @@ export function useSalidaOperations(
     return true
   }
 
-  return { assign, unassign: () => relateTo(null), setStatus, planChosenPedido, prepareEnvasado }
+  /** What the output packs now: another tablet may have changed it. */
+  async function readEnvasado(steps: ErpSteps, Id: number) {
+    const idLinea = linea.value?.Id ?? 0
+    const salidas = await steps.read(() => callProductionOutletsXLine(idLinea), { preloader: false })
+    const salida = salidas?.find(({ SalidaProduccion }) => sameRecord(SalidaProduccion, { Id }))
+    return salidas && (salida ? { envasado: envasadoOf(salida) } : null)
+  }
+
+  return {
+    readEnvasado,
+    assign,
+    unassign: () => relateTo(null),
+    setStatus,
+    planChosenPedido,
+    prepareEnvasado,
+  }
 }
