@@ -231,25 +231,25 @@ export function testFaults(name: string, write: RiskyWrite) {
     }),
   )
 
-  /** From the tap on, whatever the work asks the ERP takes fifteen seconds. */
-  function slowDown({ page, erp }: Scene) {
-    erp.fail({ path: '', delayMs: 300 })
-    page.on('request', () => void page.clock.fastForward(15_000))
-  }
-
   if (write.slowToo) {
     row('every reply takes fifteen seconds, and nobody touches the screen', async (trigger, scene) => {
-      slowDown(scene)
+      let requests = 0 // Later ones may come from a refresh, which the time itself brings.
+      scene.page.on('request', () => requests++ < 6 && void scene.page.clock.fastForward(15_000))
+      scene.erp.fail({ path: '', delayMs: 300 })
       await tap(trigger)
       await write.expectShown(scene)
     })
     row('nobody waits from its first request on: it is done to its end', async (trigger, scene) => {
-      slowDown(scene)
+      const { page, app, erp } = scene
+      const count = erp.requests.length
+      const release = erp.hold({ path: '', times: 1 })
       await tap(trigger)
-      await scene.page.getByRole('button', { name: 'Dejar de esperar' }).click()
-      await expect.poll(async () => (await write.expectRecorded(scene), true)).toBe(true)
-      await expect(scene.app.toasts.getByText('Registrado')).toBeVisible()
-      scene.erp.mend()
+      await expect.poll(() => erp.requests.length).toBeGreaterThan(count)
+      await page.clock.fastForward(PATIENCE_MS)
+      if (preloader) await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+      release()
+      await expect(async () => write.expectRecorded(scene)).toPass()
+      await expect(app.toasts.getByText('Registrado')).toBeVisible()
     })
   }
 
