@@ -49,7 +49,7 @@ test('the day in three groups, filters that are remembered, and the search for a
   await at.read(46001)
   await expect(at.list('Palés cargados').locator('.highlighted')).toContainText('46001')
   await app.pressBack()
-  await expect(at.button('Finalizar expedición')).toBeVisible()
+  await expect(at.button('Finalizar expedición')).toBeEnabled()
   await app.pressBack()
 
   await openFilters()

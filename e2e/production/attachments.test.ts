@@ -20,6 +20,20 @@ test('the gallery opens the tapped picture, over its popup', async ({ page, app 
   await expect(app.popup).toContainText('2 de 2')
 })
 
+test('a picture that does not load says so, and is tried again', async ({ page, app }) => {
+  await page.route('**/*', route =>
+    route.request().resourceType() === 'image' ? route.abort() : route.fallback(),
+  )
+  await app.open(PAGE, { widget: 'gallery', ids: [184] })
+  await press(page, 'Abrir')
+  await press(page, 'Montaje del palé')
+  const failed = app.popup.getByText('No se ha podido cargar la imagen').last()
+  await expect(failed).toBeInViewport()
+  await page.unrouteAll()
+  await app.popup.getByRole('button', { name: 'Reintentar' }).last().click()
+  await expect(app.popup.getByAltText('Montaje del palé')).toHaveJSProperty('naturalWidth', 400)
+})
+
 test('the list tells what it cannot open, and hands a PDF to the report page', async ({ page, app, erp }) => {
   const comun = { tipoEntidad: 'PedidoVenta', idEntidad: 190, Texto: null, Archivo: null }
   erp.datos.adjuntos.push(
