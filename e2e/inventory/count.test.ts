@@ -203,7 +203,7 @@ test('a count that was refused keeps its quantity, and one regularized elsewhere
   await remove.click()
   await expectAlert(app, 'Regularizados: – → Guantes')
   expect(stockOf(erp, 'GUANTE')).toEqual([34])
-  await expect(count.group('Regularizados')).toContainText('Todos (1)')
+  await expect(await count.openGroup('Regularizados')).toContainText('Todos (1)')
 })
 
 test('a late reply leaves the sheet of another line alone', async ({ page, app, erp }) => {

@@ -143,6 +143,7 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   expect(['N-PREP', 'N-ENT', 'EST-B'].map(codigo => stockAt(erp, codigo, 'JABON'))).toEqual([3.7, 6.6, 0])
 
   await searchFor(app, 'Partida')
+  await app.answer('Continuar') // What was not moved is still listed.
   await search(app, '5203')
   await button(app.screen, 'Quitar Camioneta de reparto').click()
   await setQuantity(app, 'SANG', '12')
