@@ -80,7 +80,7 @@ test('a reopened pallet that has changed elsewhere is not made again', async ({ 
   await p10.expectTotals(40, '490,00')
   for (const linea of pallet(erp, '38412')!.Existencias) linea.Cantidad /= 2
   await p10.button('Finalizar').click()
-  await expect(app.dialog).toContainText(/38412.*Envases: 40 → 20/s)
+  await expect(app.dialog).toContainText(/38412.*Envases: 39,2 → 19,6/s)
   await app.answer()
   expect(erp.sent(FINISH_REWORK)).toEqual([])
   await expect(p10.card).toContainText('REABIERTO')
