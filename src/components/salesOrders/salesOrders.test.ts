@@ -67,8 +67,8 @@ it('keeps what was entered on the device through a refresh', () => {
   expect(merged.lineasPedidoVenta.map(({ Id, IdTemporal, Precio }) => [Id, IdTemporal, Precio])).toEqual([
     [1, 0, 1],
     [2, 0, 2],
-    [0, 2, 5],
-    [0, 3, 6],
+    [0, 0, 5],
+    [0, 1, 6],
   ])
 })
 

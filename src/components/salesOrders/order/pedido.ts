@@ -40,10 +40,8 @@ export function withLocalWork(
     const here = findRecord(local.lineasPedidoVenta, linea)
     return here?.LineaEditada ? here : { ...linea, LineaReserva: here?.LineaReserva }
   })
-  const unsaved = asNewLineas(
-    local.lineasPedidoVenta.filter(({ Id }) => !Id),
-    saved.length,
-  )
+  // They keep their numbers, by which they are known again once they are saved.
+  const unsaved = local.lineasPedidoVenta.filter(({ Id }) => !Id)
   return deepToRaw({ ...fromErp, ...changes, lineasPedidoVenta: [...saved, ...unsaved] })
 }
 
