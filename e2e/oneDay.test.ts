@@ -155,8 +155,6 @@ test('one day through the whole house, from the order to its delivery note', asy
     await at.button('Finalizar e imprimir').click()
     await expect(title).toContainText('Albaranes')
     await app.pressBack()
-    await expect(title).not.toContainText('Albaranes')
-    await at.button('Volver').click()
     await at.showGroup('Cargas terminadas')
     await expect(at.rows.filter({ hasText: 'Albufera' })).toContainText('2 de 2')
   })

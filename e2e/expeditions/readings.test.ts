@@ -38,15 +38,12 @@ test('no temperature and no plate is a code, read fast or slowly, long or short'
   await app.scan(barcodeOf(46002))
   await expect(app.toasts).toContainText('Cierre antes esta ventana')
   await expect(temperature).toHaveValue('4,5')
-  for (const [ms, code] of [
-    [4, '4600'],
-    [200, barcodeOf(46002)],
-  ] as const) {
-    await temperature.fill('')
-    await scanAtPace(page, ms, `${code}\r`)
-    await at.choose('Guardar')
-    await expect(app.toasts).toContainText('Escriba la temperatura en grados')
-  }
+  await scanAtPace(page, 4, '4600\r')
+  await expect(temperature).toHaveValue('4,5')
+  await temperature.fill('')
+  await scanAtPace(page, 200, `${barcodeOf(46002)}\r`)
+  await at.choose('Guardar')
+  await expect(app.toasts).toContainText('Escriba la temperatura en grados')
   await temperature.fill('4,5')
   await at.choose('Guardar')
   await expect(at.list('Palés cargados')).toContainText('Temperatura 4,5°C')
@@ -105,6 +102,9 @@ test('a pallet that is found only after its line was left is told to be read aga
   await expect(app.popup).toBeHidden()
   await app.pressBack()
   await expect(app.preloader).toBeHidden()
+  await app.pressBack()
+  await expect(app.preloader).toBeVisible() // For the reading, unless the user goes back once more.
+  await app.pressBack()
   await app.pressBack()
   await expect(at.button('Finalizar expedición')).toBeVisible()
   release()

@@ -310,5 +310,5 @@ testFaults('moving pallets', {
   },
   onlyTells: true,
   expectRecorded: scene => expect(locationsPage(scene).placeOf('44001')).toBe('TUN-1'),
-  expectShown: ({ app }) => expect(app.toasts).toContainText(/Ubicación cambiada|anterior ha terminado/),
+  expectShown: ({ app }) => expect(app.toasts).toContainText(/Ubicación cambiada|Registrado/),
 })

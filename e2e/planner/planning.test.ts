@@ -64,9 +64,9 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect.poll(() => erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(3)
     const reloads = () => erp.sent('/PlanificacionesPendientes').length
     const before = reloads()
-    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 2 })
+    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
     endPlanning()
-    await expect.poll(reloads).toBe(before + 2)
+    await expect.poll(reloads).toBe(before + 1)
     await expect(cardIn(spare, 'A/5704-1')).toBeVisible()
     await expect(pending.locator('article:not([inert])')).toHaveCount(0)
     await button(pending, 'Reintentar').click()

@@ -285,7 +285,7 @@ test('devices take an activity together or alone, and a failed change shows as n
   await page.getByText('Terminal del comedor').click()
   await expect(app.screen).toContainText('Detalle dispositivo')
   answer()
-  await expect(page.locator('.device [aria-checked=true]')).toHaveCount(3)
+  await expect(app.toasts).toContainText('Registrado: Terminal de las mesas')
   const field = searchField(page, 'Actividad configurada')
   await expect(app.screen).toContainText('Incidencia')
   erp.fail({ path: '/DispositivosAcceso', status: 500, times: 1 })

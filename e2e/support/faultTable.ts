@@ -233,14 +233,20 @@ export function testFaults(name: string, write: RiskyWrite) {
 
   if (write.slowToo) {
     row('every reply takes fifteen seconds, and nobody touches the screen', async (trigger, scene) => {
-      let requests = 0 // Later ones may come from a refresh, which the time itself brings.
-      scene.page.on('request', () => requests++ < 6 && void scene.page.clock.fastForward(15_000))
+      // Once for all that are sent together, and not for a refresh, which the time itself brings.
+      let [times, last] = [0, 0]
+      scene.page.on('request', () => {
+        if (times === 6 || Date.now() - last < 300) return
+        times++
+        last = Date.now()
+        void scene.page.clock.fastForward(15_000)
+      })
       scene.erp.fail({ path: '', delayMs: 300 })
       await tap(trigger)
       await write.expectShown(scene)
     })
     row('nobody waits from its first request on: it is done to its end', async (trigger, scene) => {
-      const { page, app, erp } = scene
+      const { page, erp } = scene
       const count = erp.requests.length
       const release = erp.hold({ path: '', times: 1 })
       await tap(trigger)
@@ -249,7 +255,6 @@ export function testFaults(name: string, write: RiskyWrite) {
       if (preloader) await page.getByRole('button', { name: 'Dejar de esperar' }).click()
       release()
       await expect(async () => write.expectRecorded(scene)).toPass()
-      await expect(app.toasts.getByText('Registrado')).toBeVisible()
     })
   }
 

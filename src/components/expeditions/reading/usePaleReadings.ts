@@ -54,17 +54,25 @@ export function usePaleReadings(
   }
   onScopeDispose(stopWaiting)
 
+  /** Back has taken the preloader away: whoever goes back once more waits no longer. */
+  let isImpatient = false
+
   /** Once the readings so far have ended, or the user waits no longer for them. Later ones wait for it. */
   function afterReadings(work: () => unknown) {
+    function goOnAtOnce() {
+      dropWaiting()
+      lastReading.value = null
+      return work()
+    }
+    if (pending.value && isImpatient) return goOnAtOnce()
     if (pending.value)
       closePreloader ??= openPreloader(undefined, button => {
         closePreloader = undefined
-        if (button === undefined) return
-        dropWaiting()
-        lastReading.value = null
-        void work()
+        isImpatient = button === undefined
+        if (!isImpatient) void goOnAtOnce()
       })
     inTurn(() => {
+      isImpatient = false
       stopWaiting()
       return work()
     })('')

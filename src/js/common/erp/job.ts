@@ -3,7 +3,7 @@ import { useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
 import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
 import { GivenUp } from './failures'
-import { tellRunsOn, tellUnseen } from './lateOutcomes'
+import { stillWaitingText, tellRunsOn, tellUnseen } from './lateOutcomes'
 import { store, tellAtSignIn, type Ending, type Open, type Screen, type Unseen } from './openWrites'
 
 /** What a tap or a reading has set going: it runs on to its end, whoever waits for it. */
@@ -64,7 +64,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     const cancellable = options.cancellable && !hasSent
     const stopWaiting = isAwaited
       ? wait(
-          { ...options, cancellable },
+          { backText: hasSent ? stillWaitingText(what) : undefined, ...options, cancellable },
           {
             patience: isWrite ? PATIENCE_MS : undefined,
             onCancel: cancel,

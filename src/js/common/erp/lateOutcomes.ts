@@ -46,9 +46,9 @@ export const tellArrivedTwice = (what: string | undefined, isSame: boolean) =>
     t('common.warning'),
   )
 
+export const stillWaitingText = (what?: string) =>
+  what ? t('common.unconfirmed.waiting', { what }) : t('common.stillWaiting')
+
 /** A dialog that shows says enough. */
 export const tellStillWaiting = (what?: string) =>
-  void (
-    shownDialog.value ||
-    BkNotification.Toast(what ? t('common.unconfirmed.waiting', { what }) : t('common.stillWaiting'))
-  )
+  void (shownDialog.value || BkNotification.Toast(stillWaitingText(what)))

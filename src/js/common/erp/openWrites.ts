@@ -115,7 +115,8 @@ const unseen: Unseen[] = [
 
 export function store() {
   const open = writes.flatMap(({ as, subjects, what, sent, entries, user, at, stage, endings, job }) =>
-    what && stage !== 'done'
+    // What goes on without the user, as a synchronisation, has no name for its job.
+    what && stage !== 'done' && (as || !job || job.what)
       ? { as, subjects, what, sent, entries, user, at, stage, endings, isPart: !endings && job?.isWhole }
       : [],
   )
