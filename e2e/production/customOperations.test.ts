@@ -102,13 +102,15 @@ for (const [name, fault, told] of [
 test('an action that hangs gives the buttons back after ten seconds', async ({ page, app, erp }) => {
   await page.clock.install()
   add(erp, boton('Limpiar', { ConfirmacionPreviaAccion: null }))
-  erp.hold({ path: RUN })
+  const release = erp.hold({ path: RUN })
   await app.open(PAGE)
   await button(page, 'Limpiar').click()
   await expect.poll(() => erp.sent(RUN)).toHaveLength(1)
   await page.clock.fastForward(10_000)
   await expect(button(page, 'Limpiar')).toBeVisible()
-  await expect(page.getByLabel('Eventos')).toHaveText('ko,end')
+  await expect(page.getByLabel('Eventos')).toHaveText('')
+  release()
+  await expect(page.getByLabel('Eventos')).toHaveText('ok,end')
 })
 
 test('shows the current entity whatever reply comes last, and nothing once inactive', async ({

@@ -97,7 +97,7 @@ test('a pushed message opens its alert, and a viewer that goes leaves the other 
   await app.toasts.getByText('Camión en muelle').click()
   await expect(app.popup).toContainText('Carga A/12105/03 - 09:05')
   await app.pressBack()
-  await app.pressBack()
+  await page.evaluate(() => window.mainStack!.back()) // The test page has another use for the key.
 
   await page.getByRole('button', { name: 'Menú' }).click()
   await page.getByRole('button', { name: 'Notificaciones', exact: true }).click()

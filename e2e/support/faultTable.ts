@@ -19,6 +19,8 @@ interface Counting {
   enterAgain?: Approach
   /** Enters something else beside it. */
   enterMore?: (scene: Scene) => Promise<unknown>
+  /** That is known to be something else, and needs no further tap. */
+  sendsMoreAtOnce?: boolean
   /** Asserts that the ERP's records hold that too. */
   expectMore?: (scene: Scene) => unknown
   /** From the home page up to the last tap of the same work on another screen. */
@@ -95,7 +97,10 @@ const told = ({ page, app }: Scene, text: string | RegExp) =>
 
 /** Past the questions about work that is not sent. */
 async function goHome({ page, app }: Scene) {
-  const leaveAnyway = app.dialog.locator('.color-red').filter({ visible: true })
+  const leaveAnyway = app.dialog
+    .locator('.color-red')
+    .or(app.dialog.getByRole('button', { name: 'Continuar' }))
+    .filter({ visible: true })
   async function goBack() {
     await ((await leaveAnyway.count()) ? tapAgain(leaveAnyway) : app.pressBack())
     return page.evaluate(() => window.mainStack!.pages.value.length)
@@ -336,7 +341,7 @@ export function testFaults(name: string, write: RiskyWrite) {
         await enterMore(scene)
         await answerThatItIsDone(trigger, scene)
         await write.expectRecorded(scene)
-        await tap(trigger)
+        if (!counts.sendsMoreAtOnce) await tap(trigger)
         await expect.poll(() => scene.erp.sent(path)).toHaveLength(2)
         await expect(question(scene)).toBeHidden()
         await expect.poll(async () => (await expectMore?.(scene), true)).toBe(true)

@@ -151,6 +151,7 @@ testFaults('putting away', {
       await button(app.popup, 'Cancelar').click()
       await articuloRow(app, 'JABON').click()
     },
+    sendsMoreAtOnce: true,
     expectMore: ({ erp }) => expect(stockAt(erp, 'EST-A', 'JABON')).toBeCloseTo(10.2),
   },
   async prepare(scene) {

@@ -1,7 +1,7 @@
 import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { shownDialog } from '@/js/common/feedback/dialogs'
 import { usePage } from '@/js/common/pageStack'
-import { isErpCallOpen } from './useErpCall'
+import { isErpCallOpen } from '@/js/common/erp/attempt'
 
 /** Every open overlay of the kit, and a card that is being dragged. */
 const IN_THE_USERS_HANDS = '.modal-in, .sortable-chosen'

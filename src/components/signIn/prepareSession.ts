@@ -1,6 +1,6 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import named from 'virtual:texts-and-icons/session'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import {
   loadMissingParameters,
   useLoadConfigurationParameters,
@@ -18,7 +18,9 @@ import { initiatePurchaseContractsModule } from './downloadContracts'
 addTextsAndIcons(named)
 
 const loadCustomizations = () =>
-  useErpCall().read(CustomizationsController.Initialize, { preloader: t('login.info.loadingCustomizations') })
+  useErpReads().read(CustomizationsController.Initialize, {
+    preloader: t('login.info.loadingCustomizations'),
+  })
 
 const loadMasterData = () =>
   Promise.all([

@@ -59,14 +59,19 @@ export function useAppUpdate(props: AppUpdateProps) {
     lastCheck.value = { date: new Date(), isAnswered }
   }
 
+  /** Back takes only the preloader away, and a second package would be installed over the first. */
+  let isDownloading = false
   async function handleDownload() {
+    if (isDownloading) return BkNotification.Toast(t('common.stillWaiting'))
     const offered = packageAt(props.baseApiDownloadUrl, newAppVersionData.value?.RutaDescarga ?? '')
     if (!offered) return
-    const download = () => downloadAndInstall(offered.address, offered.fileName)
+    const download = () =>
+      downloadAndInstall(offered.address, offered.fileName).finally(() => (isDownloading = false))
     const options = {
       preloader: t('appUpdate.info.downloadingNewVersion'),
       tellFailure: showInstallationAlertError,
     }
+    isDownloading = true
     await read(download, options)
   }
 

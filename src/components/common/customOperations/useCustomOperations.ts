@@ -110,13 +110,17 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
     )
     if (isAccepted) emit('action-ok')
     await fetchOperations(preloader)
-    isRunning.value = false
     emit('action-end')
+  }
+
+  async function press(boton: BotonPersonalizado) {
+    await operation(erp => run(erp, boton), { what: boton.Nombre })
+    isRunning.value = false // Also when it is slow: it runs on.
   }
 
   return {
     operaciones,
     isLoading: computed(() => isFetching.value || isRunning.value),
-    press: (boton: BotonPersonalizado) => operation(erp => run(erp, boton), { what: boton.Nombre }),
+    press,
   }
 }

@@ -8,9 +8,13 @@ import { asNewLineas, keyOf, kindOf, productNamesOf } from '../lines/lineas'
 
 export const subjectOf = (idPedido: number) => `pedidoVenta:${idPedido || 'new'}` as const
 
-/** A copy has the number of its original until it is saved. */
+/** A copy has the number of its original until it is saved. Without an order in hand there is no title. */
 export const titleOf = (pedido: PedidoVenta | null) =>
-  pedido?.Id ? `${pedido.Serie} / ${pedido.Numero}` : t('commercialization.common.newSalesOrder')
+  pedido?.Id
+    ? `${pedido.Serie} / ${pedido.Numero}`
+    : pedido
+      ? t('commercialization.common.newSalesOrder')
+      : ''
 
 const isUnsaved = ({ Id, LineaEditada }: LineaPedidoVenta) => !Id || LineaEditada
 

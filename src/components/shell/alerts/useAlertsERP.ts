@@ -2,7 +2,7 @@ import type { AlertaNotificacion } from '@tillora/common/alertas'
 import { useSettingRef } from '@tillora/settings'
 import { ref, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { useErpCall } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -22,7 +22,7 @@ function refreshIntervalMs() {
 
 /** The alerts of one viewer. Only a filtered one has criteria, which the production screens leave in their store. */
 export function useAlertsERP(isFiltered: boolean) {
-  const erp = useErpCall()
+  const erp = useErpReads()
   const traceability = useTraceabilityStore()
   const areFilteredOn = useSettingRef('Alertas.ActivarConFiltro')
   const isAutomatic = useSettingRef('Alertas.ActualizarAutomaticamente')
