@@ -65,7 +65,7 @@ test('what is added to a distribution after a lost reply is left when the first 
   const board = boardOf({ page, app, erp })
   await board.open()
   const confirm = await fillDistribution({ page, app, erp })
-  const release = erp.hold({ path, afterWork: true, times: 1 })
+  const release = erp.hold({ path, afterWork: true, status: 500, times: 1 })
   await confirm.click()
   await expect.poll(() => erp.sent(path)).toHaveLength(1)
   erp.fail({ path: '/PedidosPendientesPlanificacionXLineaProduccion', status: 500 })
