@@ -283,7 +283,6 @@ test('without sales order too, a new order whose reply was lost is asked about; 
 
 test('the way back from a line is free although the ERP answers no reading', async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
-  await page.clock.install()
   app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
   await at.openOrden(121)
   await at.openLinea(1)
@@ -294,7 +293,5 @@ test('the way back from a line is free although the ERP answers no reading', asy
   await at.inPopup('Cerrar').click()
   await app.pressBack()
   await at.button('Volver').click()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
   await expect(at.button('Finalizar expedición')).toBeVisible()
 })

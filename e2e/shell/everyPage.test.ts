@@ -75,6 +75,10 @@ async function contentOf({ popup, screen }: App) {
   return `${await shown.textContent()}\n${await shown.ariaSnapshot()}`
 }
 
+/** At once, as one that goes by itself would leave the key to the page. */
+const backFromPreloader = () =>
+  !!document.querySelector('.for-preloader') && document.dispatchEvent(new Event('backbutton'))
+
 interface Walk {
   path: string
   open: () => Promise<unknown>
@@ -101,7 +105,7 @@ async function walk(scene: Scene, untilQuiet: UntilQuiet, { path, open, begin, m
       await begin?.(scene)
       if (release) {
         await untilQuiet({ held: true })
-        while (await app.preloader.count()) await app.pressBack()
+        while (await page.evaluate(backFromPreloader));
         release()
       }
       await untilQuiet()

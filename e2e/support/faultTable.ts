@@ -244,7 +244,8 @@ export function testFaults(name: string, write: RiskyWrite) {
         if (times === 6 || Date.now() - last < 300) return
         times++
         last = Date.now()
-        void scene.page.clock.fastForward(15_000)
+        // The test may be over.
+        void scene.page.clock.fastForward(15_000).catch(() => {})
       })
       scene.erp.fail({ path: '', delayMs: 300 })
       await tap(trigger)

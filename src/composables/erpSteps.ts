@@ -11,7 +11,15 @@ import { followWrite, isAccepted, type AnyCounts, type Counts } from '@/js/commo
 import type { Job } from '@/js/common/erp/job'
 import { tellStillWaiting } from '@/js/common/erp/lateOutcomes'
 import { changeSince, type Basis } from '@/js/common/erp/onNow'
-import { openBefore, waitingAt, type Screen, type Subjects } from '@/js/common/erp/openWrites'
+import {
+  openBefore,
+  overlap,
+  runningOn,
+  waitingAt,
+  type Open,
+  type Screen,
+  type Subjects,
+} from '@/js/common/erp/openWrites'
 import { settleEarlier } from '@/js/common/erp/settleEarlier'
 import { watchSession } from '@/js/common/session'
 import type { Repeatable } from '@/js/services/once'
@@ -89,6 +97,7 @@ interface Around {
 /** The calls of one job. They go on when its screen waits no longer, or has been left. */
 export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloadsAtEnd, takeTurn }: Around) {
   const isSameSession = watchSession()
+  const ranOnAtTap = runningOn(ownSubject)
   const canTell = () => job.isAwaited() && !screen.isLeft() && isSameSession()
 
   async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
@@ -122,8 +131,13 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
   }
 
   /** Gives what is to be sent, if anything is. */
-  async function settle(subject: Subjects, what: string | undefined, counts?: AnyCounts) {
-    const next = await settleEarlier(subject, screen, job, { what, ...counts })
+  async function settle(
+    subject: Subjects,
+    what: string | undefined,
+    counts: AnyCounts | undefined,
+    endedSince: Open[],
+  ) {
+    const next = await settleEarlier(subject, screen, job, { what, ...counts }, endedSince)
     if (next === 'done') {
       job.note(what, 'done')
       if (counts?.shownByReload) job.refused()
@@ -143,8 +157,11 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
       job.note(what, 'unsent')
       return tellStillWaiting(waiting.what)
     }
-    const isFree = !openBefore(subject, counts?.as, screen, job)
-    const next = isFree ? { sent: counts?.sent } : await settle(subject, what, counts)
+    const endedSince = ranOnAtTap.filter(
+      ({ stage, subjects }) => stage !== 'givenUp' && overlap(subjects, subject),
+    )
+    const isFree = !endedSince.length && !openBefore(subject, counts?.as, screen, job)
+    const next = isFree ? { sent: counts?.sent } : await settle(subject, what, counts, endedSince)
     if (!next || !job.goesOn()) return
 
     const { write, end, reloadFor } = followWrite(job, subject, screen, { ...counts, ...next, what })

@@ -252,6 +252,31 @@ it.each([
 })
 
 it.each([
+  ['is not sent once more', 'note 7', 0],
+  ['goes ahead when it is something else', 'note 8', 1],
+])('what was tapped while an earlier write ran on, and is sent after its end, %s', async (_, what, sends) => {
+  const { erp } = boxes()
+  const [request, look] = [pending<Respuesta>(), pending<boolean>()]
+  const first = erp.writeAction(request.call, { what: 'note 7' })
+  answerDialog(STOP_WAITING)
+  await first
+
+  const again = accepting()
+  const second = erp.operation(
+    async steps => {
+      await steps.read(look.call)
+      await steps.writeAction(again)
+    },
+    { what },
+  )
+  request.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(shownToasts.value.map(({ text }) => text).join()).toContain('note 7'))
+  look.reply(true)
+  await second
+  expect(again).toHaveBeenCalledTimes(sends)
+})
+
+it.each([
   ['lost', failing],
   ['accepted', replying({ Valor: true })],
 ])('only a reading that began after a late reply shows what came of it: %s', async (_, outcome) => {

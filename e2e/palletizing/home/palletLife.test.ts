@@ -144,7 +144,7 @@ test('boxes and worker labels are read into the pallet, and the card counts them
   await expect(app.popup.locator('.reading-field.selected')).toBeVisible()
   for (const code of ['4201000001', '800010000101', '800020000102', '4201000002']) await app.scan(code)
   await expect.poll(() => cajasDelPale(erp.datos, palletAt(erp, 22)!.Id)).toHaveLength(2)
-  expect(erp.sent('/AssociateArticleManufacturedWithActivityRegistry')).toHaveLength(2)
+  await expect.poll(() => erp.sent('/AssociateArticleManufacturedWithActivityRegistry')).toHaveLength(2)
   await app.popup.getByRole('button', { name: 'Cerrar' }).first().click()
 
   await expect(home.inProgress).toContainText('2 de 6 cajas')

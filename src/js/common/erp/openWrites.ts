@@ -189,6 +189,10 @@ export const isLocked = (subjects: Subjects) => !!waitingAt(subjects)
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   writes.filter(write => write.as === as && overlap(write.subjects, subjects)) as readonly Open<Sent>[]
 
+/** The writes at these that go on although nobody waits for them. */
+export const runningOn = (subjects: Subjects) =>
+  writes.filter(write => write.stage === 'givenUp' && overlap(write.subjects, subjects))
+
 /** An asker that does not itself show the place writes for a part of its page that does. */
 const mayRepeat = ({ unaware, subjects }: Open, asker: Screen) =>
   !!unaware?.size && (unaware.has(asker) || !overlap(asker.shows(), subjects))

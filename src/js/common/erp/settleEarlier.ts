@@ -84,11 +84,18 @@ const askIfAnother = (earlier: Open) =>
 /**
  * Before a write: settles the earlier ones at its place, by asking about them or by the replies that come meanwhile.
  * Gives what is to be sent, "done" when the ERP has that already, and undefined when nobody wants it sent.
+ * `endedSince`: those that still went on at the tap, and have ended before this write.
  */
-export async function settleEarlier(subjects: Subjects, asker: Screen, job: Job, next: Next) {
+export async function settleEarlier(
+  subjects: Subjects,
+  asker: Screen,
+  job: Job,
+  next: Next,
+  endedSince: Open[] = [],
+) {
   let { sent } = next as { sent?: unknown }
   /** With their stages when that was said: a reply that comes before the next one is sent changes it. */
-  const settled = new Map<Open, Open['stage']>()
+  const settled = new Map<Open, Open['stage']>(endedSince.map(write => [write, 'givenUp']))
 
   for (;;) {
     const changed = [...settled].find(([{ stage }, before]) => stage !== before)?.[0]
