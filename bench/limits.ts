@@ -77,9 +77,8 @@ export const MEASURES: Record<string, Measure> = {
     return [row("scanner's Enter until its request leaves, 95 of 100", 'ms', time, ['frame', FRAME_MS], 3)]
   },
 
-  async shift({ onTablet }, runs) {
-    // Side by side: a run takes minutes, and memory does not depend on the machine's load.
-    const app = medians(await Promise.all(Array.from({ length: runs }, () => onTablet('app', shift))))
+  async shift({ onTablet }) {
+    const app = await onTablet('app', shift)
     const after = 'after 200 pallets and 5 visits of every page'
     return [
       row(`heap ${after}`, 'kB', app.heap, ['first ones', app.firstHeap], 1.1),

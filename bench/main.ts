@@ -1,4 +1,5 @@
 // npm run bench -- [start] [a file's name in screens] [scan] [shift] [--runs 9]
+// Gives medians of the runs. The shift takes minutes, and runs once.
 import { loadavg } from 'node:os'
 import { parseArgs } from 'node:util'
 import { buildBoth, openLab } from './lab'
@@ -36,13 +37,10 @@ function printTable(rows: Row[]) {
 
 await buildBoth()
 const lab = await openLab()
-const rows: Row[] = []
 for (const name of names) {
-  console.log(`Measuring "${name}"; the machine's load is ${loadavg()[0]!.toFixed(1)}`)
-  rows.push(...(await MEASURES[name]!(lab, runs)))
+  console.log(`\nMeasuring "${name}"; the machine's load is ${loadavg()[0]!.toFixed(1)}`)
+  const rows = await MEASURES[name]!(lab, runs)
+  printTable(rows)
+  if (!rows.every(holds)) process.exitCode = 1
 }
 await lab.close()
-
-console.log(`\nMedians of ${runs} runs\n`)
-printTable(rows)
-process.exitCode = rows.every(holds) ? 0 : 1

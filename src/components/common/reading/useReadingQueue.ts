@@ -17,8 +17,8 @@ interface QueuedReading {
   handle: (codigo: string) => unknown
   /** What it is read for, such as a box. */
   place?: string
-  /** Takes it off the list of what would be told after a restart. */
-  forget: () => void
+  /** For one that waits: takes it off the list of what would be told after a restart. */
+  forget?: () => void
   /** Since when the ERP has been asked: an open question is no delay. Undefined before its turn. */
   busySince?: number
 }
@@ -46,7 +46,7 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
   }
 
   async function run(reading: QueuedReading) {
-    const { codigo, handle, forget } = reading
+    const { codigo, handle } = reading
     reading.busySince = Date.now()
     const timer = setInterval(() => {
       if (isErpCallOpen()) startNext()
@@ -54,10 +54,10 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
     }, 1000)
     try {
       const handled = handle(codigo)
-      forget() // What it sends is on that list by now.
+      reading.forget?.() // What it sends is on that list by now.
       await handled
     } catch (error) {
-      forget()
+      reading.forget?.()
       logError(error)
       refuseReading(codigo)
     } finally {
@@ -81,18 +81,19 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
 
   /** Work that is no reading, such as a save, takes its turn with an empty code. */
   const inTurn = (handle: (codigo: string) => unknown, place?: string) => (codigo: string) => {
-    const reading: QueuedReading = { codigo, handle, place, forget: codigo ? keepUnsent(codigo) : () => {} }
+    const reading: QueuedReading = { codigo, handle, place }
     const isLate = queue.some(other => waitedMs(other) > NOTICE_MS && holdsUp(other, reading))
     if (codigo && isLate) BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
     pending.value = queue.push(reading)
     startNext()
+    if (codigo && reading.busySince === undefined) reading.forget = keepUnsent(codigo)
   }
 
   /** Refuses the readings that still wait: for when what they were meant for is gone. */
   function dropWaiting() {
     const dropped = queue.filter(({ busySince }) => busySince === undefined)
     for (const reading of dropped) {
-      reading.forget()
+      reading.forget?.()
       leave(reading)
     }
     refuseReading(dropped.flatMap(({ codigo }) => codigo || []).join(', '))

@@ -113,7 +113,8 @@ const unseen: Unseen[] = [
   ),
 ]
 
-export function store() {
+function storeNow() {
+  isToBeStored = false
   const open = writes.flatMap(({ as, subjects, what, sent, entries, user, at, stage, endings, job }) =>
     // What goes on without the user, as a synchronisation, has no name for its job.
     what && stage !== 'done' && (as || !job || job.what)
@@ -121,6 +122,14 @@ export function store() {
       : [],
   )
   webStorage.setItem(KEY, JSON.stringify({ writes: open, unseen }))
+}
+
+let isToBeStored = false
+
+/** Once for what changes together. */
+export function store() {
+  if (!isToBeStored) queueMicrotask(storeNow)
+  isToBeStored = true
 }
 
 export function tellAtSignIn(work: Unseen) {
