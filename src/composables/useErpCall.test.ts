@@ -274,6 +274,8 @@ it.each([
   look.reply(true)
   await second
   expect(again).toHaveBeenCalledTimes(sends)
+  const told = shownToasts.value.map(({ text }) => text)
+  expect(told.includes(t('common.unconfirmed.notSentAgain', { what }))).toBe(!sends)
 })
 
 it.each([

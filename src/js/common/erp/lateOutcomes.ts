@@ -13,6 +13,10 @@ export const tellRunsOn = (what?: string) =>
 export const tellNotSent = (what?: string) =>
   BkNotification.Failure(t('common.unconfirmed.notSent', { what }), LATE_MS)
 
+/** The earlier one is recorded, and reads the same. Only the operator knows whether anything was changed in between. */
+export const tellNotSentAgain = (what?: string) =>
+  BkNotification.Failure(t('common.unconfirmed.notSentAgain', { what }), LATE_MS)
+
 function describeEnding([what, ending]: [string, Ending]) {
   if (ending === 'done') return t('common.unconfirmed.lateSuccess', { what })
   if (ending === 'unanswered') return t('common.unconfirmed.unanswered', { what })

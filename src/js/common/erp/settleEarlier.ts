@@ -1,6 +1,6 @@
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { sentBy, tellNotSent } from './lateOutcomes'
+import { sentBy, tellNotSent, tellNotSentAgain } from './lateOutcomes'
 import type { AnyCounts } from './followWrite'
 import type { Job } from './job'
 import { close, openBefore, type Open, type Screen, type Subjects } from './openWrites'
@@ -129,6 +129,7 @@ export async function settleEarlier(
     if (earlier.stage === 'done' && earlier.isDone) {
       const isRepeated = isSame(earlier, next) ?? !(await askIfAnother(earlier))
       if (isRepeated && next.what !== earlier.what) tellNotSent(next.what)
+      else if (isRepeated && !next.as) tellNotSentAgain(next.what)
       if (isRepeated) return 'done'
     }
     // Refused, or something else: it is no longer in the way. Without a reply it is asked about again.
