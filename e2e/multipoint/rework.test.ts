@@ -74,16 +74,23 @@ test('goes by kilos when they do not match, and may take the packaging along', a
   ])
 })
 
-test('a reopened pallet that has changed elsewhere is not made again', async ({ page, app, erp }) => {
+test('a reopened pallet that has changed elsewhere is made again from what is left, and what was added', async ({
+  page,
+  app,
+  erp,
+}) => {
   const { p10 } = await openMultipoint({ page, app, erp })
   await p10.reopen('38412')
-  await p10.expectTotals(40, '490,00')
+  await p10.fillUpTo(42)
   for (const linea of pallet(erp, '38412')!.Existencias) linea.Cantidad /= 2
   await p10.button('Finalizar').click()
   await expect(app.dialog).toContainText(/38412.*Envases: 39,2 → 19,6/s)
   await app.answer()
   expect(erp.sent(FINISH_REWORK)).toEqual([])
   await expect(p10.card).toContainText('REABIERTO')
+  await p10.expectTotals(22, '280,00')
+  await p10.button('Finalizar').click()
+  await expect.poll(() => stockOf(erp, '38412')).toEqual([[1192, 22, 280]])
 })
 
 for (const path of [STOCK, CAPACITY])

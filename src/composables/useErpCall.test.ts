@@ -220,6 +220,7 @@ it('takes off what was entered anew and reads the same, once the operator says t
   answerDialog(DONE)
   await again
   expect(takenOff).toEqual(['anew'])
+  expect(shownToasts.value.at(-1)?.text).toBe(t('common.unconfirmed.notSentAgain', { what: '5 rolls' }))
 })
 
 it.each([
@@ -372,6 +373,19 @@ it('asks too when the page writes for the part of it that shows the place', asyn
   expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
   answerDialog(DONE)
   popup.stop()
+})
+
+it('says who has sent the earlier write', async () => {
+  const { erp, leave } = boxes()
+  useAppConfigStore().userLoginData = { UserName: 'eva', loginDate: new Date() }
+  const { call, reply } = pending<Respuesta>()
+  const first = erp.writeAction(call, NAMED)
+  answerDialog(STOP_WAITING)
+  await first
+  void erp.writeAction(accepting(), { what: 'Palé 8' })
+  expect(shownDialog.value?.text).toContain('eva:\nPalé 7')
+  reply({ Valor: false, Mensaje: null })
+  leave()
 })
 
 it('still asks about a write that has been overtaken by one of another kind', async () => {

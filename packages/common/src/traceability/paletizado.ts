@@ -73,4 +73,6 @@ export interface EntradaDeMercancia {
   clave: string
   CantidadEnvases: number
   CantidadKilos: number
+  /** It came with a reopened pallet. */
+  MovimientoDeRetrabajo?: boolean
 }

@@ -119,6 +119,7 @@ export async function settleEarlier(
           await next.onDone?.((isEnteredAnew ? next.sent : earlier.sent) as never)
           if (!isAnother && isSame(earlier, next) !== false) {
             if (next.what !== earlier.what) tellNotSent(next.what)
+            else if (isEnteredAnew) tellNotSentAgain(next.what)
             return 'done'
           }
         } else if (answer !== 'overtake') sent = answer.send

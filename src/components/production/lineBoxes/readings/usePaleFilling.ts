@@ -116,15 +116,24 @@ export function usePaleFilling({ expect, ask }: Options) {
     const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, false, false), {
       background: true,
     })
-    if (!found) return
+    if (!found) return false
     leavePale()
     expect('pale')
     tellRefusedCode(codigo, t('production.boxReadings.isPallet'))
+    return true
+  }
+
+  /** Known before the ERP has refused it as a box, since the boxes after it are read meanwhile. */
+  function mayBePale({ length }: string) {
+    const isAsLong = (other?: string) => other?.length === length
+    return isAsLong(pale.value?.NumeroSerie) && !cajas.value?.some(caja => isAsLong(caja.CodigoBarras))
   }
 
   async function readCaja(codigo: string) {
     const reading = beginReading(codigo)
     await checking
+    if (mayBePale(codigo) && (await whileChecking(refuseIfPale(codigo))))
+      return void (lastReading.value = null)
     const idPale = pale.value?.Id
     if (!idPale) {
       expect('pale')

@@ -1,6 +1,7 @@
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
+import type { Existencia } from '@tillora/common/traceability/pale'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -12,7 +13,15 @@ import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/trace
 import { formatNumber } from '@/js/utils/number'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { puntoSubject } from '../puntoSubject'
-import { settleAsMade, finishOf, stationOf, endRetrabajo, type Finish, type Station } from './ledger/ledger'
+import {
+  settleAsMade,
+  finishOf,
+  stationOf,
+  endRetrabajo,
+  takeOver,
+  type Finish,
+  type Station,
+} from './ledger/ledger'
 import { contenidoOf } from './ledger/existencias'
 import { asRecords, clavesOf, matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
 import { askAboutFinish } from './askAboutFinish'
@@ -104,26 +113,35 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
       return sendFinish(steps, reply.sent, false)
   }
 
-  /** Meanwhile its boxes may have been dumped or moved elsewhere, and would be in two places. */
-  const isAsReopened = async (steps: ErpSteps, { Id, NumeroSerie, Contenido }: PaleEnRetrabajo) =>
-    !Contenido ||
-    (await steps.onNow({
-      what: t('production.multipoint.reopened', { serialNumber: NumeroSerie }),
+  /**
+   * Meanwhile its boxes may have been dumped or moved elsewhere, and would be in two places. Then the point is given
+   * what the pallet holds now, for the next finish.
+   */
+  async function isAsReopened(steps: ErpSteps, { punto, mercancia }: Rework, pale: PaleEnRetrabajo) {
+    if (!pale.Contenido) return true
+    let existencias: Existencia[] = []
+    const isSame = await steps.onNow({
+      what: t('production.multipoint.reopened', { serialNumber: pale.NumeroSerie }),
       read: async () => {
-        const unidad = await steps.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(Id), {
+        const unidad = await steps.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(pale.Id), {
           preloader: t('ObteniendoDetallePartidasDelPale'),
         })
-        return unidad && contenidoOf(unidad.Existencias)
+        existencias = unidad?.Existencias ?? []
+        return unidad && contenidoOf(existencias)
       },
-      shown: Contenido,
+      shown: pale.Contenido,
       judgedBy: ({ envases, kilos }) => ({
         [t('common.packages')]: formatNumber(envases),
         [t('common.kilos')]: formatNumber(kilos),
       }),
-    }))
+    })
+    if (!isSame && stationOf(ledger, punto).paleEnRetrabajo?.Id === pale.Id)
+      takeOver(ledger, mercancia[0]!.LineaDeProduccion, punto, pale, existencias)
+    return !!isSame
+  }
 
   async function sendRework(steps: ErpSteps, rework: Rework, pale: PaleEnRetrabajo) {
-    if (!(await isAsReopened(steps, pale))) return false
+    if (!(await isAsReopened(steps, rework, pale))) return false
     const reply = await steps.writeReply(
       () =>
         callFinalizarPaleRetrabajoConInformacionDeExistencias(

@@ -4,9 +4,8 @@ import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
-import { breakDownExistencias, contenidoOf } from './ledger/existencias'
-import { assignEnvasado, isInRetrabajo, stationOf, endRetrabajo } from './ledger/ledger'
-import { include } from './ledger/mercancia'
+import { breakDownExistencias } from './ledger/existencias'
+import { assignEnvasado, isInRetrabajo, stationOf, endRetrabajo, takeOver } from './ledger/ledger'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
 import type { Multipoint } from './useMultipoint'
 
@@ -27,7 +26,7 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     const punto = page.selected?.punto
     if (!punto || !page.linea) return BkNotification.Failure(t('NecesarioEstablecerLineaYPunto'))
     if (!canReopen(punto, pale)) return
-    const LineaDeProduccion = { Id: page.linea.Id }
+    const linea = { Id: page.linea.Id }
 
     const unidad = await page.holdingLinea(
       erp.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(pale.Id), {
@@ -44,13 +43,8 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return
 
-    assignEnvasado(ledger, assignment, { ...pale, Contenido: contenidoOf(existencias) })
-    for (const registro of breakdown.mercancia)
-      ledger.mercancia = include(ledger.mercancia, {
-        LineaDeProduccion,
-        PuntoDePaletizado: punto,
-        ...registro,
-      })
+    assignEnvasado(ledger, assignment)
+    takeOver(ledger, linea, punto, pale, existencias)
   }
 
   function cancelRetrabajo(punto: PuntoPaletizado) {

@@ -1,13 +1,17 @@
+import type { ConId } from '@tillora/common/entidad'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type {
   EnvasadoEnPunto,
+  PaleEnRetrabajo,
   PedidoEnPunto,
   UbicacionEnPunto,
 } from '@tillora/common/traceability/multipunto'
+import type { Existencia } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
-import { subtract, remove, totalsOf } from './mercancia'
+import { breakDownExistencias, contenidoOf } from './existencias'
+import { addedSince, include, subtract, remove, totalsOf } from './mercancia'
 
 /** What only the device knows about the points of every line. Lists and entries are replaced, never changed. */
 export interface Ledger {
@@ -102,6 +106,25 @@ export function settleAsMade(ledger: Ledger, { punto, mercancia, idLineaPedido }
   if (pedido?.IdLineaPedidoVenta !== idLineaPedido) return
   const CantidadPalet = pedido.CantidadPalet - 1
   assignPedido(ledger, punto, CantidadPalet > 0 ? { ...pedido, CantidadPalet } : null)
+}
+
+/** Gives the point what the ERP has on the reopened pallet now. What was added to it here stays. */
+export function takeOver(
+  ledger: Ledger,
+  LineaDeProduccion: ConId,
+  punto: PuntoPaletizado,
+  pale: PaleEnRetrabajo,
+  existencias: Existencia[],
+) {
+  const breakdown = breakDownExistencias(existencias)
+  const assignment = entryOf(ledger.envasados, punto)
+  if (!breakdown || !assignment) return
+  assignEnvasado(ledger, assignment, { ...pale, Contenido: contenidoOf(existencias) })
+  const own = stationOf(ledger, punto).mercancia
+  const others = ledger.mercancia.filter(registro => !own.includes(registro))
+  ledger.mercancia = breakdown.mercancia
+    .map(registro => ({ LineaDeProduccion, PuntoDePaletizado: punto, ...registro }))
+    .reduce(include, [...others, ...addedSince(own)])
 }
 
 export const isInRetrabajo = (ledger: Ledger, idPale: number) =>

@@ -22,8 +22,8 @@ const sameAs = (registro: Mercancia) => (other: Mercancia) => keyOf(other) === k
 
 /** A record from before they were kept is one entry. */
 function entradasOf(registro: Mercancia): EntradaDeMercancia[] {
-  const { Entradas, CantidadEnvases, CantidadKilos } = registro
-  return Entradas ?? [{ clave: keyOf(registro), CantidadEnvases, CantidadKilos }]
+  const { Entradas, CantidadEnvases, CantidadKilos, MovimientoDeRetrabajo } = registro
+  return Entradas ?? [{ clave: keyOf(registro), CantidadEnvases, CantidadKilos, MovimientoDeRetrabajo }]
 }
 
 export const clavesOf = (mercancia: Mercancia[]) =>
@@ -37,6 +37,7 @@ const withEntradas = (registro: Mercancia, Entradas: EntradaDeMercancia[]): Merc
   ...registro,
   CantidadEnvases: Entradas.reduce((sum, { CantidadEnvases }) => sum + CantidadEnvases, 0),
   CantidadKilos: round(Entradas.reduce((sum, { CantidadKilos }) => sum + CantidadKilos, 0)),
+  MovimientoDeRetrabajo: Entradas.some(({ MovimientoDeRetrabajo }) => MovimientoDeRetrabajo),
   Entradas,
 })
 
@@ -52,8 +53,8 @@ export const difference = (updated: Quantities, current: Quantities): Quantities
 })
 
 export function include(mercancia: Mercancia[], added: Mercancia) {
-  const { CantidadEnvases, CantidadKilos } = added
-  const entrada = { clave: newEntry(), CantidadEnvases, CantidadKilos }
+  const { CantidadEnvases, CantidadKilos, MovimientoDeRetrabajo } = added
+  const entrada = { clave: newEntry(), CantidadEnvases, CantidadKilos, MovimientoDeRetrabajo }
   const position = mercancia.findIndex(sameAs(added))
   if (position < 0) return [...mercancia, withEntradas(added, [entrada])]
   return mercancia.map((registro, n) =>
@@ -64,16 +65,23 @@ export function include(mercancia: Mercancia[], added: Mercancia) {
 export const remove = (mercancia: Mercancia[], removed: Mercancia[]) =>
   mercancia.filter(registro => !removed.some(sameAs(registro)))
 
-/** Takes off exactly what was sent. The rest came later, so from a dumped batch and from no reopened pallet. */
+const withoutEntradas = (mercancia: Mercancia[], isLeaving: (entrada: EntradaDeMercancia) => unknown) =>
+  mercancia.flatMap(registro => {
+    const entradas = entradasOf(registro)
+    const rest = entradas.filter(entrada => !isLeaving(entrada))
+    if (rest.length === entradas.length) return registro
+    return rest.length ? withEntradas(registro, rest) : []
+  })
+
+/** Takes off exactly what was sent. */
 export function subtract(mercancia: Mercancia[], sent: Mercancia[]) {
   const claves = new Set(clavesOf(sent))
-  return mercancia.flatMap(registro => {
-    const entradas = entradasOf(registro)
-    const rest = entradas.filter(({ clave }) => !claves.has(clave))
-    if (rest.length === entradas.length) return registro
-    return rest.length ? { ...withEntradas(registro, rest), MovimientoDeRetrabajo: false } : []
-  })
+  return withoutEntradas(mercancia, ({ clave }) => claves.has(clave))
 }
+
+/** What has been added to a reopened pallet. */
+export const addedSince = (mercancia: Mercancia[]) =>
+  withoutEntradas(mercancia, ({ MovimientoDeRetrabajo }) => MovimientoDeRetrabajo)
 
 /** Products without a family count as one family of their own. */
 export const isMixed = (mercancia: Mercancia[]) =>
