@@ -160,6 +160,31 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   expect(envasesOn(erp, '41501')).toBe(18)
 })
 
+test('after a lost reply, as many containers of another batch of the pallet are dumped too', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  async function dumpTwo(articulo: string) {
+    await at.tapCard(articulo, BATCH)
+    await at.button('Volcar una parte').click()
+    await at.type('Envases', '2')
+    await at.sheet.getByRole('button', { name: 'Volcar' }).click()
+  }
+  await at.open('Volcar')
+  await at.read('41503', UNIT)
+  erp.fail({ path: '/VolcarMercancia', afterWork: true, times: 1 })
+  erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
+  await dumpTwo('Navelina')
+  await app.answer()
+  await at.back(UNIT)
+  await dumpTwo('Limón')
+  await expect(app.dialog).toContainText('2 envases del palé 41503 · P/4102')
+  await app.answer('Ya está hecho')
+  await expect.poll(() => volcadosOf(erp, '41503').map(({ envases }) => envases)).toEqual([2, 2])
+})
+
 test('a slow dump is linked to the orders, and a refusal leaves the pallet on the screen', async ({
   page,
   app,

@@ -1,5 +1,6 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
+import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
 import { alertRefusal, newEntry, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -13,13 +14,14 @@ import {
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
+import { numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
 import { useDumpChecks } from './useDumpChecks'
 
 /** `onDumped`: the unit has changed, and is to be shown. */
 export function useExistenciaDump(
   given: Existencia | null | undefined,
-  idPartida: number | undefined,
+  partida: Partida | null | undefined,
   onDumped: () => void,
 ) {
   const { punto, requireIds } = takeDumpPlace()
@@ -49,7 +51,7 @@ export function useExistenciaDump(
 
   async function dump(envases: number) {
     const ids = requireIds()
-    if (!ids || !idPartida) return
+    if (!ids || !partida) return
     if (!unidad)
       return BkNotification.Failure(
         t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
@@ -58,18 +60,18 @@ export function useExistenciaDump(
     const sent: Parameters<typeof callVolcarMercancia> = [
       ids.idLinea,
       ids.idPunto,
-      idPartida,
+      partida.Id,
       unidad.Id,
       envases,
     ]
     const what = t('production.dump.batchDetails.dump.unconfirmed', {
       envases,
-      serialNumber: unidad.NumeroSerie,
+      goods: `${unidad.NumeroSerie} · ${numberOf(partida)}`,
     })
 
     const isDumped = await erp.operation(
       async steps => {
-        if (!(await passesChecks(steps, idPartida, unidad.Id))) return
+        if (!(await passesChecks(steps, partida.Id, unidad.Id))) return
         const reply = await steps.writeReply(
           (args: typeof sent) => callVolcarMercancia(...args).finally(announceMovimiento),
           {
