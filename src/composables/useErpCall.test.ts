@@ -95,6 +95,23 @@ it('reloads after a write without a reply, before the next one can start', async
   expect(reload).toHaveReturnedWith(true)
 })
 
+it('covers no other page with a preloader once its own is left', async () => {
+  const page = effectScope()
+  const erp = page.run(useErpCall)!
+  const [first, second] = [pending<boolean>(), pending<boolean>()]
+  const done = erp.operation(async steps => {
+    await steps.write(first.call)
+    return steps.write(second.call)
+  }, NAMED)
+  pressBack()
+  page.stop()
+  first.reply(true)
+  await vi.waitFor(() => expect(second.call).toHaveBeenCalled())
+  expect(shownDialog.value).toBeUndefined()
+  second.reply(true)
+  expect(await done).toEqual({ reply: true })
+})
+
 it('sends no write once the operation has been cancelled', async () => {
   const { call, reply } = pending<boolean>()
   const finish = vi.fn(async () => true)
