@@ -575,12 +575,17 @@ it('sends nothing more after the sign-out, and the next sign-in tells what is mi
 })
 
 it('tells after a restart what was under way, and still asks about what counts', async () => {
+  useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
   void boxes().send('Caja 7', () => new Promise(() => {}))
+  void useErpCall().write(() => new Promise<boolean>(() => {}), NAMED)
   vi.resetModules()
   const { tellUnseenWork, openWrites } = await import('./useErpCall')
-  const { shownDialog } = await import('@/js/common/feedback/dialogs')
+  const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')
   tellUnseenWork()
-  expect(shownDialog.value?.text).toContain('Caja 7')
+  for (const what of ['Caja 7', 'Palé 7']) {
+    expect(shownDialog.value?.text).toMatch(new RegExp(`Ana.*${what}`, 's'))
+    answerDialog()
+  }
   expect(openWrites('cajas', 'linea:1')).toHaveLength(1)
 })
 
