@@ -7,10 +7,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
-import {
-  callAsociarLineasPedidoVentaVolcadoXUnidadLogistica,
-  callVolcarMercancia,
-} from '@/js/services/traceability/volcado/volcado'
+import { callVolcarMercancia } from '@/js/services/traceability/volcado/volcado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
@@ -26,8 +23,7 @@ export function useExistenciaDump(
 ) {
   const { punto, requireIds } = takeDumpPlace()
   const { unidadLogisticaSeleccionada: unidad } = useTraceabilityStore()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
-    useDumpChecks(punto)
+  const { passesChecks, linkUnidad, tellNotLinked } = useDumpChecks(punto)
   const existencia = shallowRef(given)
   const erp = useErpCall({ subject: unidad && `pale:${unidad.Id}`, reload: load })
 
@@ -84,10 +80,8 @@ export function useExistenciaDump(
               entries: [newEntry()],
               shownByReload: true,
               async onDone(_, reply) {
-                if (reply)
-                  await AsociarLineasPedidoVentaVolcado(steps, unidad.NumeroSerie, lineas =>
-                    callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(ids.idPunto, unidad.Id, lineas),
-                  )
+                // The operator has said it of an earlier one, perhaps for other orders.
+                if (reply) await linkUnidad(steps, ids.idPunto, unidad)
                 else tellNotLinked()
                 backToUnidad()
               },
@@ -102,8 +96,11 @@ export function useExistenciaDump(
         // The line has been read again, and shows whether the part is gone.
         const left = existencia.value?.Cajas
         if (!hasGone(envases, before, left)) return
+        await linkUnidad(steps, ids.idPunto, unidad)
         backToUnidad()
-        tellDoneAfterAll(!!left)
+        // The connection alert alone would invite a second one.
+        if (left)
+          BkNotification.Alert(t('production.dump.batchDetails.dump.doneAfterAll'), t('common.warning'))
       },
       { what },
     )
