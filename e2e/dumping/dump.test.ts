@@ -160,6 +160,53 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   expect(envasesOn(erp, '41501')).toBe(18)
 })
 
+test('a unit dumped without an answer is linked all the same, at once or by the next try', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.openHome(411)
+  await at.tie('A / 4101 - 1')
+  await at.enter('Volcar')
+  for (const serie of ['41501', '41502']) {
+    await at.read(serie, UNIT)
+    erp.fail({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', afterWork: true, times: 1 })
+    if (serie === '41502') erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
+    await at.button('Volcar todo el palé').click()
+    await app.answer()
+    if (serie === '41502') await at.button('Volcar todo el palé').click()
+    await expect(app.toasts).toContainText(`Palé ${serie} volcado`)
+    await at.expectPage(READING)
+    expect(volcadosOf(erp, serie)).toMatchObject([{ pedidos: [{}] }])
+  }
+})
+
+test('after a lost reply, as many containers of another batch of the pallet are dumped too', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  async function dumpTwo(articulo: string) {
+    await at.tapCard(articulo, BATCH)
+    await at.button('Volcar una parte').click()
+    await at.type('Envases', '2')
+    await at.sheet.getByRole('button', { name: 'Volcar' }).click()
+  }
+  await at.open('Volcar')
+  await at.read('41503', UNIT)
+  erp.fail({ path: '/VolcarMercancia', afterWork: true, times: 1 })
+  erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
+  await dumpTwo('Navelina')
+  await app.answer()
+  await at.back(UNIT)
+  await dumpTwo('Limón')
+  await expect(app.dialog).toContainText('2 envases del palé 41503 · P/4102')
+  await app.answer('Ya está hecho')
+  await expect.poll(() => volcadosOf(erp, '41503').map(({ envases }) => envases)).toEqual([2, 2])
+})
+
 test('a slow dump is linked to the orders, and a refusal leaves the pallet on the screen', async ({
   page,
   app,

@@ -249,7 +249,16 @@ test('a late reply leaves alone what is to be recorded for another line', async 
 testFaults('recording kilos', {
   path,
   prepare: enterRecord,
-  counts: { what: '702 kg' },
+  counts: {
+    what: 'P/1196 · Naranja Navelina de campo · 702 kg',
+    enterMore: async ({ app }) => {
+      await searchField(app.screen, 'Partida').press('Quitar')
+      await searchField(app.screen, 'Partida').search('4511')
+      await expect(app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('702')
+    },
+    sendsMoreAtOnce: true,
+    expectMore: ({ erp }) => expect(kilosOf(erp, 4511)).toEqual(['2340 closed', '702 open']),
+  },
   expectRecorded: ({ erp }) => expect(kilosOf(erp, 1196)).toEqual(['702 open']),
   expectShown: ({ app }) => expect(app.screen).toContainText('702 Kg'),
 })

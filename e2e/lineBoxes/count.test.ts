@@ -82,6 +82,18 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   expect(pendingOf(erp, 2)).toEqual([])
 })
 
+test("a colleague's boxes in a ticked row stay, and that is told", async ({ page, app, erp }) => {
+  const scene = { page, app, erp }
+  await openLinea(scene)
+  for (const assigned of [2, 0]) {
+    await (await askToAssign(scene, 'Vicent Sanchis')).click()
+    const told = `Asignadas: ${assigned}. Sin asignar, por ser de otros usuarios: 1`
+    await expect(app.dialog.filter({ hasText: told })).toBeVisible()
+    await app.answer()
+  }
+  expect(pendingOf(erp, 2)).toHaveLength(1)
+})
+
 test('a deletion that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {
   const row = app.screen.getByRole('checkbox', { name: 'Vicent Sanchis' })
   await openLinea({ page, app, erp })

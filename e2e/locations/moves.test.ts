@@ -202,6 +202,8 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await app.open(LOCATIONS)
   await at.choose('TUN-1')
   await at.read('44001')
+  await app.scan(at.paleOf('44003').CodigoBarrasPale)
+  await expect(at.total).toContainText('2')
   await app.scan('CAM-1')
   await expect(at.destino.input).toHaveValue(/^CAM-1 /)
 
@@ -209,11 +211,11 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await app.scan('3000000003')
   await expect(at.destino.input).toHaveValue(/^CAM-2 /)
   await app.scan(at.paleOf('44002').CodigoBarrasPale)
-  await expect(at.total).toContainText('2')
+  await expect(at.total).toContainText('3')
   await at.confirm.click()
   await at.syncNow()
   await expect(app.toasts).toContainText('sincronizados')
-  expect(['44001', '44002'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2'])
+  expect(['44001', '44002', '44003'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2', 'CAM-2'])
 })
 
 test('several pallets, nobody waits, and some are refused: each is named', async ({ page, app, erp }) => {

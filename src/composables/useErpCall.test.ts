@@ -95,6 +95,23 @@ it('reloads after a write without a reply, before the next one can start', async
   expect(reload).toHaveReturnedWith(true)
 })
 
+it('covers no other page with a preloader once its own is left', async () => {
+  const page = effectScope()
+  const erp = page.run(useErpCall)!
+  const [first, second] = [pending<boolean>(), pending<boolean>()]
+  const done = erp.operation(async steps => {
+    await steps.write(first.call)
+    return steps.write(second.call)
+  }, NAMED)
+  pressBack()
+  page.stop()
+  first.reply(true)
+  await vi.waitFor(() => expect(second.call).toHaveBeenCalled())
+  expect(shownDialog.value).toBeUndefined()
+  second.reply(true)
+  expect(await done).toEqual({ reply: true })
+})
+
 it('sends no write once the operation has been cancelled', async () => {
   const { call, reply } = pending<boolean>()
   const finish = vi.fn(async () => true)
@@ -574,12 +591,17 @@ it('sends nothing more after the sign-out, and the next sign-in tells what is mi
 })
 
 it('tells after a restart what was under way, and still asks about what counts', async () => {
+  useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
   void boxes().send('Caja 7', () => new Promise(() => {}))
+  void useErpCall().write(() => new Promise<boolean>(() => {}), NAMED)
   vi.resetModules()
   const { tellUnseenWork, openWrites } = await import('./useErpCall')
-  const { shownDialog } = await import('@/js/common/feedback/dialogs')
+  const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')
   tellUnseenWork()
-  expect(shownDialog.value?.text).toContain('Caja 7')
+  for (const what of ['Caja 7', 'Palé 7']) {
+    expect(shownDialog.value?.text).toMatch(new RegExp(`Ana.*${what}`, 's'))
+    answerDialog()
+  }
   expect(openWrites('cajas', 'linea:1')).toHaveLength(1)
 })
 

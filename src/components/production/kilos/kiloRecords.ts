@@ -19,8 +19,13 @@ export const minuteOf = (moment: string | null) => formatDate(moment, 'YYYY-MM-D
 export const recordSubject = (linea: ConId, record?: ConId): Subject =>
   `linea:${linea.Id}/${record?.Id ?? 'new'}`
 
-export const describeRecord = ({ Articulo, Cantidad }: Pick<KiloRecord, 'Articulo' | 'Cantidad'>) =>
-  `${Articulo?.Nombre ?? ''} · ${formatNumber(Cantidad, 3)} ${t('common.kg')}`
+export const numberOf = (partida: KiloRecord['Partida']) => partida && `${partida.Serie}/${partida.Numero}`
+
+type Described = Pick<KiloRecord, 'Partida' | 'Articulo' | 'Cantidad'>
+export const describeRecord = ({ Partida, Articulo, Cantidad }: Described) =>
+  [numberOf(Partida), Articulo?.Nombre, `${formatNumber(Cantidad, 3)} ${t('common.kg')}`]
+    .filter(Boolean)
+    .join(' · ')
 
 const compare = <Value>(a: Value, b: Value) => (a < b ? -1 : Number(a > b))
 

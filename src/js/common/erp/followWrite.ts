@@ -68,7 +68,8 @@ export function followWrite(
   const userNow = () => what && useAppConfigStore().userLoginData?.UserName
   const user = userNow()
   const write: Open = shallowReactive({
-    ...{ as, subjects, what, sent, entries, user, sender, job, endings },
+    ...{ as, subjects, what, sent, entries, sender, job, endings },
+    user: user ?? job.user,
     at: Date.now(),
     stage: job.isAwaited() ? (endings ? 'asking' : 'waiting') : 'givenUp',
   })

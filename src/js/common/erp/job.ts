@@ -64,7 +64,13 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     const cancellable = options.cancellable && !hasSent
     const stopWaiting = isAwaited
       ? wait(
-          { backText: hasSent ? stillWaitingText(what) : undefined, ...options, cancellable },
+          {
+            backText: hasSent ? stillWaitingText(what) : undefined,
+            ...options,
+            // Another page must not be covered by what was begun here.
+            preloader: screen.isLeft() ? false : options.preloader,
+            cancellable,
+          },
           {
             patience: isWrite ? PATIENCE_MS : undefined,
             onCancel: cancel,
@@ -108,6 +114,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
 
   return {
     what,
+    user: unseen.user,
     isWhole,
     endings: unseen.endings,
     released,

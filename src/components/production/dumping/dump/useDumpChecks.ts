@@ -1,5 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { PuntoVolcado } from '@tillora/common/traceability/linea'
+import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useParamRef } from '@tillora/params'
 import { alertConnectionFailed, reasonOf, type ErpSteps } from '@/composables/useErpCall'
@@ -7,6 +8,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
+  callAsociarLineasPedidoVentaVolcadoXUnidadLogistica,
   callComprobarCompatibilidadVolcadoAPedido,
   callComprobarExistenciaPartidasAnterioresParaVolcado,
 } from '@/js/services/traceability/volcado/volcado'
@@ -80,13 +82,6 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
     BkNotification.Alert(text.filter(Boolean).join('\n\n'), t('common.error'))
   }
 
-  /** A dump that got no answer has turned out done. The connection alert alone would invite a second one. */
-  function tellDoneAfterAll(isStillOffered: boolean) {
-    if (lineasPedido.length) tellNotLinked()
-    else if (isStillOffered)
-      BkNotification.Alert(t('production.dump.batchDetails.dump.doneAfterAll'), t('common.warning'))
-  }
-
   async function AsociarLineasPedidoVentaVolcado(
     steps: ErpSteps,
     serialNumber: string,
@@ -103,5 +98,11 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
     })
   }
 
-  return { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll }
+  /** The latest dump of this unit. */
+  const linkUnidad = (steps: ErpSteps, idPunto: number, { Id, NumeroSerie }: UnidadSeleccionada) =>
+    AsociarLineasPedidoVentaVolcado(steps, NumeroSerie, lineas =>
+      callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(idPunto, Id, lineas),
+    )
+
+  return { passesChecks, AsociarLineasPedidoVentaVolcado, linkUnidad, tellNotLinked }
 }

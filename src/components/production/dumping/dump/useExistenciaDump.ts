@@ -1,31 +1,29 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
+import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
 import { alertRefusal, newEntry, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
-import {
-  callAsociarLineasPedidoVentaVolcadoXUnidadLogistica,
-  callVolcarMercancia,
-} from '@/js/services/traceability/volcado/volcado'
+import { callVolcarMercancia } from '@/js/services/traceability/volcado/volcado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
+import { numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
 import { useDumpChecks } from './useDumpChecks'
 
 /** `onDumped`: the unit has changed, and is to be shown. */
 export function useExistenciaDump(
   given: Existencia | null | undefined,
-  idPartida: number | undefined,
+  partida: Partida | null | undefined,
   onDumped: () => void,
 ) {
   const { punto, requireIds } = takeDumpPlace()
   const { unidadLogisticaSeleccionada: unidad } = useTraceabilityStore()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked, tellDoneAfterAll } =
-    useDumpChecks(punto)
+  const { passesChecks, linkUnidad, tellNotLinked } = useDumpChecks(punto)
   const existencia = shallowRef(given)
   const erp = useErpCall({ subject: unidad && `pale:${unidad.Id}`, reload: load })
 
@@ -49,7 +47,7 @@ export function useExistenciaDump(
 
   async function dump(envases: number) {
     const ids = requireIds()
-    if (!ids || !idPartida) return
+    if (!ids || !partida) return
     if (!unidad)
       return BkNotification.Failure(
         t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
@@ -58,18 +56,18 @@ export function useExistenciaDump(
     const sent: Parameters<typeof callVolcarMercancia> = [
       ids.idLinea,
       ids.idPunto,
-      idPartida,
+      partida.Id,
       unidad.Id,
       envases,
     ]
     const what = t('production.dump.batchDetails.dump.unconfirmed', {
       envases,
-      serialNumber: unidad.NumeroSerie,
+      goods: `${unidad.NumeroSerie} · ${numberOf(partida)}`,
     })
 
     const isDumped = await erp.operation(
       async steps => {
-        if (!(await passesChecks(steps, idPartida, unidad.Id))) return
+        if (!(await passesChecks(steps, partida.Id, unidad.Id))) return
         const reply = await steps.writeReply(
           (args: typeof sent) => callVolcarMercancia(...args).finally(announceMovimiento),
           {
@@ -82,10 +80,8 @@ export function useExistenciaDump(
               entries: [newEntry()],
               shownByReload: true,
               async onDone(_, reply) {
-                if (reply)
-                  await AsociarLineasPedidoVentaVolcado(steps, unidad.NumeroSerie, lineas =>
-                    callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(ids.idPunto, unidad.Id, lineas),
-                  )
+                // The operator has said it of an earlier one, perhaps for other orders.
+                if (reply) await linkUnidad(steps, ids.idPunto, unidad)
                 else tellNotLinked()
                 backToUnidad()
               },
@@ -100,8 +96,11 @@ export function useExistenciaDump(
         // The line has been read again, and shows whether the part is gone.
         const left = existencia.value?.Cajas
         if (!hasGone(envases, before, left)) return
+        await linkUnidad(steps, ids.idPunto, unidad)
         backToUnidad()
-        tellDoneAfterAll(!!left)
+        // The connection alert alone would invite a second one.
+        if (left)
+          BkNotification.Alert(t('production.dump.batchDetails.dump.doneAfterAll'), t('common.warning'))
       },
       { what },
     )

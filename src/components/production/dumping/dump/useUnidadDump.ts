@@ -20,7 +20,7 @@ const ID_PROCESO = ModuleProcessMappings.ProductionControl.Processes.Dumping.Id
 /** `onEmptied`: nothing is left on the unit. */
 export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
-  const { passesChecks, AsociarLineasPedidoVentaVolcado, tellNotLinked } = useDumpChecks(punto)
+  const { passesChecks, AsociarLineasPedidoVentaVolcado, linkUnidad, tellNotLinked } = useDumpChecks(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
 
@@ -44,6 +44,9 @@ export function useUnidadDump(onEmptied: () => void) {
     return isEmpty
   }
 
+  /** The ERP has not answered, and may have dumped it all the same. */
+  let isInDoubt = false
+
   async function VolcarTodaLaMercanciaDeUnidadLogistica() {
     const ids = requireIds()
     if (!ids || !unidad.value) return
@@ -58,10 +61,15 @@ export function useUnidadDump(onEmptied: () => void) {
             ),
           { preloader: t('production.dump.batchDetails.dump.preloaderText'), reload() {} },
         )
-        if (!reply) return void ((await reload()) && tellNotLinked())
-        if (!reply.Valor) {
-          alertRefusal(reply)
-          return void load() // The page stays, also when another tablet has emptied the unit.
+        isInDoubt ||= !reply
+        if (!reply?.Valor) {
+          // The page stays when another tablet has emptied the unit.
+          const isDone = (await load()) && isInDoubt
+          // Without its queue entries, only the dump of a single batch can be linked.
+          if (isDone && Existencias?.length === 1) await linkUnidad(steps, ids.idPunto, { Id, NumeroSerie })
+          else if (isDone) tellNotLinked()
+          else if (reply) alertRefusal(reply)
+          return isDone
         }
         const colas = cargaLegibleDe(reply)
         if (!Array.isArray(colas)) tellNotLinked()

@@ -19,7 +19,7 @@ function tellAssignment(
   others: number,
 ) {
   const assigned = Tag?.length ?? 0
-  if (Valor && others)
+  if (others && (Valor || !sent))
     return BkNotification.Alert(t('production.countBoxes.assign.others', { assigned, others }))
   if (Valor) return assigned === sent && BkNotification.Toast(t('production.countBoxes.assign.all'))
   if (!assigned) return BkNotification.Failure(t('production.countBoxes.assign.none', { sent }), 5000)

@@ -32,8 +32,8 @@ export function usePaleFilling({ expect, ask }: Options) {
   const pale = shallowRef<UnidadContenedora | null>(null)
   const erp: ErpCall = useErpCall({ subject: () => pale.value && `pale:${pale.value.Id}`, reload })
   const { lastReading, beginReading } = useLastReading()
-  /** Null: they could not be loaded. */
-  const cajas = shallowRef<ArticuloElaborado[] | null>([])
+  /** Null while they are not known. */
+  const cajas = shallowRef<ArticuloElaborado[] | null>(null)
   const origen = ref('')
   const openCalls = ref(0)
   /** Boxes come faster than slow replies: each of these shows, unless it was asked for before what shows already. */
@@ -99,7 +99,7 @@ export function usePaleFilling({ expect, ask }: Options) {
 
   function leavePale() {
     pale.value = null
-    cajas.value = []
+    cajas.value = null
     origen.value = ''
   }
 
