@@ -231,7 +231,7 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
   const send = () => ui.tap('Enviar Contrato de compra')
   erp.fail({ path: '/EnviarContratoCompraCorrreo', refusal: 'No', times: 1 })
   await send()
-  await expect(app.toasts).toContainText('No se ha podido enviar el correo')
+  await expect(app.toasts).toContainText('No se ha podido enviar el correo. No')
   erp.fail({ path: '/EnviarContratoCompraCorrreo', afterWork: true, times: 1 })
   await send()
   await expect(app.dialog).toContainText('Compruebe la conexión')

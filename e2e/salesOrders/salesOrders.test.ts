@@ -327,6 +327,22 @@ test('what another tablet changes while an order is open stays when the order is
   await orders.expectPage(LIST)
   expect(lineasOf(erp, 'ALB-777')).toContain('LIM34 7')
 
+  await test.step('nor does a line lose what was changed in it while it was open here', async () => {
+    await orders.openOrder('ALB-777')
+    await orders.onLine('Limón', 'Editar')
+    await app.screen.getByLabel('N.º de palés').fill('6')
+    const linea = erp.datos.lineasPedido.find(
+      ({ PedidoVenta, envasado }) => PedidoVenta.Id === pedido!.Id && envasado.Articulo.Codigo === 'LIM34',
+    )!
+    erp.datos.ventasDeLinea.find(({ Id }) => Id === linea.Id)!.Precio = 1.25
+    await button('Guardar').click()
+    await expectAlert(app, '1,15 → 7 × Limón Verna cat. I cal. 3/4 · 80 × Caja cartón 10 kg 40×30 · 1,25')
+    await expect(row('Limón')).toContainText(/6\s*palés.*1,25/)
+    await orders.saveTo(LIST)
+    expect(lineasOf(erp, 'ALB-777')).toContain('LIM34 6')
+    expect(erp.datos.ventasDeLinea.find(({ Id }) => Id === linea.Id)?.Precio).toBe(1.25)
+  })
+
   await test.step('a changed line that is gone is told, and nothing is sent', async () => {
     await orders.openOrder('ALB-777')
     await changePales('Limón', '8')
@@ -337,7 +353,7 @@ test('what another tablet changes while an order is open stays when the order is
     await expect(app.dialog).toContainText('8 × Limón')
     await app.answer()
     await expect(row('Limón')).toBeHidden()
-    expect(erp.sent(SAVE)).toHaveLength(1)
+    expect(erp.sent(SAVE)).toHaveLength(2)
   })
 })
 

@@ -571,6 +571,28 @@ it('tells what is done and what is not when it ends half way, and nobody waits',
   expect(shownDialog.value?.text).toContain(t('common.unconfirmed.lateSuccess', { what: 'Desplanificar' }))
 })
 
+it('the end of an earlier operation closes the question about it, and lets the next one go', async () => {
+  const { erp } = boxes()
+  const [first, rest] = [pending<Respuesta>(), pending<boolean>()]
+  const earlier = erp.operation(
+    async steps => {
+      await steps.writeAction(first.call)
+      await steps.read(rest.call)
+    },
+    { what: 'Mover' },
+  )
+  answerDialog(STOP_WAITING)
+  await earlier
+  const next = accepting()
+  const later = erp.writeAction(next, { what: 'Planificar' })
+  first.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(rest.call).toHaveBeenCalled())
+  expect(next).not.toHaveBeenCalled()
+  rest.reply(true)
+  await later
+  expect(next).toHaveBeenCalledOnce()
+})
+
 it('sends nothing more after the sign-out, and the next sign-in tells what is missing', async () => {
   const { requests, isMoved } = move(useErpCall())
   const [look, unplan, plan] = requests

@@ -62,7 +62,12 @@ it('keeps what was entered on the device through a refresh', () => {
     linea(2, { Precio: 2, LineaEditada: true }),
     ...copies.lineasPedidoVenta,
   ])
-  const merged = withLocalWork(pedido([linea(1, { Precio: 1 }), linea(2)]), local, { Referencia: 'mine' })
+  const merged = withLocalWork(
+    pedido([linea(1, { Precio: 1 }), linea(2)]),
+    local,
+    { Referencia: 'mine' },
+    null,
+  )
   expect(merged.Referencia).toBe('mine')
   expect(merged.lineasPedidoVenta.map(({ Id, IdTemporal, Precio }) => [Id, IdTemporal, Precio])).toEqual([
     [1, 0, 1],
@@ -70,6 +75,14 @@ it('keeps what was entered on the device through a refresh', () => {
     [0, 0, 5],
     [0, 1, 6],
   ])
+})
+
+it('of a line that was changed here sends only those fields, on what the ERP has now', () => {
+  const before = linea(1, { CantidadPales: 2, Precio: 1, Lote: { Id: 0, Codigo: 'A' } })
+  const here = { ...before, CantidadPales: 7, Lote: { Id: 0, Codigo: 'B' }, LineaEditada: true }
+  const now = { ...before, Precio: 1.2, Observaciones: { Texto: 'there' } }
+  const [merged] = withLocalWork(pedido([now]), pedido([here]), {}, pedido([before])).lineasPedidoVenta
+  expect(merged).toEqual({ ...now, CantidadPales: 7, Lote: here.Lote, LineaEditada: true })
 })
 
 it.each([

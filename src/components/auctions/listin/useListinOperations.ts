@@ -44,7 +44,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     goBack,
     clearEntry,
   })
-  const queue = useListinQueue(erp, saveHead)
+  const queue = useListinQueue(saveHead)
   const { afterSaves } = queue
   const general = useListinHead(listines, queue, notice, focus)
   const partidas = usePartidasDeListin(listines, queue, { ask, notice, saveChange })

@@ -1,17 +1,18 @@
 import { onScopeDispose, ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
-import type { ErpCall } from '@/composables/useErpCall'
 
 const REPORT_MS = 500
 
 export type ListinQueue = ReturnType<typeof useListinQueue>
 
-/** There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. */
-export function useListinQueue(erp: ErpCall, saveHead: () => Promise<unknown>) {
+/**
+ * There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. Each
+ * save sends the whole listing, so the next one waits for it, however long.
+ */
+export function useListinQueue(saveHead: () => Promise<unknown>) {
   /** A move waits for its turn: what is entered now would land on another listing. */
   const isLeaving = ref(false)
-  /** No reading pushes a move aside, or the closing of the listing that it was meant for. */
-  const readings = useReadingQueue({ letGo: async () => (isLeaving.value ? undefined : erp.letGo()) })
+  const readings = useReadingQueue()
   let move: (() => unknown) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -23,7 +24,7 @@ export function useListinQueue(erp: ErpCall, saveHead: () => Promise<unknown>) {
         } finally {
           done()
         }
-      })(codigo),
+      }, 'listin')(codigo),
     )
 
   function stopTimer() {

@@ -1,7 +1,7 @@
 import { ContractState } from '@tillora/common/contracts/entities'
 import { objectEntries } from '@tillora/common/objects'
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { reasonOf, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -98,7 +98,8 @@ export function useContractEditor(
     const sent = await erp.writeAction(
       async () => SendEmailContractPurchase(await contractWithField((await Contracts.getById(contractId))!)),
       {
-        onRefused: () => BkNotification.Failure(t('contracts.contract.emailNotSent')),
+        onRefused: refusal =>
+          BkNotification.Failure(`${t('contracts.contract.emailNotSent')}. ${reasonOf(refusal)}`),
         counts: {
           as: 'correo',
           what: [t('common.contract'), name, email].filter(Boolean).join(' · '),

@@ -34,25 +34,10 @@ export const copyOf = (pedido: PedidoVenta): PedidoVenta => ({
   lineasPedidoVenta: asNewLineas(pedido.lineasPedidoVenta, 0),
 })
 
-/** The ERP's order, with everything that has been entered on the device and not saved yet. */
-export function withLocalWork(
-  fromErp: PedidoVenta,
-  local: PedidoVenta,
-  changes: Partial<PedidoVenta>,
-): PedidoVenta {
-  const saved = fromErp.lineasPedidoVenta.map(linea => {
-    const here = findRecord(local.lineasPedidoVenta, linea)
-    return here?.LineaEditada ? here : { ...linea, LineaReserva: here?.LineaReserva }
-  })
-  // They keep their numbers, by which they are known again once they are saved.
-  const unsaved = local.lineasPedidoVenta.filter(({ Id }) => !Id)
-  return deepToRaw({ ...fromErp, ...changes, lineasPedidoVenta: [...saved, ...unsaved] })
-}
-
-/** The same for a value that has been chosen anew. */
-const contentOf = (value: unknown) => {
-  const { Id, Texto = Id } = Object(value)
-  return JSON.stringify(Texto ?? value ?? '')
+/** The same for a value that has been chosen anew. A lot that the ERP does not know yet has no `Id`. */
+function contentOf(value: unknown) {
+  const record = Object(value)
+  return JSON.stringify('Texto' in record ? (record.Texto ?? '') : record.Id || (value ?? ''))
 }
 
 /** Those in which `now` differs from `before`. */
@@ -62,6 +47,29 @@ export const changedFields = <Pedido extends object>(before: Partial<Pedido>, no
       ([field, value]) => contentOf(value) !== contentOf(before[field as keyof Pedido]),
     ),
   ) as Partial<Pedido>
+
+/**
+ * The ERP's order, with everything that has been entered on the device and not saved yet. Of a line that was changed
+ * here only those fields count in which it differs from the one `before`.
+ */
+export function withLocalWork(
+  fromErp: PedidoVenta,
+  local: PedidoVenta,
+  changes: Partial<PedidoVenta>,
+  before: PedidoVenta | null,
+): PedidoVenta {
+  const saved = fromErp.lineasPedidoVenta.map(linea => {
+    const here = findRecord(local.lineasPedidoVenta, linea)
+    if (!here?.LineaEditada) return { ...linea, LineaReserva: here?.LineaReserva }
+    const lineaBefore = findRecord(before?.lineasPedidoVenta, linea)
+    if (!lineaBefore) return here
+    const { LineaReserva } = here
+    return { ...linea, ...changedFields(lineaBefore, here), LineaEditada: true, LineaReserva }
+  })
+  // They keep their numbers, by which they are known again once they are saved.
+  const unsaved = local.lineasPedidoVenta.filter(({ Id }) => !Id)
+  return deepToRaw({ ...fromErp, ...changes, lineasPedidoVenta: [...saved, ...unsaved] })
+}
 
 /** In a few words. */
 export const textOf = (linea: LineaPedidoVenta) =>
@@ -110,7 +118,7 @@ export function afterSave(
     const Id = linea.Id || (ids?.get(linea.IdTemporal) ?? 0)
     return { ...linea, Id, LineaEditada: !!Id }
   })
-  return { pedido: withLocalWork(fromErp, { ...pedido, lineasPedidoVenta }, changes), changes }
+  return { pedido: withLocalWork(fromErp, { ...pedido, lineasPedidoVenta }, changes, sent), changes }
 }
 
 const FIELD_NAMES: { [Field in keyof PedidoVenta]?: string } = {
@@ -129,8 +137,11 @@ function shownValue(value: unknown) {
   return /^\d{4}-\d\d-\d\dT/.test(text) ? formatDate(text, 'DD/MM/YYYY HH:mm') : text
 }
 
-const shownLinea = (linea: LineaPedidoVenta | null) =>
-  linea ? (linea.TextoLinea ?? `${textOf(linea)} · ${formatNumber(linea.Precio, 6, 2)}`) : undefined
+function shownLinea(linea: LineaPedidoVenta | null) {
+  if (!linea || linea.TextoLinea != null) return linea?.TextoLinea
+  const envases = `${formatNumber(linea.EnvasesPorPalet)} × ${linea.InfoEnvase?.Nombre ?? ''}`
+  return [textOf(linea), envases, formatNumber(linea.Precio, 6, 2)].join(' · ')
+}
 
 /** What has been changed here, by its name, in another copy of the order. The same change made there too is none. */
 export function changedHere(pedido: PedidoVenta, changes: Partial<PedidoVenta>, shown: PedidoVenta) {

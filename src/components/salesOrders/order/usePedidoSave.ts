@@ -1,6 +1,6 @@
 import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { watch } from 'vue'
-import { openWrites, reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -8,9 +8,9 @@ import { t } from '@/js/i18n'
 import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { changedHere, changesSince, lackOf, subjectOf, summaryOf, withLocalWork } from './pedido'
+import { changesSince, lackOf, summaryOf, withLocalWork } from './pedido'
 import { fetchPedido } from './pedidoInErp'
-import { refreshPedido } from './refreshPedido'
+import { basisOf, refreshPedido } from './refreshPedido'
 
 const REFUSAL_MS = 3500
 const REST_MS = 6000
@@ -31,18 +31,15 @@ export function usePedidoSave(erp: ErpCall) {
     steps: ErpSteps,
     pedido: PedidoVenta,
     changes: Partial<PedidoVenta>,
-    shown: PedidoVenta,
+    fromErp: PedidoVenta | null,
   ) {
     if (!pedido.Id) return pedido
-    // After a lost reply it may have changed by that alone, which the save asks about.
-    const isUnanswered = openWrites('pedidoVenta', subjectOf(pedido.Id)).length > 0
     const now = await steps.onNow({
       read: () =>
         steps.read(() => fetchPedido(pedido.Id), { preloader: t('commercialization.info.savingSalesOrder') }),
-      shown,
-      judgedBy: isUnanswered ? () => ({}) : changedHere(pedido, changes, shown),
+      ...basisOf(pedido, changes, fromErp ?? pedido),
     })
-    return now && withLocalWork(now, pedido, changes)
+    return now && withLocalWork(now, pedido, changes, fromErp)
   }
 
   async function save() {
@@ -55,7 +52,7 @@ export function usePedidoSave(erp: ErpCall) {
 
     const isSaved = await erp.operation(
       async steps => {
-        const request = await requestFor(steps, pedido, changes, orderFromErp ?? pedido)
+        const request = await requestFor(steps, pedido, changes, orderFromErp)
         // An earlier save may have ended during the read: what was new then is stored by now.
         const isStillSo =
           store.workKey === workKey && store.orderFromErp === orderFromErp && !store.savedOrder

@@ -1,4 +1,5 @@
 import type { ConfeccionHabitualPedidos as Habitual } from '@tillora/common/sales/pedidoVenta'
+import { t } from '@/js/i18n'
 
 /** The package in the product's composition knows better than the record. */
 export const withPackagesPerPallet = (habitual: Habitual): Habitual => ({
@@ -14,7 +15,13 @@ export function groupHabituales(habituales: Habitual[], idDireccion: number | un
     ({ Producto }) => !text || Producto?.Nombre?.toUpperCase().includes(text.toUpperCase()),
   )
   return [
-    { Estado: 'Dirección actual', items: found.filter(({ Direccion }) => Direccion?.Id === idDireccion) },
-    { Estado: 'Otras direcciones', items: found.filter(({ Direccion }) => Direccion?.Id !== idDireccion) },
+    {
+      Estado: t('commercialization.common.thisAddress'),
+      items: found.filter(({ Direccion }) => Direccion?.Id === idDireccion),
+    },
+    {
+      Estado: t('commercialization.common.otherAddresses'),
+      items: found.filter(({ Direccion }) => Direccion?.Id !== idDireccion),
+    },
   ].filter(({ items }) => items.length)
 }

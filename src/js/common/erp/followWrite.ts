@@ -113,5 +113,11 @@ export function followWrite(
     for (const screen of others) void (screen === sender && isDone ? showLate() : reloadFor(screen))
   }
 
-  return { write, end, reloadFor, drop: () => close(write) }
+  /** It is over, and so is any question about it. */
+  function drop() {
+    write.stage = 'done'
+    close(write)
+  }
+
+  return { write, end, reloadFor, drop }
 }
