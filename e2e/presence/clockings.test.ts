@@ -263,11 +263,12 @@ test('devices take an activity together or alone, and a failed change shows as n
   erp,
 }) => {
   const activities = () => erp.datos.dispositivosAcceso.map(device => device.ActividadProduccion?.Codigo)
+  const change = { path: '/DispositivosAcceso', method: 'POST' }
   await page.clock.install()
   await app.open('/production/accessDevice/accessDeviceActivity')
   await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
   await searchField(page, 'Buscar actividad').search('MON')
-  erp.fail({ path: '/DispositivosAcceso', refusal: 'Terminal ocupado', times: 1 })
+  erp.fail({ ...change, refusal: 'Terminal ocupado', times: 1 })
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(app.toasts).toContainText('Terminal ocupado')
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
@@ -275,10 +276,11 @@ test('devices take an activity together or alone, and a failed change shows as n
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
 
   // The details are opened while a change hangs, so the list is read again behind them.
-  const answer = erp.hold({ path: '/DispositivosAcceso', times: 1 })
+  erp.datos.dispositivosAcceso[0]!.DispositivoEnIncidencia = true
+  const answer = erp.hold({ ...change, times: 1 })
   await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
-  await expect(page.getByText('Cambiando actividad de producción')).toBeVisible()
+  await expect.poll(() => erp.requests.at(-1)?.body).toMatchObject([{ DispositivoEnIncidencia: true }, {}])
   await app.pressBack()
   await page.clock.fastForward(10_000)
   await expect(app.toasts).toContainText('Sigue en curso: Terminal de las mesas, Terminal de la etiquetadora')
@@ -288,7 +290,7 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(app.toasts).toContainText('Registrado: Terminal de las mesas')
   const field = searchField(page, 'Actividad configurada')
   await expect(app.screen).toContainText('Incidencia')
-  erp.fail({ path: '/DispositivosAcceso', status: 500, times: 1 })
+  erp.fail({ ...change, status: 500, times: 1 })
   await field.replace('Etiquetado')
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await expect(field.input).toHaveValue(/^DES/)

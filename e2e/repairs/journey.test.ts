@@ -152,7 +152,10 @@ test('a wrong address is refused before the customer signs, and nobody has to wa
   await sign(page, app, 'Firmar el albarán')
   await expect(app.popup).toContainText('b.x.example no es una dirección de correo')
   expect(erp.sent('/SignDeliveryNote')).toEqual([])
+  await app.pressBack()
+  await expect(app.toasts).toContainText('La firma no se ha enviado')
 
+  await button(app.screen, 'Firmar').click()
   await addresses.fill('a@x.example')
   const release = erp.hold({ path: '/SignDeliveryNote' })
   await button(app.popup, 'Confirmar firma').click()

@@ -6,6 +6,7 @@ import {
   toastRefusal,
   useErpCall,
   type ErpCall,
+  type ErpSteps,
   type Subject,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -25,14 +26,25 @@ export async function sendActividad(
   devices: DispositivoAcceso[],
   ActividadProduccion: ActividadProduccion,
 ) {
-  const changed = devices.map(device => ({ ...device, ActividadProduccion }))
+  const options = { preloader: t('presence.devices.changing'), tellFailure: toastConnectionFailed }
   const names = devices.map(({ Nombre }) => Nombre).join(', ')
-  return !!(await erp.write(() => callChangeActivityProductionDevice(changed), {
-    what: `${names} · ${ActividadProduccion.Nombre}`,
-    preloader: t('presence.devices.changing'),
-    tellFailure: toastConnectionFailed,
-    onRefused: toastRefusal,
-  }))
+
+  /** They go back whole, and so as the ERP has them now. */
+  async function readAgain(steps: ErpSteps) {
+    const now = await steps.read(callAccessDeviceList, options)
+    const found = now?.filter(device => findRecord(devices, device))
+    return found && found.length < devices.length ? null : found
+  }
+
+  async function change(steps: ErpSteps) {
+    const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
+    const changed = now?.map(device => ({ ...device, ActividadProduccion }))
+    return (
+      changed &&
+      steps.write(() => callChangeActivityProductionDevice(changed), { ...options, onRefused: toastRefusal })
+    )
+  }
+  return !!(await erp.operation(change, { what: `${names} · ${ActividadProduccion.Nombre}` }))
 }
 
 export function useAccessDevices() {
