@@ -272,10 +272,12 @@ it.each([
 it.each([
   ['is not sent once more', 'note 7', 0],
   ['goes ahead when it is something else', 'note 8', 1],
-])('what was tapped while an earlier write ran on, and is sent after its end, %s', async (_, what, sends) => {
+])('what was tapped while an earlier one ran on, and is sent after its end, %s', async (_, what, sends) => {
   const { erp } = boxes()
   const [request, look] = [pending<Respuesta>(), pending<boolean>()]
-  const first = erp.writeAction(request.call, { what: 'note 7' })
+  const first = erp.operation(steps => steps.writeAction(request.call, { what: 'a part' }), {
+    what: 'note 7',
+  })
   answerDialog(STOP_WAITING)
   await first
 
@@ -613,8 +615,9 @@ it('sends nothing more after the sign-out, and the next sign-in tells what is mi
 })
 
 it('tells after a restart what was under way, and still asks about what counts', async () => {
+  const { send } = boxes()
   useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
-  void boxes().send('Caja 7', () => new Promise(() => {}))
+  void send('Caja 7', () => new Promise(() => {}))
   void useErpCall().write(() => new Promise<boolean>(() => {}), NAMED)
   vi.resetModules()
   const { tellUnseenWork, openWrites } = await import('./useErpCall')

@@ -68,8 +68,7 @@ export function followWrite(
   const userNow = () => what && useAppConfigStore().userLoginData?.UserName
   const user = userNow()
   const write: Open = shallowReactive({
-    ...{ as, subjects, what, sent, entries, sender, job, endings },
-    user: user ?? job.user,
+    ...{ as, subjects, what, sent, entries, user, sender, job, endings },
     at: Date.now(),
     stage: job.isAwaited() ? (endings ? 'asking' : 'waiting') : 'givenUp',
   })
@@ -114,7 +113,8 @@ export function followWrite(
   }
 
   /** It is over, and so is any question about it. */
-  function drop() {
+  function drop(isDone?: boolean) {
+    write.isDone = isDone
     write.stage = 'done'
     close(write)
   }

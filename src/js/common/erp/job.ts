@@ -114,7 +114,6 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
 
   return {
     what,
-    user: unseen.user,
     isWhole,
     endings: unseen.endings,
     released,
