@@ -29,6 +29,8 @@ test('new totals must be greater, and hold the page until they are confirmed or 
 
   await p9.button('P9').click()
   await expect(app.toasts).toContainText('Confirme o cancele')
+  await app.pressBack()
+  await app.screen.getByRole('navigation').getByRole('button', { name: 'Paletizado', exact: true }).click()
   await p10.button('Cancelar').click()
   await p10.expectTotals(8, '100,00')
   expect(erp.sent(LABEL)).toHaveLength(1)

@@ -229,7 +229,7 @@ test.describe('batches by order', () => {
 
     erp.fail({ path: BY_ORDER, status: 500 })
     await home.refresh.click()
-    await expect(app.toasts).toContainText('Compruebe la conexión')
+    await expect(app.screen).toContainText('No se han podido cargar las partidas')
     await expect(rows(app)).toHaveCount(0)
   })
 })

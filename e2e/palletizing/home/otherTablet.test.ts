@@ -1,4 +1,5 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
+import { iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
@@ -78,6 +79,18 @@ for (const [what, { idPunto, prepare }] of Object.entries(WAYS))
     await expect(home.latest).toContainText(/38425.*En curso/s)
     expect(JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])).toBe(before)
   })
+
+test('a reopening that is refused, since another tablet has begun a pallet, leaves that one on show', async ({
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 11)
+  iniciarPale(erp.datos, 11, registroAbierto(erp.datos, 12).envasado, 111)
+  await (await home.madePallet('38405', 'Reabrir')).click()
+  await expect(app.toasts).toContainText('Hay un palé en curso')
+  await app.pressBack()
+  await expect(home.inProgress).toContainText('38425')
+})
 
 test('a finish reads the pallet once, and without a reply it is told and nothing is sent', async ({
   app,

@@ -10,8 +10,6 @@ export interface PartidasSource<Row> {
   request: () => Request<Row> | null
   sort?: (rows: Row[]) => Row[]
   onLoaded?: (rows: Row[]) => void
-  /** The host has a notice for a list that could not be loaded, in place of the toast. */
-  showsFailure?: boolean
   /** Told of the start and the end of every request. */
   emit?: (event: 'inicioCargaDatos' | 'finCargaDatos') => void
 }
@@ -25,11 +23,13 @@ export const ofPuntoOrLinea =
     linea ? () => (punto ? ofPunto(punto.Id, cantidad) : ofLinea(linea.Id, cantidad)) : null
 
 /** A list of dumped batches, of a panel or of its popup. A failed load leaves it as it was. */
-export function usePartidasList<Row>({ request, sort, onLoaded, showsFailure, emit }: PartidasSource<Row>) {
+export function usePartidasList<Row>({ request, sort, onLoaded, emit }: PartidasSource<Row>) {
   const { readAction, forget } = useErpCall()
   /** Null until the ERP has answered. */
   const rows = shallowRef<Row[] | null>(null)
   const isLoading = ref(false)
+  /** There is nothing to show: the host says so. */
+  const hasFailed = ref(false)
   let lastLoad: Promise<boolean>
   let turns = 0
 
@@ -43,10 +43,15 @@ export function usePartidasList<Row>({ request, sort, onLoaded, showsFailure, em
       latest: 'partidas',
       preloader: false,
       background,
-      tellFailure: () => (showsFailure && !rows.value) || toastConnectionFailed(),
-      onRefused: background ? undefined : toastRefusal,
+      tellFailure: () => (hasFailed.value = !rows.value) || toastConnectionFailed(),
+      onRefused(refusal) {
+        if (background) return
+        hasFailed.value = !rows.value
+        toastRefusal(refusal)
+      },
     })
     if (received !== undefined) {
+      hasFailed.value = false
       rows.value = sort?.(received ?? []) ?? received ?? []
       onLoaded?.(rows.value)
     }
@@ -70,7 +75,8 @@ export function usePartidasList<Row>({ request, sort, onLoaded, showsFailure, em
   function clear() {
     forget('partidas')
     rows.value = null
+    hasFailed.value = false
   }
 
-  return { rows, isLoading, load, clear }
+  return { rows, isLoading, hasFailed, load, clear }
 }

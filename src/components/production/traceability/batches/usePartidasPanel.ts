@@ -32,7 +32,7 @@ export function usePartidasPanel<Row extends { Partida: Partida }>(
   props: PartidasPanelProps,
   { formName, component, onCleared, ...source }: Panel<Row>,
 ) {
-  const { rows, isLoading, load, clear } = usePartidasList(source)
+  const { rows, isLoading, hasFailed, load, clear } = usePartidasList(source)
   const operations = useGroupedOperations(formName, component)
 
   const ActualizarDatos = (mostrarPrecarga = true) => load({ mostrarPrecarga })
@@ -69,6 +69,7 @@ export function usePartidasPanel<Row extends { Partida: Partida }>(
   return {
     rows,
     isLoading,
+    hasFailed,
     isCustomized: operations.isCustomized,
     operationsOf,
     ActualizarDatos,

@@ -94,6 +94,11 @@ export function useStation(panels: () => Panels | null) {
 
   watch(linea, () => (activePales.value = undefined))
   watch(state.paleEnCurso, pale => pale || state.isLoading.value || counts.forgetPale())
+  /** The latest pallets are the first to tell of one that another tablet has begun or finished. */
+  watch(
+    () => store.paleEnCurso?.Id_NumeroSerie,
+    id => !!id === !!state.paleEnCurso.value || state.isLoading.value || void loadDetails(refresh()),
+  )
 
   watch([state.pedidos, state.isLoading], ([pedidos, isLoading]) => {
     store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario =

@@ -82,13 +82,16 @@ export function useMultipoint(panels: () => Panels | null) {
     if (pales !== undefined && !stations.value.length) BkNotification.Failure(t('LineaSinPuntos'))
   }
 
+  /** Another point, or another page, would take what was typed with it. */
+  function mayLeave() {
+    if (draft.value) BkNotification.Failure(t('DescartarCambiosCantidadesPedido'))
+    return !draft.value
+  }
+
   /** Whether the point is now the selected one. */
   function select(punto: PuntoPaletizado) {
     if (punto.Id === selected.value?.punto.Id) return true
-    if (draft.value) {
-      BkNotification.Failure(t('DescartarCambiosCantidadesPedido'))
-      return false
-    }
+    if (!mayLeave()) return false
     store.puntoDePaletizadoSeleccionado = punto
     panels()?.loadPales()
     return true
@@ -140,6 +143,7 @@ export function useMultipoint(panels: () => Panels | null) {
     draft,
     pendingCalls,
     holdingLinea,
+    mayLeave,
     select,
     release,
     isAwaitingFinish,
