@@ -63,7 +63,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   ])
 
   await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Pomelo/) // The stop has left it alone.
-  await searchField(app.screen, 'Partida').search('1196')
+  await app.scan('1196')
   await expect(searchField(app.screen, 'Artículo').input).toHaveValue(/Navelina/)
   await app.screen.getByRole('button', { name: 'Crear orden' }).click()
   await expect(app.toasts).toContainText('guardado')

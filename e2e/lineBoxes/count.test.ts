@@ -51,6 +51,8 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
     [1, 2, 3, 4, 5].map(Id => ({ Id, Cantidad: 1, LineaProduccion: { Id: 45 } })),
   )
   await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Rosa/)
+  await app.scan('7102')
+  await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Vicent/)
   await accept.click()
   await expect(app.toasts).toContainText('Elija un producto')
   await app.pressBack()
