@@ -91,7 +91,13 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   expect(chartScripts).toEqual([])
   erp.fail({ procedure: 'APPTILLORA_PrevisionFinPedidosXLineaProduccion', status: 500, times: 1 })
   await button(app.screen, 'Ver calendario de las líneas de producción').click()
-  // Without its forecast, a line would look as if nothing was planned.
+  // Without its forecast, a line would look as if nothing was planned, and without its stops as if it ran.
+  const callStops = 'APPTILLORA_LineaProduccionPeriodosInactividadActivos'
+  await expect(button(app.popup, 'Reintentar')).toBeVisible()
+  const asked = erp.sent(callStops).length
+  erp.fail({ procedure: callStops, status: 500, times: 1 })
+  await button(app.popup, 'Reintentar').click()
+  await expect.poll(() => erp.sent(callStops)).toHaveLength(asked + 1)
   await button(app.popup, 'Reintentar').click()
   await expect(button(app.popup, 'Reintentar')).toHaveCount(0)
   const row = (name: string) => app.popup.getByRole('group', { name })

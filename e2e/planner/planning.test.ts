@@ -74,6 +74,29 @@ test.describe('on a screen high enough for a whole line', () => {
     expect(plannedAt(erp, 57041)).toEqual({ 573: 5 })
   })
 
+  test('what stays at a point keeps its place, and an order left at no point is named', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const planner = await openPlanner({ page, app, erp })
+    await planner.openLine(ESTUCHADO)
+    const [north, spare] = [planner.region('Salida norte'), planner.region('Salida auxiliar')]
+    const card = cardIn(north, 'A/5701-2')
+    await planner.openDetails(card)
+    await button(app.popup, 'Distribuir pedido').click()
+    await planner.setPallets(1)
+    await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+    await expect(palletsOf(cardIn(spare, 'A/5701-2'))).toHaveText('1')
+    await expect(north.getByRole('article')).toHaveText([/5701-1/, /5701-2/, /5702-1/])
+
+    erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'Está cerrado.', times: 1 })
+    await planner.drag(handleOf(card), listOf(spare))
+    await expect(app.dialog).toContainText(/Está cerrado\..*A\/5701-2 puede haber quedado sin planificar/s)
+    await app.answer()
+    await expect(card).toHaveCount(0)
+  })
+
   test('a point takes a card on its name, and the pending column on its notice', async ({
     page,
     app,

@@ -11,7 +11,7 @@ const emptyLoad = () =>
   shallowReactive({
     isLoading: true,
     isLoadingYields: false,
-    /** Rows without bars may only lack them. */
+    /** Where no bars are, they may only be missing. */
     hasFailed: false,
     estimations: [] as EstimacionTrabajo[],
     stops: [] as LineaProduccionPeriodoInactividad[],
@@ -37,10 +37,12 @@ export function useProductionPlannerCalendarChart(lineIds: () => number[]) {
     const productionLineIds = ids.filter(id =>
       load.estimations.some(estimation => lineIdOf(estimation) === id),
     )
-    if (productionLineIds.length)
-      load.stops =
-        (await read(() => callFetchActiveProductionLineStops({ productionLineIds }), { background: true })) ??
-        []
+    if (productionLineIds.length) {
+      const callStops = () => callFetchActiveProductionLineStops({ productionLineIds })
+      const stops = await read(callStops, { background: true })
+      load.hasFailed ||= !stops
+      load.stops = stops ?? []
+    }
     load.isLoading = false
 
     if (!store.autoFetchYieldsInCalendar) return

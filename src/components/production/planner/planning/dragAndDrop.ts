@@ -24,6 +24,13 @@ export interface Target extends PointPlace {
   before?: number[]
 }
 
+const cardsAt = (lines: LineaProduccionPlanificador[], pointId: number) =>
+  lines.flatMap(({ PuntosDePaletizado }) => PuntosDePaletizado ?? []).find(({ Id }) => Id === pointId)
+    ?.Planificaciones ?? []
+
+const planningIdsOf = (cards: Planification[]) =>
+  cards.flatMap(card => card.IdPartesProduccionPrevistoSalidaPuntoPaletizado || [])
+
 /** `lines` as they are shown. `index` does not count the card itself. */
 export function targetOf(
   lines: LineaProduccionPlanificador[],
@@ -31,15 +38,21 @@ export function targetOf(
   dropped: Planification,
   index: number,
 ): Target {
-  const points = lines.flatMap(({ PuntosDePaletizado }) => PuntosDePaletizado ?? [])
-  const cards = points.find(({ Id }) => Id === to.palletizingPointId)?.Planificaciones ?? []
   // A pending or a proposed card may have the number of a planned one.
   const isDropped = (card: Planification) =>
     dropped.PuntoPaletizado?.Id === to.palletizingPointId &&
     !card.PropuestoParaPlanificacion &&
     card.Id === dropped.Id
-  const behind = cards.filter(card => !isDropped(card)).slice(index)
-  return { ...to, before: behind.flatMap(card => card.IdPartesProduccionPrevistoSalidaPuntoPaletizado || []) }
+  const others = cardsAt(lines, to.palletizingPointId).filter(card => !isDropped(card))
+  return { ...to, before: planningIdsOf(others.slice(index)) }
+}
+
+/** Where a planned card stands, for what is to stay there. */
+export function ownPlaceOf(lines: LineaProduccionPlanificador[], planned: Planification): Target {
+  const { Id: palletizingPointId = 0, LineaProduccion } = planned.PuntoPaletizado ?? {}
+  const cards = cardsAt(lines, palletizingPointId)
+  const behind = cards.slice(cards.findIndex(({ Id }) => Id === planned.Id) + 1)
+  return { productionLineId: LineaProduccion?.Id ?? 0, palletizingPointId, before: planningIdsOf(behind) }
 }
 
 /** Where a list of cards stands: at a palletizing point, or in the pending column. */

@@ -1,7 +1,9 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { cargaLegibleDe } from '@tillora/common/respuesta'
+import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import {
+  failureText,
+  reasonOf,
   toastConnectionFailed,
   type ErpCall,
   type ErpSteps,
@@ -22,8 +24,11 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { change, toasting } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { pendingCall } from '../useProductionPlanner'
-import type { PointPlace, Target } from './dragAndDrop'
+import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
 import { palletsIn } from './planificationParts'
+
+/** How it is told that a write was not done. */
+type Telling = Pick<WriteOptions, 'tellFailure'> & { onRefused: (refusal: Respuesta) => unknown }
 
 const planningText = (planification: Planification) =>
   t('planner.plan.planning', { title: getPlanificationTitle(planification) })
@@ -77,11 +82,18 @@ export const callPlanPallets = (planification: Planification, to: PointPlace, qu
   })
 
 /** One part of an operation that counts as a whole. */
-async function planPallets(steps: ErpSteps, planification: Planification, to: Target, quantity: number) {
+async function planPallets(
+  steps: ErpSteps,
+  planification: Planification,
+  to: Target,
+  quantity: number,
+  telling?: Telling,
+) {
   const planned = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
     what: namePallets(planification, quantity, to),
     counts: 'inOperation',
     ...toasting({ preloader: planningText(planification), failed: t('planner.plan.failed') }),
+    ...telling,
   })
   const id = planned && cargaLegibleDe(planned)
   if (id && to.before?.length)
@@ -161,7 +173,7 @@ const nameUnplanning = (planification: Planification) =>
 export async function deletePlanification(
   steps: ErpSteps,
   planification: Planification,
-  { preloader, reload }: Pick<WriteOptions, 'reload'> & { preloader: string },
+  { preloader, ...options }: Pick<WriteOptions, 'reload' | 'tellFailure'> & { preloader: string },
 ) {
   const {
     IdPartesProduccionPrevistoSalidaPuntoPaletizado: id,
@@ -172,7 +184,7 @@ export async function deletePlanification(
   if (!id || !PuntoPaletizado || !LineaPedidoVenta) return void BkNotification.Failure(texts.failed)
   return steps.writeAction(
     () => callEliminarPedidoPlanificadoEnPuntoPaletizado(id, PuntoPaletizado.Id, LineaPedidoVenta.Id),
-    { what: nameUnplanning(planification), reload, ...toasting(texts) },
+    { what: nameUnplanning(planification), ...toasting(texts), ...options },
   )
 }
 
@@ -189,18 +201,34 @@ export const unplanOrder = (
     { done: t('planner.unplan.done'), reload },
   )
 
+/** Its pallets have been taken off their point: that must not pass by as a toast. */
+function tellingOfLeft(planification: Planification): Telling {
+  const left = t('planner.plan.left', { title: getPlanificationTitle(planification) })
+  const tell = (reason: string) => BkNotification.Alert(`${reason}\n\n${left}`, t('common.error'))
+  return {
+    onRefused: refusal => tell(reasonOf(refusal)),
+    tellFailure: error => tell(failureText(error)),
+  }
+}
+
 /**
  * The ERP cannot move pallets between the points of a line: all are unplanned, `quantity` is planned at the
  * new point and the rest at the old one. What is left unplanned by a refusal is back among the pending ones.
  */
-async function moveWithinLine(steps: ErpSteps, planification: Planification, to: Target, quantity: number) {
-  if (!(await deletePlanification(steps, planification, { preloader: t('planner.unplan.unplanning') })))
-    return
-  const planned = await planPallets(steps, planification, to, quantity)
+async function moveWithinLine(
+  steps: ErpSteps,
+  planification: Planification,
+  from: Target,
+  to: Target,
+  quantity: number,
+) {
+  const telling = tellingOfLeft(planification)
+  const { tellFailure } = telling
+  const preloader = t('planner.unplan.unplanning')
+  if (!(await deletePlanification(steps, planification, { preloader, tellFailure }))) return
+  const planned = await planPallets(steps, planification, to, quantity, telling)
   const rest = planification.CantidadPalet - quantity
-  if (!planned || rest <= 0) return planned
-  const from = { ...to, palletizingPointId: planification.PuntoPaletizado!.Id, before: [] }
-  return planPallets(steps, planification, from, rest)
+  return planned && rest > 0 ? planPallets(steps, planification, from, rest, telling) : planned
 }
 
 const callDistribute = (planification: Planification, to: PointPlace, quantity: number) =>
@@ -224,9 +252,10 @@ export function movePallets(
   const isSameLine = planification.PuntoPaletizado?.LineaProduccion?.Id === to.productionLineId
   const refusal = isSameLine && knownRefusal(planification, to, quantity)
   if (refusal) return BkNotification.Failure(refusal)
+  const from = ownPlaceOf(useProductionPlannerStore().unfilteredLinesPlanifications, planification)
   async function move(steps: ErpSteps) {
     if (!(await isStillPlanned(steps, planification))) return
-    if (isSameLine) return moveWithinLine(steps, planification, to, quantity)
+    if (isSameLine) return moveWithinLine(steps, planification, from, to, quantity)
     return steps.writeAction(() => callDistribute(planification, to, quantity), {
       counts: 'inOperation',
       ...toasting({
