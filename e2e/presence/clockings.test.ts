@@ -190,6 +190,31 @@ test('where no button ends an activity, a clocking on it asks', async ({ page, a
   }
 })
 
+test('after a lost reply, a restart and a new sign-in, the same clocking does not end the activity', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  async function clockKarim() {
+    await mass.open()
+    await mass.read('54008')
+    await mass.chooseActivity('MON')
+    await mass.generate.click()
+  }
+  erp.fail({ path: '/Marcajes', afterWork: true })
+  await clockKarim()
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await page.reload()
+  await app.open('/')
+  await page.evaluate(() => window.testHooks.signOut())
+  await clockKarim()
+  await expectAlert(app, 'Ya está en esa actividad')
+  await mass.generate.click()
+  await expect(app.dialog).toContainText('¿Terminar la actividad de Karim Haddad?')
+  expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
+})
+
 test('of clockings that are refused in part, those that were made leave the list', async ({
   page,
   app,

@@ -53,15 +53,17 @@ test('work on a part is started and ended, always for the worker on the screen',
   })
 })
 
-test('cards and parts are read without a tap, also after an intervention', async ({ app, erp }) => {
+test('cards and parts are read without a tap, also after an intervention', async ({ page, app, erp }) => {
   const worker = searchField(app.screen, 'Trabajador').input
+  await page.clock.install()
   await app.open('/repairs/repairsInterventions')
   for (const id of [QUIM, MARTA]) {
     await expect(worker).toBeFocused()
-    // The part is read before the ERP has answered for the card.
+    // The part is read before the ERP has answered for the card, however slow it is.
     const release = erp.hold({ path: '/Trabajadores', times: 1 })
     await app.scan(erp.datos.trabajadores.find(({ Id }) => Id === id)!.Codigo!)
     await app.scan('5603')
+    await page.clock.fastForward(15_000)
     release()
     await button(app.screen, 'Iniciar parte').click()
   }

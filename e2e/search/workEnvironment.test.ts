@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type App } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 
@@ -29,6 +30,18 @@ test.use({ timezoneId: 'Europe/Madrid' })
 test.beforeEach(async ({ app, erp }) => {
   erp.datos.usuarios[0]!.Entorno.FechaTrabajo = '2026-03-10T00:00:00'
   await app.open('/')
+})
+
+test('a popup whose code has not come opens at a later tap', async ({ page, app }) => {
+  await page.route('**/PCWorkEnvironmentPopup*.js', route => route.abort(), { times: 1 })
+  await app.screen.locator('.panel-open').click()
+  await page.getByRole('button', { name: 'Entorno de trabajo' }).click()
+  await expectAlert(app, 'Compruebe la conexión')
+  // In an older browser the second tap starts the app anew.
+  await expect(async () => {
+    if (await app.dialog.isVisible()) await app.answer()
+    await openPopup(page, app)
+  }).toPass({ timeout: 30_000 })
 })
 
 test('changes company, centre, warehouse and working date', async ({ page, app, erp }) => {

@@ -1,4 +1,6 @@
 import { nextTick, onScopeDispose, ref, shallowReactive, watch, type Component } from 'vue'
+import { alertConnectionFailed } from '@/js/common/erp/failures'
+import { takeFailedCode } from '@/js/common/failedCode'
 import { useErpReads } from './useErpReads'
 
 /** A popup that is loaded and mounted on first use, so that its page opens fast, and whose answer can be awaited. */
@@ -6,6 +8,11 @@ export function useLazyPopup<Content extends Component>(load: () => Promise<{ de
   const { read } = useErpReads()
   const opened = ref(false)
   let settle: ((answer?: unknown) => void) | undefined
+
+  function tellFailure(error: unknown) {
+    void alertConnectionFailed(error)
+    void takeFailedCode(load, error)
+  }
 
   const popup = shallowReactive({
     /** For `<component :is>`. Undefined until the first opening. */
@@ -18,7 +25,7 @@ export function useLazyPopup<Content extends Component>(load: () => Promise<{ de
     },
     /** Whether it could be loaded. It is mounted closed: forms fill themselves when they are opened. */
     async mount() {
-      popup.is ??= (await read(load))?.default
+      popup.is ??= (await read(load, { tellFailure }))?.default
       await nextTick()
       return !!popup.is
     },

@@ -16,6 +16,7 @@ import {
 import type { Component, InjectionKey, Ref } from 'vue'
 import { t } from '@/js/i18n'
 import { Log } from '@/js/common/BKDebuggingSupport'
+import { takeFailedCode } from '@/js/common/failedCode'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 type Props = Record<string, unknown>
@@ -66,14 +67,6 @@ const patternOf = ({ path }: PageRoute) =>
 
 const isSameRecord = (a: Props, b: Props) => Object.keys({ ...a, ...b }).every(name => a[name] === b[name])
 
-const failedBefore = new WeakSet<PageRoute>()
-
-/** Older browsers never ask again for a script that has failed once: only a new start gets it. */
-async function restartIfReachable(failure: unknown) {
-  const script = /https?:\S+\.js$/.exec(String(failure))?.[0]
-  if (script && (await fetch(script).catch(() => undefined))?.ok) location.reload()
-}
-
 async function load(route: PageRoute) {
   try {
     const loaded = await Promise.race([route.page(), after(LOAD_MS)])
@@ -81,8 +74,7 @@ async function load(route: PageRoute) {
     return loaded
   } catch (error) {
     BkNotification.Failure(t('common.checkYourConnection'))
-    if (failedBefore.has(route)) void restartIfReachable(error)
-    failedBefore.add(route)
+    void takeFailedCode(route, error)
     throw error
   }
 }

@@ -20,9 +20,13 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
 
   const openRequests = ref(0)
   const isSearching = computed(() => openRequests.value > 0)
+  /** The user has not closed the preloader. */
+  const isAwaited = ref(false)
 
   async function ask<Reply>(request: () => Promise<Reply>) {
-    const closePreloader = openSearchPreloader(props.searchText, props.searchCancellationText)
+    isAwaited.value = true
+    const letGo = () => void (isAwaited.value = false)
+    const closePreloader = openSearchPreloader(props.searchText, props.searchCancellationText, letGo)
     openRequests.value++
     const reply = await erp.read(request, {
       latest: SEARCH,
@@ -31,7 +35,7 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     })
     closePreloader()
     // Not before the reply has been handled, or the field would seem at rest in between.
-    setTimeout(() => openRequests.value--)
+    setTimeout(() => --openRequests.value || letGo())
     return reply
   }
 
@@ -96,5 +100,5 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     },
   )
 
-  return { entityList, isSearching, GetEntity, searchText, step }
+  return { entityList, isSearching, isAwaited, GetEntity, searchText, step }
 }

@@ -75,7 +75,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
 
   function objection(now: Situacion[]) {
     const others = othersThan(now)
-    const wereOnIt = seen ? !othersThan(seen).length : !wasInDoubt
+    const wereOnIt = !wasInDoubt && !(seen && othersThan(seen).length)
     if (!others.length) return !(mayEnd && wereOnIt) && t('presence.record.alreadyOnIt')
     const judgedBy = (rows: Situacion[]) =>
       Object.fromEntries(

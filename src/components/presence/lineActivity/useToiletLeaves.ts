@@ -1,9 +1,16 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { PeticionSalidaAseos } from '@tillora/common/production/presencia'
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, reactive, type Ref } from 'vue'
-import { reasonOf, toastConnectionFailed, toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import {
+  reasonOf,
+  toastConnectionFailed,
+  toastRefusal,
+  type ErpCall,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { prompt } from '@/js/common/feedback/prompt'
 import { t } from '@/js/i18n'
@@ -120,19 +127,34 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
   }
 
   async function AddInfoOutputWorker(peticion: PeticionSalidaAseos) {
-    const typed = await prompt({
+    const line = linea.value
+    const NumeroAseo = await prompt({
       title: t('presence.toilets.numberTitle'),
       text: t('presence.toilets.numberQuestion'),
     })
-    if (typed === undefined) return
+    if (NumeroAseo === undefined || !line) return
+    const options = { preloader: false as const, tellFailure: toastConnectionFailed, onRefused: toastRefusal }
+
+    /** The row goes back whole, and so as the ERP has it now: the worker may be out already. */
+    async function readAgain(steps: ErpSteps) {
+      for (const load of [LOADS.queue, LOADS.outside]) {
+        const rows = await steps.readAction(() => load(line!.Id), options)
+        if (rows === undefined) return
+        const now = findRecord(rows, peticion)
+        if (now) return now
+      }
+      return null
+    }
+
     const before = peticion.NumeroAseo
-    peticion.NumeroAseo = typed
-    const isSaved = await erp.write(() => callSavePetitionAreaAuthorization([peticion]), {
-      what: `${t('presence.toilets.numberTitle')} ${typed} · ${nameOf(peticion.Trabajador)}`,
-      preloader: false,
-      tellFailure: toastConnectionFailed,
-      onRefused: toastRefusal,
-    })
+    peticion.NumeroAseo = NumeroAseo
+    const isSaved = await erp.operation(
+      async steps => {
+        const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
+        return now && steps.write(() => callSavePetitionAreaAuthorization([{ ...now, NumeroAseo }]), options)
+      },
+      { what: `${t('presence.toilets.numberTitle')} ${NumeroAseo} · ${nameOf(peticion.Trabajador)}` },
+    )
     if (!isSaved) peticion.NumeroAseo = before
   }
 
