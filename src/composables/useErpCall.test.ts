@@ -149,6 +149,25 @@ it('keeps a subject locked for the next page until the reply is there and that p
   second.stop()
 })
 
+it('writes to another pallet while the screen loads again for the one before', async () => {
+  const scope = effectScope()
+  const [hanging, reload] = [pending<Respuesta>(), vi.fn(() => new Promise(() => {}))]
+  const erp = scope.run(() => useErpCall({ subject: 'ordenCarga:1', reload }))!
+  const load = (pale: number, call: () => Promise<Respuesta>) =>
+    erp.writeAction(call, { what: `Palé ${pale}`, subject: `ordenCarga:1/${pale}` })
+  const first = load(1, hanging.call)
+  answerDialog(STOP_WAITING)
+  await first
+  expect(reload).toHaveBeenCalledOnce()
+  expect(await load(2, accepting())).toBeDefined()
+
+  hanging.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
+  expect(await load(3, accepting())).toBeDefined()
+  expect(await load(1, accepting())).toBeUndefined()
+  scope.stop()
+})
+
 it.each<[Subject, Subject, boolean]>([
   ['planificacion:all', 'planificacion:7', true],
   ['planificacion:7', 'planificacion:all', true],
@@ -296,6 +315,7 @@ it.each([
   await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
   early.reply(true)
   await first
+  await vi.waitUntil(() => !board.busy.value)
 
   while (answerDialog());
   void plan(accepting())
