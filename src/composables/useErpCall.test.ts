@@ -589,16 +589,18 @@ it('tells after a restart what was under way, and still asks about what counts',
 
 it.each([
   ['as it was', { pales: 3, marca: 'B' }, undefined, 1],
+  ['filled in', { pales: 3, marca: 'A', muelle: 'Sur' }, /Muelle: – → Sur/, 0],
   ['changed', { pales: 1, marca: 'A' }, /Pedido 7.*Palés: 3 → 1/s, 0],
   ['gone', null, t('common.onNow.gone'), 0],
 ])('a write goes out only on what the operator has judged by: %s', async (_, now, told, sends) => {
   const reload = vi.fn()
   const [erp, write] = [useErpCall({ reload }), vi.fn(async (marca?: string) => marca)]
-  const shown = { pales: 3, marca: 'A' }
+  const shown = { pales: 3, marca: 'A', muelle: '' }
   await erp.operation(
     async steps => {
-      const judgedBy = ({ pales }: typeof shown) => ({ Palés: pales })
-      const basis = await steps.onNow({ read: () => steps.read(async () => now), shown, judgedBy })
+      const judgedBy = ({ pales, muelle }: typeof shown) => ({ Palés: pales, Muelle: muelle })
+      const read = () => steps.read(async () => now as typeof shown | null)
+      const basis = await steps.onNow({ read, shown, judgedBy })
       if (basis) await steps.write(() => write(basis.marca))
     },
     { what: 'Pedido 7' },
@@ -624,6 +626,16 @@ it('a write may have words of its own for what speaks against it', async () => {
   expect(write).not.toHaveBeenCalled()
   await count(3)
   expect(write).toHaveBeenCalledOnce()
+})
+
+it('names the user who has sent what still runs', async () => {
+  useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
+  const erp = useErpCall({ subject: 'punto:1' })
+  const first = erp.write(() => new Promise<true>(() => {}), NAMED)
+  answerDialog(STOP_WAITING)
+  await first
+  void erp.write(async () => true, { what: 'Palé 8' })
+  expect(shownDialog.value?.text).toMatch(/Ana:\nPalé 7/)
 })
 
 it('prints beside whatever else is done', async () => {

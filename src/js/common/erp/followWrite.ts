@@ -65,7 +65,7 @@ export function followWrite(
 ) {
   const { as, entries } = counts
   const sent = plainCopy(counts.sent)
-  const userNow = () => as && useAppConfigStore().userLoginData?.UserName
+  const userNow = () => what && useAppConfigStore().userLoginData?.UserName
   const user = userNow()
   const write: Open = shallowReactive({
     ...{ as, subjects, what, sent, entries, user, sender, job, endings },
