@@ -232,6 +232,8 @@ test('lines whose save is in doubt are looked for among those of the order, and 
   lineas.pop()
   await addLinea()
   await addWithoutReply({ page, app, erp }, { afterWork: true })
+  await expectAlert(app, 'Error')
+  await expectAlert(app, 'Error')
   await page.reload()
   await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
   await addLinea()

@@ -125,6 +125,23 @@ test('pallets that another load has taken meanwhile are not planned twice unaske
   expect(cargasWith(erp, 4603)).toEqual([122])
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 124')
+  expect(cargaOf(erp, 124).lineas[0]!.posiciones, 'no more than are left').toHaveLength(1)
+})
+
+test('a line takes no more pallets once its order has turned out to be finished', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  cargaOf(erp, 121).EstadoOrdenCarga = 2
+  await at.readAndConfirm(46002)
+  await expectAlert(app, 'está finalizada')
+  await expect(at.button('Leer código')).toBeHidden()
+  await app.scan(barcodeOf(46002))
+  await expect(app.toasts).toContainText('finalizada')
 })
 
 test('a signature that was closed without accepting is not left, and goes along with the finish', async ({

@@ -166,6 +166,25 @@ it('keeps a subject locked for the next page until the reply is there and that p
   second.stop()
 })
 
+it('writes to another pallet while the screen loads again for the one before', async () => {
+  const scope = effectScope()
+  const [hanging, reload] = [pending<Respuesta>(), vi.fn(() => new Promise(() => {}))]
+  const erp = scope.run(() => useErpCall({ subject: 'ordenCarga:1', reload }))!
+  const load = (pale: number, call: () => Promise<Respuesta>) =>
+    erp.writeAction(call, { what: `Palé ${pale}`, subject: `ordenCarga:1/${pale}` })
+  const first = load(1, hanging.call)
+  answerDialog(STOP_WAITING)
+  await first
+  expect(reload).toHaveBeenCalledOnce()
+  expect(await load(2, accepting())).toBeDefined()
+
+  hanging.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
+  expect(await load(3, accepting())).toBeDefined()
+  expect(await load(1, accepting())).toBeUndefined()
+  scope.stop()
+})
+
 it.each<[Subject, Subject, boolean]>([
   ['planificacion:all', 'planificacion:7', true],
   ['planificacion:7', 'planificacion:all', true],
@@ -318,6 +337,7 @@ it.each([
   await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
   early.reply(true)
   await first
+  await vi.waitUntil(() => !board.busy.value)
 
   while (answerDialog());
   void plan(accepting())
@@ -632,16 +652,18 @@ it('tells after a restart what was under way, and still asks about what counts',
 
 it.each([
   ['as it was', { pales: 3, marca: 'B' }, undefined, 1],
+  ['filled in', { pales: 3, marca: 'A', muelle: 'Sur' }, /Muelle: – → Sur/, 0],
   ['changed', { pales: 1, marca: 'A' }, /Pedido 7.*Palés: 3 → 1/s, 0],
   ['gone', null, t('common.onNow.gone'), 0],
 ])('a write goes out only on what the operator has judged by: %s', async (_, now, told, sends) => {
   const reload = vi.fn()
   const [erp, write] = [useErpCall({ reload }), vi.fn(async (marca?: string) => marca)]
-  const shown = { pales: 3, marca: 'A' }
+  const shown = { pales: 3, marca: 'A', muelle: '' }
   await erp.operation(
     async steps => {
-      const judgedBy = ({ pales }: typeof shown) => ({ Palés: pales })
-      const basis = await steps.onNow({ read: () => steps.read(async () => now), shown, judgedBy })
+      const judgedBy = ({ pales, muelle }: typeof shown) => ({ Palés: pales, Muelle: muelle })
+      const read = () => steps.read(async () => now as typeof shown | null)
+      const basis = await steps.onNow({ read, shown, judgedBy })
       if (basis) await steps.write(() => write(basis.marca))
     },
     { what: 'Pedido 7' },
@@ -667,6 +689,16 @@ it('a write may have words of its own for what speaks against it', async () => {
   expect(write).not.toHaveBeenCalled()
   await count(3)
   expect(write).toHaveBeenCalledOnce()
+})
+
+it('names the user who has sent what still runs', async () => {
+  useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
+  const erp = useErpCall({ subject: 'punto:1' })
+  const first = erp.write(() => new Promise<true>(() => {}), NAMED)
+  answerDialog(STOP_WAITING)
+  await first
+  void erp.write(async () => true, { what: 'Palé 8' })
+  expect(shownDialog.value?.text).toMatch(/Ana:\nPalé 7/)
 })
 
 it('prints beside whatever else is done', async () => {

@@ -1,8 +1,16 @@
-import { computed, getCurrentScope, onScopeDispose, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import {
+  computed,
+  getCurrentScope,
+  onScopeDispose,
+  ref,
+  shallowReactive,
+  toValue,
+  type MaybeRefOrGetter,
+} from 'vue'
 import { tellStillWaiting } from '@/js/common/erp/lateOutcomes'
 import { followWrite, type AnyCounts, type Counts } from '@/js/common/erp/followWrite'
 import { startJob, type Job } from '@/js/common/erp/job'
-import { waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
+import { overlap, waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
 import { settleEarlier } from '@/js/common/erp/settleEarlier'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchPageInFront } from '@/js/common/pageStack'
@@ -70,11 +78,27 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     }
   }
 
+  /** What has changed, until the screen has loaded again: other places, such as another pallet's, are free. */
+  const outdated = shallowReactive(new Set<{ subjects: Subjects }>())
+
+  async function whileOutdated<Result>(subjects: Subjects, load: () => Result) {
+    const changed = { subjects }
+    outdated.add(changed)
+    try {
+      return await load()
+    } finally {
+      outdated.delete(changed)
+    }
+  }
+
+  const isTaken = (subject: Subjects) =>
+    running.value > 0 || [...outdated].some(({ subjects }) => !subjects || overlap(subjects, subject))
+
   const screen: Screen = {
     shows: () => toValue(shown),
     isLeft: () => isLeft,
     isInFront: watchPageInFront(),
-    reload: () => reload && whileBusy(reload),
+    reload: subjects => reload && whileOutdated(subjects, reload),
   }
   const around = { screen, reload, takeTurn }
   if (getCurrentScope()) {
@@ -83,7 +107,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   }
 
   /** Gives the result to a screen that still waits, else undefined at once. */
-  async function begin<Result>(job: Job, work: () => Promise<Result>) {
+  async function begin<Result>(job: Job, subject: Subjects, work: () => Promise<Result>) {
     const isSameSession = watchSession()
     jobs.add(job)
     async function run() {
@@ -101,7 +125,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     }
     const result = await Promise.race([run(), job.released])
     if (job.isAwaited()) return result as Result
-    if (!isLeft && isSameSession()) await job.reload?.()
+    if (job.reload && !isLeft && isSameSession()) void whileOutdated(subject, job.reload)
   }
 
   /**
@@ -113,10 +137,10 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     { what, subject = screen.shows(), counts, reload: ownReload }: OperationOptions<Sent>,
   ): Promise<Result | undefined> {
     const waiting = waitingAt(subject)
-    if (running.value || waiting) return tellStillWaiting(waiting?.what)
+    if (waiting || isTaken(subject)) return tellStillWaiting(waiting?.what)
     const job = startJob(screen, what ?? counts?.what, true)
     return whileBusy(() =>
-      begin(job, async () => {
+      begin(job, subject, async () => {
         const next = counts ? await settleEarlier(subject, screen, job, counts) : { sent: undefined }
         if (next === 'done' && counts?.shownByReload) job.refused()
         if (!next || next === 'done') return void job.cancel()
@@ -147,7 +171,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     const what = options.what ?? (counts as AnyCounts | undefined)?.what
     const send = (options: SendOptions) => {
       const job = startJob(screen, what)
-      return begin(job, () =>
+      return begin(job, subject, () =>
         (stepsOf(job, { ...around, subject })[kind] as ErpSteps['write'])(call, options as never),
       )
     }
@@ -156,13 +180,13 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       return send({ ...options, subject: null, preloader: false })
     }
     const waiting = waitingAt(subject)
-    if (running.value || waiting) return tellStillWaiting(waiting?.what)
+    if (waiting || isTaken(subject)) return tellStillWaiting(waiting?.what)
     return whileBusy(() => send(options))
   }
   const writes = { write: alone('write'), writeReply: alone('writeReply'), writeAction: alone('writeAction') }
 
   return {
-    busy: computed(() => running.value > 0),
+    busy: computed(() => running.value > 0 || outdated.size > 0),
     ...reads,
     operation,
     ...(writes as Writes<true>),

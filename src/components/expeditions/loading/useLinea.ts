@@ -11,7 +11,7 @@ import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
-import { fetchOrden, subjectOf } from '../ordenCarga'
+import { fetchOrden, isFinalizada, subjectOf } from '../ordenCarga'
 import { useOutcome } from '../reading/useOutcome'
 import { findLinea, rowsOf, withPosicion } from './posiciones'
 
@@ -29,6 +29,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
   const outcome = useOutcome(kind.text)
   const isContinuous = useParamRef('LecturaContinuaCargasExpediciones')
   const linea = shallowRef(handed)
+  const isFinished = ref(isFinalizada(orden))
   const changes = ref(0)
   /** Null while they load. */
   const reservasDelPedido = shallowRef<ReservaPaleLineaPedidoVenta[] | null>([])
@@ -81,6 +82,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
     if (loaded === undefined) return false
     if (changes.value !== changesBefore) return reload({ isQuiet, steps }) // This reply may lack that change.
 
+    isFinished.value = isFinalizada(loaded)
     const found = findLinea(loaded?.Lineas ?? [], linea.value)
     if (found) {
       linea.value = found
@@ -104,6 +106,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
     outcome,
     isContinuous,
     linea,
+    isFinished,
     changes,
     cargados,
     reservados,

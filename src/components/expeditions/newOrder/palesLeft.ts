@@ -3,7 +3,7 @@ import { openWrites, type ErpCall, type ErpSteps, type Subject } from '@/composa
 import { t } from '@/js/i18n'
 import { callSalesOrderLinesAvailableForExpedition } from '@/js/services/expeditions/lookups'
 import { pedidoOf } from '../ordenCarga'
-import { lineaFor } from './draft'
+import { hasChosenPales, lineaFor } from './draft'
 
 /** Those that were chosen by the pallets left. A copy takes as many as its model. */
 const chosenLines = (lineas: LineaExpedicion[]) =>
@@ -33,9 +33,13 @@ export async function arePalesLeft(steps: ErpSteps, subject: Subject, lineas: Li
   return !!(await steps.onNow({ read: () => steps.read(() => fetchPending(shown)), shown, judgedBy }))
 }
 
-/** Into the lines themselves. What the user has entered stays. */
+/** Into the lines themselves. What the user has entered stays; where nothing was, the line takes what is left. */
 export async function refreshPending({ read }: Pick<ErpCall, 'read'>, lineas: LineaExpedicion[]) {
   const shown = chosenLines(lineas)
   const now = await read(() => fetchPending(shown))
-  now?.forEach(({ CantidadTotalPales }, index) => (shown[index]!.CantidadTotalPales = CantidadTotalPales))
+  now?.forEach(({ CantidadTotalPales }, index) => {
+    const linea = shown[index]!
+    if (!hasChosenPales(linea)) linea.CantidadPales = CantidadTotalPales
+    linea.CantidadTotalPales = CantidadTotalPales
+  })
 }

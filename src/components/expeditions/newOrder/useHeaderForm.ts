@@ -129,8 +129,11 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   return {
     fields,
     plate,
-    /** All that was to be saved may have been, while another page covered this one. */
-    canSave: computed(() => !isNew || !!orden.Lineas?.length),
+    /** All that was to be saved may have been while another page covered this one, or be on other loads by now. */
+    canSave: computed(
+      () =>
+        !isNew || (!!orden.Lineas?.length && orden.Lineas.every(({ CantidadPales }) => CantidadPales !== 0)),
+    ),
     hasChanges: () => changedFields().length > 0,
     save,
   }

@@ -77,7 +77,7 @@ export function followWrite(
   job.follow(write)
 
   /** A reload that begins once the request has ended may show what a verdict would tell. */
-  async function reloadFor(screen: Screen, reload: () => unknown = screen.reload) {
+  async function reloadFor(screen: Screen, reload: () => unknown = () => screen.reload(subjects)) {
     const { stage } = write
     const isShown = (await reload()) === true && !!counts.shownByReload
     if (isShown && stage === 'unanswered') close(write)

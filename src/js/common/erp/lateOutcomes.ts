@@ -25,7 +25,7 @@ function describeEnding([what, ending]: [string, Ending]) {
 }
 
 export function sentBy({ at, user = '' }: Pick<Unseen, 'at' | 'user'>) {
-  const time = dayjs(at).format(dayjs(at).isSame(dayjs(), 'day') ? 'HH:mm' : 'DD/MM/YYYY HH:mm')
+  const time = dayjs(at).format(dayjs(at).isSame(dayjs(), 'day') ? 'HH:mm' : 'HH:mm (DD/MM/YYYY)')
   return t('common.unconfirmed.sentBy', { time, user })
 }
 

@@ -14,13 +14,17 @@ interface Compared<Shown> {
   /** As the ERP had it when the operator decided, before any question. */
   shown: Shown
   /** What must be the same in both, by its name on the screen. */
-  judgedBy: (record: Shown) => { [name: string]: string | number | null | undefined }
+  judgedBy: (record: Shown) => { [name: string]: Figure }
 }
 
 interface Judged<Shown> {
   /** Why nothing may be sent, in words of its own: where the figures say nothing, or must not show. */
   objection: (now: Shown) => string | false | undefined
 }
+
+type Figure = string | number | null | undefined
+
+const shownAs = (value: Figure) => (value === '' ? '–' : (value ?? '–'))
 
 /** Why nothing may be sent: "Palés: 3 → 1". Undefined when all is as it was. */
 export function changeSince<Shown>(basis: Compared<Shown> | Judged<Shown>, now: Shown | null) {
@@ -29,7 +33,7 @@ export function changeSince<Shown>(basis: Compared<Shown> | Judged<Shown>, now: 
   const { shown, judgedBy } = basis
   const before = judgedBy(shown)
   const changes = Object.entries(judgedBy(now)).flatMap(([name, value]) =>
-    (value ?? '') === (before[name] ?? '') ? [] : `${name}: ${before[name] ?? '–'} → ${value ?? '–'}`,
+    shownAs(value) === shownAs(before[name]) ? [] : `${name}: ${shownAs(before[name])} → ${shownAs(value)}`,
   )
   return changes.length ? t('common.onNow.changed', { changes: changes.join('\n') }) : undefined
 }

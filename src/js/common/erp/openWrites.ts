@@ -48,7 +48,8 @@ export interface Screen {
   isLeft: () => boolean
   /** Whether the user sees it, and so can answer its questions. */
   isInFront: () => boolean
-  reload: () => unknown
+  /** After a write to these. */
+  reload: (subjects: Subjects) => unknown
 }
 
 /** How a part of some work has ended. A refusal comes with its reason. */
