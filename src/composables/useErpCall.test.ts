@@ -639,12 +639,14 @@ it('tells after a restart what was under way, and still asks about what counts',
   useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
   void send('Caja 7', () => new Promise(() => {}))
   void useErpCall().write(() => new Promise<boolean>(() => {}), NAMED)
+  void useErpCall().operation(steps => steps.read(() => new Promise(() => {})), { what: 'Palé 8' })
+  await Promise.resolve() // It is stored once for all that has changed.
   vi.resetModules()
   const { tellUnseenWork, openWrites } = await import('./useErpCall')
   const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')
   tellUnseenWork()
-  for (const what of ['Caja 7', 'Palé 7']) {
-    expect(shownDialog.value?.text).toMatch(new RegExp(`Ana.*${what}`, 's'))
+  for (const ending of ['Sin respuesta: Caja 7', 'Sin respuesta: Palé 7', 'No se ha enviado: Palé 8']) {
+    expect(shownDialog.value?.text).toMatch(new RegExp(`Ana.*${ending}`, 's'))
     answerDialog()
   }
   expect(openWrites('cajas', 'linea:1')).toHaveLength(1)

@@ -31,7 +31,7 @@ export function sentBy({ at, user = '' }: Pick<Unseen, 'at' | 'user'>) {
 
 /** Work whose end nobody has waited for. */
 export function tellUnseen({ what, endings }: Unseen, isDone = false, heading?: string) {
-  const parts = Object.entries(endings)
+  const parts = Object.entries(Object.keys(endings).length ? endings : { [what]: 'unsent' as const })
   if (isDone) return BkNotification.Toast(parts.map(describeEnding).join('\n'), LATE_MS)
   const isNamed = parts.length === 1 && parts[0]![0] === what
   const lines = [heading, !isNamed && what, ...parts.map(describeEnding)].filter(Boolean)
