@@ -1,4 +1,5 @@
 import { expect, test as base } from '../fixtures'
+import { signInForm } from '../support/signInForm'
 import { LABEL, openMultipoint, type Multipoint } from './multipointPage'
 
 const test = base.extend<{ multi: Multipoint }>({
@@ -98,6 +99,25 @@ test('goods come off only when their popup is confirmed', async ({ multi, app })
     await p10.expectTotals(envases, kilos)
     await expect(p10.button('Envasado')).toBeVisible()
   }
+})
+
+test('a sign-out that would take goods off the device names them first', async ({
+  multi: { p10 },
+  page,
+  app,
+}) => {
+  await p10.fillUpTo(10)
+  await app.pressBack()
+  const signOut = async () => {
+    await page.locator('.page-current .panel-open').click()
+    await page.getByRole('navigation').getByRole('button', { name: 'Cerrar sesión' }).click()
+    await expect(app.dialog).toContainText('Palé de 10 envases y 125 kg en P10')
+  }
+  await signOut()
+  await app.answer('Cancelar')
+  await signOut()
+  await app.answer('Cerrar sesión')
+  await signInForm(page).user.waitFor()
 })
 
 test('tells that goods are not saved, also when the app has told of its storage before', async ({

@@ -38,13 +38,3 @@ export async function isStillEnCurso(
   })
   return !!now
 }
-
-/**
- * Another tablet may have finished it and begun the next, and most requests name only the point. Gives why nothing
- * may be sent for it now.
- */
-export function whyNotEnCurso(idPale: number | undefined, enCurso: PaleConfeccionado | null) {
-  if (!enCurso) return t('production.palletizing.assigningTag.noPalletStarted')
-  if (idPale && enCurso.Id_NumeroSerie !== idPale)
-    return t('production.palletizing.info.otherPalletInProgress', { pallet: enCurso.NumeroSerie })
-}

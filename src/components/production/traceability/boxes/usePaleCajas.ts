@@ -16,7 +16,7 @@ import {
   callObtenerArticulosElaboradosXNumeroSerie,
 } from '@/js/services/traceability/cajas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { readPaleEnCurso, whyNotEnCurso } from '../readPaleEnCurso'
+import { readPaleEnCurso } from '../readPaleEnCurso'
 import * as list from './cajasList'
 import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { useCajaRegistros } from './useCajaRegistros'
@@ -98,12 +98,17 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     )
     const enCurso = await checkingEnCurso
     if (enCurso === undefined) return void reading.refuse(t('common.checkYourConnection'))
-    const reason = whyNotEnCurso(idPale, enCurso)
-    if (reason) {
-      reading.refuse(reason)
+    const isSame = enCurso?.Id_NumeroSerie === idPale
+    if (isSame) seenEnCurso = Date.now()
+    else {
+      reading.refuse(
+        enCurso
+          ? t('production.palletizing.info.otherPalletInProgress', { pallet: enCurso.NumeroSerie })
+          : t('production.palletizing.assigningTag.noPalletStarted'),
+      )
       onOutdated()
-    } else seenEnCurso = Date.now()
-    return !reason
+    }
+    return isSame
   }
 
   /** Gives the box when it is on the pallet and can take labels, even if only a reload has shown that. */

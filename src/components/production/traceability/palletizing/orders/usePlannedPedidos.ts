@@ -16,9 +16,6 @@ import { puntoSubject } from '../puntoSubject'
 import type { Station } from '../useStation'
 
 const HAS_PALE_EN_CURSO = '214'
-const NOT_FINISHED = 'El pedido no pudo ser finalizado'
-const HAS_PALE_TEXT =
-  'El pedido esta en curso y tiene un palé en producción es necesario finalizar el palé en curso antes de finalizar la producción'
 
 const { Failure, Toast } = BkNotification
 
@@ -84,21 +81,26 @@ export function usePlannedPedidos(station: Station) {
 
   async function end(pedido: Pedido) {
     const { IdPartesProduccionPrevistoSalidaPuntoPaletizado: idPlanificacion, IdLineaPedidoVenta } = pedido
-    const tellNotEnded = (reason: string) => Failure(`${NOT_FINISHED}. ${reason}`, 6000)
+    const tellNotEnded = (reason: string) =>
+      Failure(`${t('production.palletizing.endOrder.failed')}. ${reason}`, 6000)
     const ended = await operate(t('production.palletizing.works.end', { order: textOf(pedido) }), erp => {
       const idPunto = punto.value!.Id
       return erp.writeAction(
         () => callFinalizarFabricacionLineaPedido(idPlanificacion, idPunto, IdLineaPedidoVenta),
         {
-          preloader: 'Finalizando línea de pedido',
+          preloader: t('production.palletizing.endOrder.preloaderText'),
           onRefused: refusal =>
-            tellNotEnded(refusal.Codigo === HAS_PALE_EN_CURSO ? HAS_PALE_TEXT : reasonOf(refusal)),
+            tellNotEnded(
+              refusal.Codigo === HAS_PALE_EN_CURSO
+                ? t('production.palletizing.endOrder.hasPallet')
+                : reasonOf(refusal),
+            ),
           tellFailure: error => tellNotEnded(failureText(error)),
         },
       )
     })
     if (!ended) return
-    Toast('Línea de pedido finalizada')
+    Toast(t('production.palletizing.endOrder.success'))
     void reload()
   }
 

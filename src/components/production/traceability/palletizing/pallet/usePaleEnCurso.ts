@@ -71,7 +71,7 @@ export function usePaleEnCurso(
       const request = async (checksReservas: boolean): Promise<unknown> => {
         const started = await erp.writeReply(
           () => callIniciarPale(idPunto, idLinea, pedido.IdLineaPedidoVenta, checksReservas),
-          { preloader: 'Iniciando Palé' },
+          { preloader: t('production.palletizing.startPallet.preloaderText') },
         )
         if (!started || started.Valor) return started
         if (started.Codigo !== RESERVED_PALES) return toastRefusal(started)
