@@ -24,6 +24,10 @@ test('connected: pallets are read once, shown, and moved in one request', async 
 
   await at.confirm.click()
   await expect(app.toasts).toContainText('Elija la ubicación de destino')
+  await at.destino.input.fill('TUN-1')
+  await at.confirm.click()
+  await expect(app.toasts).toContainText('«TUN-1» no está elegido')
+  await at.destino.input.fill('')
   await at.choose('TUN-1')
   at.paleOf('44004').Existencias = []
   await at.confirm.click()
