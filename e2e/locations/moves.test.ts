@@ -24,6 +24,10 @@ test('connected: pallets are read once, shown, and moved in one request', async 
 
   await at.confirm.click()
   await expect(app.toasts).toContainText('Elija la ubicación de destino')
+  await at.destino.input.fill('TUN-1')
+  await at.confirm.click()
+  await expect(app.toasts).toContainText('«TUN-1» no está elegido')
+  await at.destino.input.fill('')
   await at.choose('TUN-1')
   at.paleOf('44004').Existencias = []
   await at.confirm.click()
@@ -216,6 +220,30 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await at.syncNow()
   await expect(app.toasts).toContainText('sincronizados')
   expect(['44001', '44002', '44003'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2', 'CAM-2'])
+})
+
+test('pallets whose move nobody has waited for do not go along with the next ones', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  await page.clock.install()
+  await app.open(LOCATIONS)
+  await at.read('44001', '44002')
+  await at.choose('TUN-1')
+  const release = erp.hold({ path: '/CambiarUbicacion', times: 1 })
+  await at.confirm.click()
+  await expect.poll(() => erp.sent('/CambiarUbicacion')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await at.read('44003')
+  await at.choose('CAM-1')
+  release()
+  await expect(app.toasts).toContainText('Registrado')
+  await expect(at.total).toContainText('1')
+  await at.confirm.click()
+  await expect.poll(() => ['44001', '44002', '44003'].map(at.placeOf)).toEqual(['TUN-1', 'TUN-1', 'CAM-1'])
 })
 
 test('several pallets, nobody waits, and some are refused: each is named', async ({ page, app, erp }) => {

@@ -78,10 +78,18 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     else alertQueueNotSaved()
   }
 
+  /** Whoever waits for the reply: pallets that stay would go along with the next ones. */
+  async function move(pales: UnidadContenedora[], destino: Ubicacion) {
+    const respuesta = await sendMove(pales, destino)
+    const isEmptied = respuesta.resultados && !removeLecturas(pales).length
+    if (isEmptied && ubicacionDestino.value === destino) ubicacionDestino.value = null
+    return respuesta
+  }
+
   async function moveNow(destino: Ubicacion) {
     const pales = lecturas.value.filter(isPale)
     resultados.value = []
-    const respuesta = await erp.writeReply(() => sendMove(pales, destino), {
+    const respuesta = await erp.writeReply(() => move(pales, destino), {
       what: `${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')} → ${destino.Nombre}`,
       tellFailure: () =>
         BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
@@ -93,7 +101,6 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     resultados.value = respuesta.resultados
     if (respuesta.Valor) BkNotification.Toast(t('production.info.locationChanged'))
     else BkNotification.Failure(t('production.info.notAllLocationsChanged'))
-    if (!removeLecturas(pales).length) ubicacionDestino.value = null
   }
 
   function confirmMove() {

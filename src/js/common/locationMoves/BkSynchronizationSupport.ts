@@ -45,6 +45,7 @@ function withResults(
     return `${UnidadLogistica?.NumeroSerie || UnidadLogistica?.CodigoBarrasPale || '–'}: ${verdict}`
   })
   const Valor = respuesta.Valor && resultados.every(({ Resultado }) => Resultado)
+  if (!Valor) lines.unshift(t('production.info.notAllLocationsChanged'))
   return { Valor, Mensaje: lines.join('\n'), resultados }
 }
 

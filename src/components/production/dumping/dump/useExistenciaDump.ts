@@ -104,7 +104,7 @@ export function useExistenciaDump(
       },
       { what },
     )
-    if (isDumped) BkNotification.Toast('Mercancia Volcada correctamente', 4000)
+    if (isDumped) BkNotification.Toast(t('production.dump.batchDetails.dump.goods'), 4000)
   }
 
   return { existencia, dump }
