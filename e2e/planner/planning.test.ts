@@ -162,7 +162,7 @@ test('a pending order is read, divided, released, distributed and planned', asyn
     ESTUCHADO,
     '4',
     '01:49 h.',
-    '82.5',
+    '82,5',
   ])
 
   const stock = popup('Existencias actuales')

@@ -182,8 +182,8 @@ test('criteria, their order, weights and priorities steer the proposal', async (
   await expect(app.popup.getByRole('row').nth(1).getByRole('cell')).toHaveText([
     '1',
     'Prioridad Cliente',
-    '2.5',
-    '33.33%',
+    '2,5',
+    '33,33%',
   ])
 
   const { Criteria, Model } = erp.sent('/ProponerPlanificaciones')[0]!.body as PlanningRequest

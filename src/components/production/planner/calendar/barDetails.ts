@@ -1,5 +1,5 @@
 import { t } from '@/js/i18n'
-import { roundTo } from '@/js/utils/number'
+import { formatNumber } from '@/js/utils/number'
 import {
   firstDate,
   getCompletedPercentageForOrderLineEstimation,
@@ -14,7 +14,7 @@ type Line = [caption: string, value?: string | number]
 function progressOf({ orderLine, yieldEstimation: real }: CalendarBar): Line[] {
   if (!orderLine) return []
   const completed =
-    real?.PorcentajeRealCompletado ?? roundTo(getCompletedPercentageForOrderLineEstimation(orderLine))
+    real?.PorcentajeRealCompletado ?? formatNumber(getCompletedPercentageForOrderLineEstimation(orderLine))
   const boxes = real
     ? t('planner.calendar.bar.boxesOf', {
         made: Math.round(real.CantidadEnvasesProducidos),
