@@ -50,7 +50,6 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
       {
         ...onPale(t('commercialization.common.deleteReservation'), pallet),
         preloader: t('commercialization.info.deletingReservation'),
-        backText: '',
         onRefused: refusal =>
           BkNotification.Failure(
             t('commercialization.picking.reservations.delete.error', { error: reasonOf(refusal) }),
@@ -87,7 +86,6 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
           return
         return steps.writeAction(() => callReservarPalesLineaPedido(lineaPicked.Id, [pale]), {
           preloader: t('commercialization.info.makingReservation'),
-          backText: '',
           onRefused: refusal =>
             BkNotification.Failure(
               t('commercialization.picking.reservations.processTotal.error', { error: reasonOf(refusal) }),
