@@ -75,7 +75,10 @@ export async function ValidateUsePaleInBase(check: PaleCheck) {
 export async function RemoveReservationPale(
   erp: ErpSteps,
   reserva: ReservaEliminar,
-  { NumeroSerie: pallet, LineaPedidoVentaOrigen: origen }: PalePicking,
+  {
+    NumeroSerie: pallet,
+    LineaPedidoVentaOrigen: origen,
+  }: Pick<PalePicking, 'NumeroSerie' | 'LineaPedidoVentaOrigen'>,
 ) {
   const isRemoved = await erp.writeAction(
     () => callEliminarReservaDePaleLineaPedidoParaPicking([reserva], false),
