@@ -163,3 +163,38 @@ test('a signature that was closed without accepting is not left, and goes along 
   await expect(at.title).toContainText('Albaranes')
   expect(cargaOf(erp, 121).firmas).toMatchObject([{ Nombre: '#ReceptorMercancia' }])
 })
+
+test('a pallet that hangs holds up neither the finish nor one that is to be read again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const path = '/ReservarYCargarPaleXOrdenCarga'
+  const stopWaiting = page.getByRole('button', { name: 'Dejar de esperar' })
+  await page.clock.install()
+  await at.openOrden(121)
+  const release = erp.hold({ path: '/CargarPaleXOrdenCargaSinLineaOrdenCarga' })
+  await at.read(46004)
+  await expect.poll(() => erp.sent('/CargarPaleXOrdenCargaSinLineaOrdenCarga')).toHaveLength(1)
+  await page.clock.fastForward(PATIENCE_MS)
+  await stopWaiting.click()
+  await expect(at.button('Finalizar expedición')).toBeEnabled()
+  release()
+
+  await app.setParams({ LecturaContinuaCargasExpediciones: true })
+  await at.openLinea(0)
+  await at.openScanner()
+  const releaseLine = erp.hold({ path })
+  for (const pale of [46002, 46010, 46011]) await app.scan(barcodeOf(pale))
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await at.inPopup('Cerrar').click()
+  await page.clock.fastForward(PATIENCE_MS)
+  await expect.poll(() => erp.sent(path)).toHaveLength(2)
+  await stopWaiting.click()
+  await expect(app.toasts).toContainText(`${barcodeOf(46011)}. Vuelva a leer`)
+  await at.openScanner()
+  await app.scan(barcodeOf(46011))
+  releaseLine()
+  await expect.poll(() => palesOf(erp, 121)[0]).toContain('46011:2')
+})

@@ -27,6 +27,7 @@ test("another order loses its pallet only when the movement is posted, and a lin
   await app.screen.getByRole('button', { name: '4701-1' }).click()
   await prepare()
   await button(reservas, 'Confirmar').click()
+  await expect(app.toasts).toContainText('El palé 47513 ya no está reservado para el pedido A/4702')
   await expect(app.toasts).toContainText('Movimientos registrados')
   expect(lineasOf(erp, '47513')).toEqual([])
   expect(envasesOn(erp, '47511', '47513')).toEqual([40, 30])
@@ -52,4 +53,27 @@ test('a pallet that is found only after another line was tapped is told to be re
   await app.screen.getByRole('button', { name: '4702-1' }).click()
   release()
   await expect(app.toasts).toContainText(`${barcodeOf('47501')}. Vuelva a leer`)
+})
+
+test('pallets are taken in the order of their reading, however slow the first one is', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  const path = '/ObtenePalePorCodigoDeBarras'
+  await page.clock.install()
+  await ui.openLinea()
+  await button(ui.reservas, 'Gestionar').click()
+  const release = erp.hold({ path, times: 1 })
+  await app.scan(barcodeOf('47511'))
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await app.scan(barcodeOf('47502'))
+  await page.clock.fastForward(12_000)
+  release()
+  for (const serie of ['47511', '47502']) {
+    await expect(ui.popup('Palé leído')).toContainText(serie)
+    await ui.confirmPale()
+    await expect(ui.card).toContainText(serie)
+  }
 })

@@ -17,7 +17,8 @@ export function usePaleReadings(
 ) {
   const erp = useErpCall() // Its own, since readings do not wait while the page loads again.
   const { inTurn, dropWaiting, pending } = useReadingQueue(erp)
-  const queued = new Set<string>()
+  /** By their codes: ends the turn of a reading, although what it has begun may go on. Undefined before its turn. */
+  const turns = new Map<string, (() => void) | undefined>()
 
   async function run(reading: PaleReading, shown: ReadingOutcome) {
     shown.state = (await handle(reading)) ? 'accepted' : 'refused'
@@ -25,11 +26,18 @@ export function usePaleReadings(
 
   function read(reading: PaleReading) {
     const { codigo } = reading
-    if (queued.has(codigo)) return tellStillWaiting(codigo)
-    queued.add(codigo)
+    if (turns.has(codigo)) return tellStillWaiting(codigo)
+    turns.set(codigo, undefined)
     const shown = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = shown
-    inTurn(() => run(reading, shown).finally(() => queued.delete(codigo)))(codigo)
+    const takeTurn = () =>
+      new Promise<void>((resolve, reject) => {
+        turns.set(codigo, resolve)
+        run(reading, shown)
+          .finally(() => turns.delete(codigo))
+          .then(resolve, reject)
+      })
+    inTurn(takeTurn)(codigo)
   }
 
   /** Loads the pallet that was read. Gives what `load` does, also when that comes after the next readings. */
@@ -44,6 +52,7 @@ export function usePaleReadings(
       subject: subjectOfPale(orden, codigo),
     })
     if (!loading) refuseReading(codigo)
+    turns.get(codigo)?.()
     return loading
   }
 
@@ -61,6 +70,7 @@ export function usePaleReadings(
   function afterReadings(work: () => unknown) {
     function goOnAtOnce() {
       dropWaiting()
+      for (const [codigo, endTurn] of turns) if (!endTurn) turns.delete(codigo)
       lastReading.value = null
       return work()
     }

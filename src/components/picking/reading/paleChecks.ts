@@ -1,6 +1,10 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
-import type { EstadoUnidadLogisticaPicking, ReservaEliminar } from '@tillora/common/traceability/picking'
+import type {
+  EstadoUnidadLogisticaPicking,
+  PalePicking,
+  ReservaEliminar,
+} from '@tillora/common/traceability/picking'
 import { cargaDe } from '@tillora/common/respuesta'
 import { useParamRef } from '@tillora/params'
 import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
@@ -12,6 +16,9 @@ import {
 } from '@/js/services/traceability/picking'
 import { lineaParams, pedidoParams } from '../pickingTexts'
 import type { PaleUse } from './readPale'
+
+/** Time enough to read which pallet. */
+const NAMED_MS = 5000
 
 export type Ask = (title: string, text: string) => Promise<boolean> | undefined
 
@@ -65,18 +72,32 @@ export async function ValidateUsePaleInBase(check: PaleCheck) {
   return true
 }
 
-export async function RemoveReservationPale(erp: ErpSteps, reserva: ReservaEliminar, pallet: string) {
+export async function RemoveReservationPale(
+  erp: ErpSteps,
+  reserva: ReservaEliminar,
+  {
+    NumeroSerie: pallet,
+    LineaPedidoVentaOrigen: origen,
+  }: Pick<PalePicking, 'NumeroSerie' | 'LineaPedidoVentaOrigen'>,
+) {
   const isRemoved = await erp.writeAction(
     () => callEliminarReservaDePaleLineaPedidoParaPicking([reserva], false),
     {
       what: `${t('commercialization.common.deleteReservation')} ${pallet}`,
       preloader: t('commercialization.picking.palletizing.removeReservation.preloaderText'),
-      backText: '',
       onRefused: refusal =>
         refuse(`${t('commercialization.picking.palletizing.removeReservation.error')} ${reasonOf(refusal)}`),
     },
   )
-  if (isRemoved) BkNotification.Toast(t('commercialization.picking.palletizing.removeReservation.success'))
+  // It stays so when the ERP refuses the movement.
+  if (isRemoved && origen)
+    BkNotification.Toast(
+      t('commercialization.picking.palletizing.removeReservation.success', {
+        pallet,
+        ...pedidoParams(origen),
+      }),
+      NAMED_MS,
+    )
   return isRemoved
 }
 

@@ -29,7 +29,6 @@ async function readPaleOfCaja(erp: ErpCall, codigoCaja: string, refusal: Respues
   const tellUnknown = () => alertRefusal(refusal)
   const pales = await erp.read(() => callArticuloNumeroSerieXArticuloElaborado(codigoCaja), {
     preloader: false,
-    latest: 'pale',
     tellFailure: tellUnknown,
   })
   if (pales?.[0]) return ifInStock({ pale: pales[0], codigoCaja })
@@ -44,7 +43,7 @@ export async function readPaleByBarcode(erp: ErpCall, read: string, use: PaleUse
       const reply = await callObtenePalePorCodigoDeBarras(codigo, true, false, true)
       return { reply, pale: reply.Valor ? cargaDe(reply) : null }
     },
-    { preloader: t('codeScanner.info.validatingBarcode'), latest: 'pale' },
+    { preloader: t('codeScanner.info.validatingBarcode') },
   )
   if (!found) return
   if (found.pale) return ifInStock({ pale: found.pale })
@@ -59,7 +58,6 @@ export async function readPaleBySerial(erp: ErpCall, numeroSerie: string, use: P
     {
       preloader: t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
-      latest: 'pale',
     },
   )
   if (pale) return ifInStock({ pale })

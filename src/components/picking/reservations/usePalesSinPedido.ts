@@ -55,7 +55,6 @@ export function usePalesSinPedido(ask: Ask) {
       {
         what: `${t('common.delete')} ${origen.NumeroSerie} → ${UnidadContenedora.NumeroSerie}`,
         preloader: t('commercialization.picking.reservations.removeWarehouseMovements.preloaderText'),
-        backText: '',
         onRefused: refusal =>
           BkNotification.Failure(
             t('commercialization.picking.reservations.removeWarehouseMovements.error', {

@@ -92,11 +92,11 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
 
   /** Once for each pallet, however many of the movements take from it. */
   async function dropReservas(steps: ErpSteps, movements: PendingMovement[]) {
-    for (const { Id, NumeroSerie } of movements.flatMap(({ Mercancia }) => Mercancia)) {
-      const isForPale = ({ UnidadContenedora }: ReservaEliminar) => UnidadContenedora?.Id === Id
+    for (const pale of movements.flatMap(({ Mercancia }) => Mercancia)) {
+      const isForPale = ({ UnidadContenedora }: ReservaEliminar) => UnidadContenedora?.Id === pale.Id
       const reserva = movements.flatMap(({ reservas }) => reservas).find(isForPale)
       if (!reserva) continue
-      if (!(await RemoveReservationPale(steps, reserva, NumeroSerie))) return false
+      if (!(await RemoveReservationPale(steps, reserva, pale))) return false
       for (const movement of movements)
         movement.reservas = movement.reservas.filter(other => !isForPale(other))
     }
@@ -118,7 +118,6 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
           preloader: Id
             ? t('commercialization.info.makingReservations')
             : t('commercialization.picking.reservations.generatePallet.preloaderText'),
-          backText: '',
           onRefused: tellRefusal,
           tellFailure: () => tellNotPosted(),
           counts: {

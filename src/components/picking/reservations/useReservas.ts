@@ -1,8 +1,8 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
-import type { ReservaEliminar, ReservaLineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
+import type { ReservaLineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { shallowRef, watch } from 'vue'
-import { reasonOf, useErpCall, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
+import { reasonOf, useErpCall, type ErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -10,7 +10,7 @@ import {
   callReservarPalesLineaPedido,
   callReservasLineasPedidoVentaParaPicking,
 } from '@/js/services/traceability/picking'
-import { ValidateUsePaleInMerchandise, type Ask } from '../reading/paleChecks'
+import { RemoveReservationPale, ValidateUsePaleInMerchandise, type Ask } from '../reading/paleChecks'
 import { pickingSubject } from './infoPicking'
 
 /** The pallets that the ERP has reserved for an order line. */
@@ -39,40 +39,29 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
   }
   watch(linea, reload, { immediate: true })
 
-  async function SENDDeleteReservation(
-    steps: Pick<ErpSteps, 'writeAction'>,
-    reserva: ReservaEliminar,
-    pallet: string,
-    undoTransfer = false,
-  ) {
-    const isDeleted = await steps.writeAction(
+  async function remove(reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) {
+    if (!reserva.Reserva?.Id) {
+      // Without its `Id` the ERP would remove every reservation of the pallet.
+      BkNotification.Failure(t('commercialization.picking.reservations.delete.nothingToDelete'))
+      return reload()
+    }
+    const isDeleted = await erp.writeAction(
       () => callEliminarReservaDePaleLineaPedidoParaPicking([reserva], undoTransfer),
       {
-        ...onPale(t('commercialization.common.deleteReservation'), pallet),
+        ...onPale(
+          t('commercialization.common.deleteReservation'),
+          reserva.UnidadContenedora?.NumeroSerie ?? '',
+        ),
         preloader: t('commercialization.info.deletingReservation'),
-        backText: '',
         onRefused: refusal =>
           BkNotification.Failure(
             t('commercialization.picking.reservations.delete.error', { error: reasonOf(refusal) }),
           ),
       },
     )
-    if (!isDeleted) return false
+    if (!isDeleted) return
     BkNotification.Toast(t('commercialization.picking.reservations.delete.success'))
     void reload()
-    return true
-  }
-
-  async function remove(reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) {
-    const pallet = reserva.UnidadContenedora?.NumeroSerie ?? ''
-    if (reserva.Reserva?.Id)
-      return erp.operation(
-        steps => SENDDeleteReservation(steps, reserva, pallet, undoTransfer),
-        onPale(t('commercialization.common.deleteReservation'), pallet),
-      )
-    // Without its `Id` the ERP would remove every reservation of the pallet.
-    BkNotification.Failure(t('commercialization.picking.reservations.delete.nothingToDelete'))
-    return reload()
   }
 
   async function reserveWhole(pale: UnidadContenedora) {
@@ -83,11 +72,11 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
         const askHere: Ask = (title, text) => steps.ask(async () => !!(await ask(title, text))).then(Boolean)
         const allowed = await ValidateUsePaleInMerchandise(check, 'reservation', askHere)
         if (!allowed) return
-        if (allowed.reserva && !(await SENDDeleteReservation(steps, allowed.reserva, pale.NumeroSerie)))
-          return
+        const { reserva, origen } = allowed
+        const taken = { NumeroSerie: pale.NumeroSerie, LineaPedidoVentaOrigen: origen }
+        if (reserva && !(await RemoveReservationPale(steps, reserva, taken))) return
         return steps.writeAction(() => callReservarPalesLineaPedido(lineaPicked.Id, [pale]), {
           preloader: t('commercialization.info.makingReservation'),
-          backText: '',
           onRefused: refusal =>
             BkNotification.Failure(
               t('commercialization.picking.reservations.processTotal.error', { error: reasonOf(refusal) }),

@@ -82,7 +82,7 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
     steps.writeAction(() => callSaveMovementSign(toSend.value, idMovimiento), {
       what: t('returnables.signature.of', { movement: idMovimiento }),
       subject: `movimientoRetornable:${idMovimiento}`,
-      preloader: false,
+      preloader: t('common.saving'), // The page takes no more taps.
       onRefused: refusal =>
         BkNotification.Failure([t('returnables.signature.refused'), reasonOf(refusal)].join('. ')),
       tellFailure: () => BkNotification.Failure(t('returnables.signature.failed')),
