@@ -1,5 +1,5 @@
 import { expect, test } from '../fixtures'
-import { auction, labelOf, soldIn, VENTA } from './auctionPage'
+import { auction, labelOf, SAVE, soldIn, VENTA } from './auctionPage'
 
 test('a label opens a new listing wherever the focus is, and no other field keeps it', async ({
   page,
@@ -58,21 +58,23 @@ test('an open listing tells where its batches are read, and shows how each readi
   await expect(app.dialog).toContainText('No hay mercancía disponible')
 })
 
-test('with slow replies each label waits for the one before, and all are sold', async ({
-  page,
-  app,
-  erp,
-}) => {
-  await page.clock.install()
-  const { openPartidas, row } = auction({ page, app })
-  await openPartidas()
-  const release = erp.hold({ path: '/OpenSalesListings' })
-  await app.scan(labelOf(5003))
-  await expect.poll(() => erp.sent('/OpenSalesListings').length).toBeGreaterThan(1)
-  await app.scan(labelOf(5004))
-  await page.clock.fastForward(15_000)
-  release()
-  await expect(row(5004)).toBeVisible()
-  await expect(app.dialog).toBeHidden()
-  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10, 5004: 48 })
-})
+for (const path of ['/OpenSalesListings', SAVE])
+  test(`with slow replies of ${path} each label waits for the one before, and all are sold`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await page.clock.install()
+    const { openPartidas, row } = auction({ page, app })
+    await openPartidas()
+    const before = erp.sent(path).length
+    const release = erp.hold({ path })
+    await app.scan(labelOf(5003))
+    await expect.poll(() => erp.sent(path).length).toBeGreaterThan(before)
+    await app.scan(labelOf(5004))
+    await page.clock.fastForward(15_000)
+    release()
+    await expect(row(5004)).toBeVisible()
+    await expect(app.dialog).toBeHidden()
+    expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10, 5004: 48 })
+  })

@@ -308,6 +308,22 @@ test('orders are found and show how far they are', async ({ page, app, erp }) =>
   await expectPage(LIST)
 })
 
+test('back leads to the orders of the same day', async ({ page, app }) => {
+  const { button, row } = salesOrders({ page, app })
+  const day = app.screen.getByText(/^\d+\/\d+\/\d{4}$/)
+  await app.open(SEARCH)
+  const ofZumos = app.screen.getByRole('listitem').filter({ hasText: 'Zumos' })
+  await expect(ofZumos).toHaveCount(2)
+  await ofZumos.first().click()
+  await expect(day).toHaveCount(1)
+  const shown = await day.innerText()
+  await row('Ref.').click()
+  await expect(button('Copiar el pedido')).toBeVisible()
+  await expect(app.preloader).toBeHidden()
+  await button('Volver').click()
+  await expect(day).toHaveText(shown)
+})
+
 test('what another tablet changes while an order is open stays when the order is saved', async ({
   page,
   app,

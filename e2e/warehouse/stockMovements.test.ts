@@ -212,6 +212,26 @@ test('a pallet that comes late leaves what was ticked meanwhile', async ({ app, 
   await expect(row(app, 'SALU')).toContainText('500 de 500')
 })
 
+test('a pallet that is read while the one before moves is listed afterwards', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await search(app, '52001')
+  await tick(app, 'SALU')
+  const accept = await chooseDestination(app, 'EST-B')
+  const move = erp.hold({ path: MOVE, times: 1 })
+  await accept.click()
+  await expect.poll(() => erp.sent(MOVE)).toHaveLength(1)
+  const STOCK = 'APPTRAZABILIDAD_AcumuladoExistenciasXAnsDetalle'
+  const count = erp.sent(STOCK).length
+  const find = erp.hold({ procedure: STOCK, times: 1 })
+  await app.scan('00384123450000052002')
+  await expect.poll(() => erp.sent(STOCK)).toHaveLength(count + 1)
+  move()
+  await expect(app.toasts).toContainText('Movimiento realizado con éxito')
+  find()
+  await expect(button(app.screen, 'Unidad logística: 52002')).toBeVisible()
+  await expect(button(app.screen, 'Unidad logística: 52001')).toBeHidden()
+})
+
 async function retry({ app }: Scene) {
   await setQuantity(app, 'CAJ20', '10')
   await button(app.screen, 'Mover').click()

@@ -3,8 +3,8 @@ import { ref, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { findArticulos, findUnidades } from './inventoryKinds'
 import type { InventoryCountFilter } from './recuento'
 
@@ -22,7 +22,7 @@ export function useGoodsSearch(filter: InventoryCountFilter, familia: Ref<Famili
   const readCode = useReadingQueue().inTurn(async code => {
     searchText.value = null
     const text = await erp.read(() => textOf(code), { latest: 'code', tellFailure: toastConnectionFailed })
-    if (text === null) BkNotification.Failure(t('warehouse.info.nothingHasThisCode', { code }))
+    if (text === null) notifyReadingError(t('warehouse.info.nothingHasThisCode', { code }))
     else if (text) searchText.value = text
   })
 

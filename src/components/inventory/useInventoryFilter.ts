@@ -4,8 +4,8 @@ import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { onMounted, shallowReactive } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import type { UnidadLogistica } from '@/js/services/inventory/procedures'
 import { entorno } from '@/js/stores/entorno'
 import { findAlmacenes, findArticulos, findFamiliasOf } from './inventoryKinds'
@@ -53,7 +53,7 @@ export function useInventoryFilter() {
       tellFailure: toastConnectionFailed,
     })
     if (!found) return
-    if (!found[0]) return BkNotification.Failure(t('warehouse.info.nothingHasThisCode', { code }))
+    if (!found[0]) return notifyReadingError(t('warehouse.info.nothingHasThisCode', { code }))
     filter.articleFamily = null
     await chooseArticle(found[0])
   }

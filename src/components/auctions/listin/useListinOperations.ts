@@ -44,7 +44,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     goBack,
     clearEntry,
   })
-  const queue = useListinQueue(saveHead)
+  const queue = useListinQueue(erp.busy, saveHead)
   const { afterSaves } = queue
   const general = useListinHead(listines, queue, notice, focus)
   const partidas = usePartidasDeListin(listines, queue, { ask, notice, saveChange })

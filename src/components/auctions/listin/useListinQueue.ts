@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 
 const REPORT_MS = 500
@@ -9,17 +9,22 @@ export type ListinQueue = ReturnType<typeof useListinQueue>
  * There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. Each
  * save sends the whole listing, so the next one waits for it, however long.
  */
-export function useListinQueue(saveHead: () => Promise<unknown>) {
+export function useListinQueue(isBusy: Ref<boolean>, saveHead: () => Promise<unknown>) {
   /** A move waits for its turn: what is entered now would land on another listing. */
   const isLeaving = ref(false)
   const readings = useReadingQueue()
   let move: (() => unknown) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
+  const untilBusyChanges = () =>
+    new Promise<void>(resolve => void watch(isBusy, () => resolve(), { once: true }))
+
   const inTurn = (work: () => unknown, codigo = '') =>
     new Promise<void>(done =>
       readings.inTurn(async () => {
         try {
+          // After a late reply the listings load again, and until then nothing could be sent.
+          while (isBusy.value) await untilBusyChanges()
           await work()
         } finally {
           done()

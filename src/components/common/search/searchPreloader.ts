@@ -3,14 +3,14 @@ import { BkNotification, CANCELLED, openPreloader } from '@/js/common/feedback/B
 import { isWaiting } from '@/js/common/feedback/dialogs'
 
 /** Gives way while a question waits, since the source may be the one who asks. Gives the function that closes it. */
-export function openSearchPreloader(text?: string, cancelledText?: string, onCancel = () => {}) {
+export function openSearchPreloader(text?: string, cancelledText?: string, onCancelled = () => {}) {
   const isCancelled = ref(false)
   const isShown = computed(() => !isCancelled.value && !isWaiting(({ kind }) => kind === 'question'))
 
   function cancel() {
     isCancelled.value = true
-    onCancel()
     BkNotification.Toast(cancelledText || CANCELLED)
+    onCancelled()
   }
 
   return watch(

@@ -2,7 +2,8 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { openSearchPreloader } from './searchPreloader'
 import { isSameRecord, recordsContaining } from './searchRecords'
 import { requestList, requestMatches } from './searchRequests'
@@ -12,6 +13,8 @@ import type { SearchChoice } from './useSearchChoice'
 /** The one subject of a field's requests: only the newest counts. */
 export const SEARCH = 'search'
 
+export type Search<T> = ReturnType<typeof useSearch<T>>
+
 /** The three ways to a record: the whole list, a text, and the arrows. */
 export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp: ErpCall) {
   const { text, selection, isChosen, isListOpen, choose } = choice
@@ -20,13 +23,15 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
 
   const openRequests = ref(0)
   const isSearching = computed(() => openRequests.value > 0)
-  /** The user has not closed the preloader. */
-  const isAwaited = ref(false)
+
+  let onGivenUp = () => {}
+  /** Kept when the user waits no longer for the search that is under way. Its reply still counts. */
+  const givenUp = () => new Promise<void>(resolve => (onGivenUp = resolve))
 
   async function ask<Reply>(request: () => Promise<Reply>) {
-    isAwaited.value = true
-    const letGo = () => void (isAwaited.value = false)
-    const closePreloader = openSearchPreloader(props.searchText, props.searchCancellationText, letGo)
+    const closePreloader = openSearchPreloader(props.searchText, props.searchCancellationText, () =>
+      onGivenUp(),
+    )
     openRequests.value++
     const reply = await erp.read(request, {
       latest: SEARCH,
@@ -35,7 +40,7 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     })
     closePreloader()
     // Not before the reply has been handled, or the field would seem at rest in between.
-    setTimeout(() => --openRequests.value || letGo())
+    setTimeout(() => openRequests.value--)
     return reply
   }
 
@@ -70,13 +75,16 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     return matches.length ? matches : null
   }
 
-  async function searchText(isScanned: boolean, onNothingFound?: () => void) {
+  /** `code` was read, and not typed: whoever reads looks at the goods and not at the screen. */
+  async function searchText({ isScanned = false, code = '' }, onNothingFound?: () => void) {
     selection.value = undefined
     const matches = await matchesOf(text.value, isScanned)
     if (matches?.length === 1) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {
-      BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
+      const reason = t('searchEntityERP.noResultsToastText')
+      if (code) notifyReadingError(`${withColon(code)} ${reason}`)
+      else BkNotification.Failure(reason)
       if (props.procedureForSearch && !props.defaultEtitiesList && !props.keepFieldValue) text.value = ''
       onNothingFound?.()
     }
@@ -100,5 +108,5 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     },
   )
 
-  return { entityList, isSearching, isAwaited, GetEntity, searchText, step }
+  return { entityList, isSearching, givenUp, GetEntity, searchText, step }
 }

@@ -35,10 +35,13 @@ export function usePedidoActions(
     await stack.returnTo(path, props)
   }
 
+  /** To the customer's orders of the same day, if there are any left. */
   function returnToCustomer(props = {}) {
-    const order = store.salesOrderListByday?.findLast(
+    const day = store.orderFromErp?.FechaEntrega
+    const ofCustomer = (store.salesOrderListByday ?? []).filter(
       ({ CodigoCliente }) => CodigoCliente === store.dataClient?.Codigo,
     )
+    const order = ofCustomer.find(({ FechaEntrega }) => FechaEntrega === day) ?? ofCustomer.at(-1)
     return order ? leaveTo(SALES_ORDER_PATHS.inquiry, { order, ...props }) : leaveTo(SALES_ORDER_PATHS.search)
   }
 

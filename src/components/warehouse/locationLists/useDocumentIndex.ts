@@ -4,13 +4,13 @@ import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { computed, onScopeDispose, ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { useErpCall, type ReadOptions, type Subject } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { CommonController } from '@/js/controllers/CommonController'
 import { t } from '@/js/i18n'
 import type { IdDocumento } from '@/js/services/warehouse/locationLists'
 import { callUbicacionByBarcode } from '@/js/services/warehouse/stock'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
 type Store = ReturnType<typeof useCommercialisationStore>
 export type StaleFlag = 'ResetFrmLocation' | 'ResetFrmLocationSales'
@@ -85,7 +85,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   async function readDocument(barCode: string) {
     const kind = CommonController.DeterminateBarCodeType(barCode)
     const id = CommonController.DocumentIdOf(barCode)
-    if (!id) return BkNotification.Failure(t('locationLists.wrongCode'))
+    if (!id) return notifyReadingError(t('locationLists.wrongCode'))
     const tipoDocumento = side.tipos[kind]
     if (tipoDocumento === undefined) return stack.replace(side.twinPath, { barCode })
 
@@ -123,7 +123,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
       stillWanted: () => isActive.value,
     })
     if (found?.[0]) await openLocation(found[0])
-    else if (found) BkNotification.Failure(t('locationLists.wrongLocationCode'))
+    else if (found) notifyReadingError(t('locationLists.wrongLocationCode'))
   }
 
   /** What it is depends on the outcome of the reading before. */

@@ -27,9 +27,11 @@ export function useStockList() {
   const released = new Set<number>()
   /** Searches add to it, so only its being emptied makes a reply unwanted. */
   let listing = { sources: [] as StockSource[] }
+  let reloading: Promise<unknown> | undefined
 
   function LimpiarListaExistencias() {
     listing = { sources: [] }
+    reloading = undefined
     hasReloadFailed.value = false
     released.clear()
     store.$reset()
@@ -73,36 +75,44 @@ export function useStockList() {
   async function add(mode: ScanMode, found: Found) {
     if (mode === 'UL' && !(await GetReservation(found))) return
     const source = stockSources[mode](found)
-    const rows = await read(source.load)
+    const rows = await read(async () => {
+      const loaded = await source.load()
+      await reloading // Which would show the list without it.
+      return loaded
+    })
     if (!rows) return
     if (!rows.length) return BkNotification.Alert(source.noStockText, t('common.error'))
 
     const added = listable(source, rows)
     if (added.length < rows.length) BkNotification.Toast(source.inUnitsText)
     if (isListed(source)) return BkNotification.Alert(source.listedText)
-    listing.sources = [...listing.sources.filter(isListed), source]
+    const others = listing.sources.filter(({ listedText }) => listedText !== source.listedText)
+    listing.sources = [...others, source]
+    if (hasReloadFailed.value) return reload()
     show([...lineas.value, ...added], lineas.value)
   }
 
+  /** What is being added meanwhile stays wanted: the next pallet is read while the one before moves. */
   function drop(dropped: ExistenciaAMover[]) {
     const ids = new Set(dropped.map(({ Id }) => Id))
     lineas.value = lineas.value.filter(({ Id }) => !ids.has(Id))
-    listing.sources = listing.sources.filter(isListed)
-    if (!lineas.value.length) LimpiarListaExistencias()
+    listing.sources = listing.sources.filter(source => isListed(source) || !dropped.some(source.holds))
+    for (const { UnidadContenedora } of dropped) released.delete(UnidadContenedora?.Id ?? 0)
   }
 
   /** As the ERP has them now. */
-  const load = async ({ sources } = listing) =>
-    (await Promise.all(sources.map(async source => listable(source, await source.load())))).flat()
+  const load = async () =>
+    (await Promise.all(listing.sources.map(async source => listable(source, await source.load())))).flat()
 
   /** The old figures go at once: a move may have made them untrue. */
   async function reload() {
-    const asked = (listing = { ...listing })
     const before = lineas.value
     show([])
-    const rows = await read(() => load(asked))
+    const turn = (reloading = read(load))
+    const rows = await turn
+    if (turn !== reloading) return
     if (rows) show(rows, before)
-    else if (asked === listing) hasReloadFailed.value = true
+    else hasReloadFailed.value = true
   }
 
   onScopeDispose(LimpiarListaExistencias)

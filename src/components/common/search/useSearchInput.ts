@@ -1,0 +1,80 @@
+import { nextTick, ref } from 'vue'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { sleep } from '@/js/utils/sleep'
+import type { SearchProps } from './searchTypes'
+import type { Search } from './useSearch'
+import type { SearchChoice } from './useSearchChoice'
+
+const REFOCUS_MS = 100
+
+/** What the user does with the field's text: typing, confirming, leaving and clearing it. */
+export function useSearchInput<T>(
+  props: SearchProps<T>,
+  bar: () => { focus: (markText: boolean) => void } | null,
+  { text, isLocked, clear }: SearchChoice<T>,
+  { GetEntity, searchText }: Search<T>,
+) {
+  const hasFocus = ref(false)
+  const isFocusComing = ref(false)
+  let isHidingKeyboard = false
+
+  /** An input that was unlocked just now takes the focus only once it is drawn so. */
+  async function focus() {
+    await nextTick()
+    bar()?.focus(true)
+  }
+
+  async function focusSoon() {
+    isFocusComing.value = true
+    await sleep(REFOCUS_MS)
+    await focus()
+    isFocusComing.value = false
+  }
+
+  async function Clear(autofocus = false, noEmitEvent = false) {
+    clear(!noEmitEvent)
+    if (autofocus) await focusSoon()
+  }
+
+  function hideKeyboard() {
+    isHidingKeyboard = true
+    ;(document.activeElement as HTMLElement | null)?.blur()
+    isHidingKeyboard = false
+  }
+
+  function validate({ refocus = false, isScanned = false, code = '' } = {}) {
+    hideKeyboard()
+    return searchText({ isScanned, code }, refocus ? focusSoon : undefined)
+  }
+
+  function EventSearchButton() {
+    if (text.value.length < props.minTextSearch!) {
+      BkNotification.Failure(t('searchEntityERP.minTextSearchToastText', { count: props.minTextSearch }))
+      bar()?.focus(false)
+    } else if (text.value) void validate()
+    else void GetEntity()
+  }
+
+  function EventTextDone() {
+    if (text.value && !isLocked.value && !isHidingKeyboard)
+      void validate({ refocus: props.autoFocusOnEmptySearchResult })
+  }
+
+  function EventLeave() {
+    hasFocus.value = false
+    if (props.controlBlur) EventTextDone()
+  }
+
+  return {
+    hasFocus,
+    isFocusComing,
+    focus,
+    Clear,
+    hideKeyboard,
+    validate,
+    EventSearchButton,
+    EventTextDone,
+    EventLeave,
+  }
+}
