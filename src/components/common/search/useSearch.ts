@@ -20,12 +20,12 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
 
   const openRequests = ref(0)
   const isSearching = computed(() => openRequests.value > 0)
-  /** The user has not closed the preloader. */
-  const isAwaited = ref(false)
+  /** The latest request, unless the user has closed its preloader. */
+  const awaited = shallowRef<unknown>()
 
   async function ask<Reply>(request: () => Promise<Reply>) {
-    isAwaited.value = true
-    const letGo = () => void (isAwaited.value = false)
+    awaited.value = request
+    const letGo = () => void (awaited.value === request && (awaited.value = undefined))
     const closePreloader = openSearchPreloader(props.searchText, props.searchCancellationText, letGo)
     openRequests.value++
     const reply = await erp.read(request, {
@@ -35,7 +35,10 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     })
     closePreloader()
     // Not before the reply has been handled, or the field would seem at rest in between.
-    setTimeout(() => --openRequests.value || letGo())
+    setTimeout(() => {
+      openRequests.value--
+      letGo()
+    })
     return reply
   }
 
@@ -100,5 +103,5 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     },
   )
 
-  return { entityList, isSearching, isAwaited, GetEntity, searchText, step }
+  return { entityList, isSearching, awaited, GetEntity, searchText, step }
 }
