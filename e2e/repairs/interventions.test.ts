@@ -92,3 +92,21 @@ test("the next worker's card is refused while another one is chosen, and a resta
   await expect(worker.input).toHaveValue('')
   await expect(app.screen.locator('.worker-card')).toBeHidden()
 })
+
+test('a card that is never found does not hold up the next one once nobody waits for it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  await app.open('/repairs/repairsInterventions')
+  await expect(searchField(app.screen, 'Trabajador').input).toBeFocused()
+  erp.hold({ path: '/Trabajadores', times: 1 })
+  await app.scan('56103')
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  for (const code of ['56102', '5603']) await app.scan(code)
+  await expect(app.screen.locator('.worker-card')).toContainText('Marta')
+  await expect(searchField(app.screen, 'Búsqueda de parte de reparación').input).toHaveValue('R / 5603')
+})

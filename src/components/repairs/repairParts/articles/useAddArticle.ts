@@ -48,7 +48,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     })
     if (lines?.[0]) selectArticle(lines[0])
     else if (lines) BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
-  })
+  }, 'article')
 
   function onSaved(saved: Map<string, NuevaEntrada>) {
     onAdded()
