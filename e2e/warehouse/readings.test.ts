@@ -68,13 +68,16 @@ test('pallets and their destination are scanned without a tap, faster than the E
 })
 
 test('a document, its location, an article and the destination are scanned one after the other', async ({
+  page,
   app,
   erp,
 }) => {
+  await page.clock.install()
   await app.open(PICKING)
   const release = erp.hold({ procedure: 'APPTILLORA_PedidosVenta', times: 1 })
   await app.scan(ORDER)
   await app.scan('3000052003')
+  await page.clock.fastForward(11_000) // However slow, it is not the location's turn before.
   release()
   await expect(app.screen).toContainText('EST-B - Estantería B')
 

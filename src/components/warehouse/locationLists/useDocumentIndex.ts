@@ -130,7 +130,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   const readCode = inTurn(async codigo => {
     await (side.subject() ? readLocation(codigo) : readDocument(codigo))
     if (!isActive.value) dropWaiting()
-  })
+  }, 'document')
 
   dropDocument()
   onScopeDispose(dropDocument)

@@ -66,7 +66,7 @@ export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, fi
         if (!subject()) return refuseReading(codigo, t('locationLists.noDocument'))
         if (selected.value) return refuseReading(codigo, t('codeScanner.info.closeThisFirst'))
         return read(codigo)
-      }),
+      }, 'article'),
     isFresh: async () => (!store[flag] || (await reload())) && isActive.value,
     /** An article is then chosen only by reading its barcode. */
     disallowLocationAdvancement: useParamRef('NoPermitirAvanzarEnGestionUbicacionesAPP'),
