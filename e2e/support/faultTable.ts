@@ -285,6 +285,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       erp.fail({ path: '', status: 500 })
       release()
       await expect(told(scene, noReplyText)).toBeVisible()
+      await expect(app.preloader).toBeHidden() // Else the restart would cut the reload off.
       erp.mend()
       async function expectQuestion(again: Trigger) {
         await tap(again)

@@ -98,7 +98,7 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
     })
   }
 
-  /** The latest dump of this unit. */
+  /** For a dump whose queue entries are not known: takes the latest of this unit. */
   const linkUnidad = (steps: ErpSteps, idPunto: number, { Id, NumeroSerie }: UnidadSeleccionada) =>
     AsociarLineasPedidoVentaVolcado(steps, NumeroSerie, lineas =>
       callAsociarLineasPedidoVentaVolcadoXUnidadLogistica(idPunto, Id, lineas),
