@@ -3,15 +3,21 @@ import { alertConnectionFailed } from '@/js/common/erp/failures'
 import { takeFailedCode } from '@/js/common/failedCode'
 import { useErpReads } from './useErpReads'
 
-/** A popup that is loaded and mounted on first use, so that its page opens fast, and whose answer can be awaited. */
-export function useLazyPopup<Content extends Component>(load: () => Promise<{ default: Content }>) {
+/**
+ * A popup that is loaded and mounted on first use, so that its page opens fast, and whose answer can be awaited.
+ * `mayRestart`: the app may start anew to get its code, as its page holds nothing that would be lost.
+ */
+export function useLazyPopup<Content extends Component>(
+  load: () => Promise<{ default: Content }>,
+  { mayRestart = false } = {},
+) {
   const { read } = useErpReads()
   const opened = ref(false)
   let settle: ((answer?: unknown) => void) | undefined
 
   function tellFailure(error: unknown) {
     void alertConnectionFailed(error)
-    void takeFailedCode(load, error)
+    if (mayRestart) void takeFailedCode(load, error)
   }
 
   const popup = shallowReactive({
