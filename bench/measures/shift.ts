@@ -19,6 +19,13 @@ const NEED_A_SUBJECT = [
   '/alhondiga/auctions/frmAuctionsSalesOrderNewLine',
   '/commercialisation/returnableManagement/frmNewReturnablesMovements',
   '/repairs/repairParts/details',
+  '/orderInquiry/',
+  '/orderDetail/',
+  '/frmOtherOrderInformation',
+  '/frmSelectCompleteOrMixt/',
+  '/frmOrderCompleteProducto',
+  '/newMixtedOrderLine/',
+  '/frmNewTextOrderLine/',
 ]
 
 /** The menu is the only way into the pages of the release build, so the ERP offers them all. */
@@ -66,7 +73,11 @@ async function visit({ page, quiet, collectGarbage }: Tablet, entry: string, wor
   await until(page, AT_REST)
   await work?.()
   // Back closes what the page has opened, then the page. Some pages lead on by themselves.
-  const isAway = () => page.evaluate(pages => document.querySelectorAll(pages).length > 1, PAGES)
+  const isAway = () =>
+    page.evaluate(
+      pages => document.querySelectorAll(pages).length > 1 || !document.querySelector('.dashboard'),
+      PAGES,
+    )
   const giveUpAt = Date.now() + 30_000
   while ((await isAway()) || (await quiet(30).then(isAway))) {
     if (Date.now() > giveUpAt) throw new Error(`Back does not leave "${entry}"`)
