@@ -129,9 +129,11 @@ export async function settleEarlier(
     }
     if (earlier.stage === 'done' && earlier.isDone) {
       const isRepeated = isSame(earlier, next) ?? !(await askIfAnother(earlier))
-      if (isRepeated && next.what !== earlier.what) tellNotSent(next.what)
-      else if (isRepeated && !next.as) tellNotSentAgain(next.what)
-      if (isRepeated) return 'done'
+      if (isRepeated) {
+        if (next.what !== earlier.what) tellNotSent(next.what)
+        else if (!next.as) tellNotSentAgain(next.what)
+        return 'done'
+      }
     }
     // Refused, or something else: it is no longer in the way. Without a reply it is asked about again.
     if (earlier.stage === 'unanswered') settled.delete(earlier)
