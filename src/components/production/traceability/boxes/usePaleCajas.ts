@@ -91,8 +91,7 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
   }
 
   /** Boxes that are read meanwhile wait for the same reply. */
-  async function isEnCurso(steps: ErpSteps, reading: Reading) {
-    if (Date.now() - seenEnCurso < STAYS_EN_CURSO_MS) return true
+  async function isStillEnCurso(steps: ErpSteps, reading: Reading) {
     checkingEnCurso ??= readPaleEnCurso(steps, idPunto, reading.callOptions).finally(
       () => (checkingEnCurso = undefined),
     )
@@ -113,7 +112,9 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
 
   /** Gives the box when it is on the pallet and can take labels, even if only a reload has shown that. */
   async function link(steps: ErpSteps, codigo: string, reading: Reading, { withEtiquetas = false } = {}) {
-    if (!(await isEnCurso(steps, reading))) return
+    // Mostly without an await: the box's request then leaves before the screen is drawn anew.
+    const isJustSeen = Date.now() - seenEnCurso < STAYS_EN_CURSO_MS
+    if (!isJustSeen && !(await isStillEnCurso(steps, reading))) return
     const before = cajas.value
     const reply = await steps.writeReply(
       () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
