@@ -30,12 +30,6 @@ export function without<Item>(
   })
 }
 
-/** For `without`: both give the same text. */
-export const alikeIn =
-  <Item>(contentOf: (item: Item) => string) =>
-  (one: Item, other: Item) =>
-    contentOf(one) === contentOf(other)
-
 /** `Map.groupBy`, which older web views lack. */
 export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) => Key) {
   const groups = new Map<Key, Item[]>()
