@@ -23,7 +23,11 @@ test('from the menu: reads a pallet by camera, weighs it and prints its label', 
   await open()
   await expect(weight).toBeFocused()
   await page.keyboard.type('1812,5')
+  const release = erp.hold({ path: '/ObtenePalePorCodigoDeBarras', times: 1 })
   await confirm.click()
+  await expect(app.toasts).toContainText('Peso guardado')
+  await expect(app.preloader).toBeHidden() // The next pallet need not wait until this one is read again.
+  release()
   await expect(summary).toContainText('1.812,5 kg')
 
   await page.getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 40 })

@@ -37,6 +37,14 @@ for (const [who, user, kept] of [
     if (who === user) await page.reload()
     else await changeServer(page, `${erp.url}/erp/`)
     await signInForm(page).submit(user)
+    if (who === 'operario') {
+      await expect(app.dialog).toContainText('Queda trabajo de demo sin enviar')
+      await expect(app.dialog).toContainText('P10')
+      await app.answer('Cancelar')
+      await expect.poll(() => goods(page)).toHaveLength(1)
+      await signInForm(page).submit(user)
+      await app.answer('Eliminar')
+    }
     await expect(app.screen).toBeVisible()
     await expect(signInForm(page).user).toBeHidden()
 

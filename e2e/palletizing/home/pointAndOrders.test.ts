@@ -52,6 +52,19 @@ test('slow lists are waited for, and those that never come for a minute', async 
   release()
 })
 
+test('another point can be chosen while the ERP is silent about the last one', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 11)
+  const release = erp.hold({ path: ORDERS, times: 1 })
+  await home.refresh.click()
+  await expect.poll(() => erp.sent(ORDERS)).toHaveLength(2)
+  await home.points.nth(1).locator('strong').click()
+  await expect(home.inProgress).toContainText('38415')
+  release()
+  await home.settled()
+  await expect(home.cards).toHaveCount(ordersAt(erp, 12).length)
+  await expect(home.latest).toContainText('38415')
+})
+
 test('orders are moved by button and by dragging; quick moves are saved in turn', async ({
   page,
   app,

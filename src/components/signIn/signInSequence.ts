@@ -2,6 +2,7 @@ import { TipoAplicacionCliente } from '@tillora/common/enums'
 import { useSettingRef } from '@tillora/settings'
 import { useErpReads } from '@/composables/useErpReads'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { withTextsAndIcons } from '@/js/common/textsAndIcons'
 import { t } from '@/js/i18n'
 import { callGetUserEnvironment, callProcessesAccessibility } from '@/js/services/shell/signIn'
 import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
@@ -44,11 +45,16 @@ async function getUserAccesibility() {
 
 const initializeUserSession = async () => (await getUserEnviroment()) && (await getUserAccesibility())
 
-/** A lost token leaves its user's work on the device. False when another's could not be taken off. */
+/** A lost token leaves its user's work on the device. False when another's stays there. */
 async function dropWorkOfOthers(userName: string) {
   const lastUser = useAppConfigStore().userLoginData?.UserName
   if (!lastUser || isSameUser(lastUser, userName)) return true
-  return dropUserWork(t('login.info.signingIn'))
+  const preloader = t('login.info.signingIn')
+  const work = await useErpReads().read(
+    withTextsAndIcons(() => import('@/composables/session/userWork')),
+    { preloader },
+  )
+  return !!work && (await work.mayDropUserWork()) && dropUserWork(preloader)
 }
 
 /** It outlives the sign-in view. A newer attempt or a sign-out ends it, as they end any call. */

@@ -3,6 +3,7 @@ import { resetParams } from '@tillora/params'
 import { resetLocalSettings } from '@tillora/settings'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
+import { useAppConfigStore } from '@/js/stores/appConfig'
 import { useResetStore } from '@/js/stores/domainStores'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatNumber } from '@/js/utils/number'
@@ -24,15 +25,15 @@ function unsentWork() {
   ]
 }
 
-/** Signing out takes the user's work off the device. It asks only when that would lose some. */
-export function mayDropUserWork() {
+/** `ok` is the button that takes the user's work off the device. It asks only when that would lose some. */
+export function mayDropUserWork(ok?: string) {
   const unsent = unsentWork()
   return (
     !unsent.length ||
     confirm({
-      title: t('sideMenu.unsent.title'),
+      title: t('sideMenu.unsent.title', { user: useAppConfigStore().userLoginData?.UserName }),
       text: [t('sideMenu.unsent.text'), ...unsent].join('\n'),
-      ok: t('common.signOut'),
+      ok,
       danger: true,
     })
   )

@@ -29,7 +29,6 @@ export function usePuntoWork(
   let loading: Promise<unknown> = Promise.resolve()
 
   async function read(idPunto: number, background: boolean, stillWanted: () => boolean) {
-    // Neither line nor point can be changed meanwhile.
     const options = { preloader: false as const, background, stillWanted }
     const list = await erp.read(async () => {
       const reply = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)

@@ -106,9 +106,9 @@ export function useStation(panels: () => Panels | null) {
   })
 
   /** Meanwhile neither line nor point can be changed. */
-  const isBusy = computed(
-    () => state.isLoading.value || erp.busy.value || isSavingOrder.value || !!panelsLoading.value,
-  )
+  const isWriting = computed(() => erp.busy.value || isSavingOrder.value)
+  /** Nor, while the point is loading, the line. Another point need not wait: late replies are dropped. */
+  const isBusy = computed(() => isWriting.value || state.isLoading.value || !!panelsLoading.value)
   watch(
     isBusy,
     isStillBusy => isStillBusy || eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas'),
@@ -138,10 +138,11 @@ export function useStation(panels: () => Panels | null) {
   return {
     ...place,
     ...state,
-    choosePunto: (chosen: PuntoPaletizado) => void (erp.busy.value || place.choosePunto(chosen)),
+    choosePunto: (chosen: PuntoPaletizado) => void (isWriting.value || place.choosePunto(chosen)),
     counts,
     pedidoOperations,
     activePales,
+    isWriting,
     isBusy,
     reload,
     /** After a change that leaves the same pallet in progress, and selected. */

@@ -33,9 +33,9 @@ export function useWeighing() {
 
   async function read({ call, preloader }: Lookup, options: Parameters<typeof readAction>[1]) {
     const pale = await readAction(call, {
-      ...options,
       preloader,
       backText: t('codeScanner.info.validationCanceled'),
+      ...options,
     })
     if (pale === undefined) return
     if (pale?.Existencias?.length) return (paleAPesar.value = toPaleAPesar(pale))
@@ -50,6 +50,7 @@ export function useWeighing() {
     if (!paleAPesar.value) return
     const { Id, CodigoBarrasPale, NumeroSerie } = paleAPesar.value
     await read(CodigoBarrasPale ? byBarcode(CodigoBarrasPale) : byNumeroSerie(NumeroSerie), {
+      preloader: false,
       stillWanted: () => paleAPesar.value?.Id === Id,
     })
   }
