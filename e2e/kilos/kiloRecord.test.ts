@@ -78,6 +78,19 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   expect(kilosOf(erp, 1196)).toEqual([])
 })
 
+test('on a tablet held upright, a long day leaves the new record within reach', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 800, height: 1280 })
+  const [first] = erp.datos.registrosKilos
+  for (let Id = 9001; Id < 9020; Id++) erp.datos.registrosKilos.push({ ...first!, Id })
+  await openLinea({ page, app, erp })
+  await expect(app.screen.getByRole('button', { name: 'Crear orden' })).toBeInViewport()
+  await expect(app.screen.getByRole('button', { name: 'STOP' })).toBeInViewport()
+})
+
 test('an end with only its hour is asked for, or taken off', async ({ page, app, erp }) => {
   const create = await enterRecord({ page, app, erp })
   const endHour = app.screen.getByLabel('Hora').last()
