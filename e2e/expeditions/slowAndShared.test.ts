@@ -158,6 +158,10 @@ test('a signature that was closed without accepting is not left, and goes along 
   await expect(app.popup).toBeHidden()
   await app.pressBack()
   await app.answer('Cancelar')
+
+  await at.openLinea(0)
+  await at.button('Volver').click()
+  await expect(at.lines.first(), 'the address is open as it was').toBeVisible()
   await at.button('Finalizar expedición').click()
   await app.answer('Finalizar')
   await expect(at.title).toContainText('Albaranes')

@@ -45,9 +45,12 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
     ),
   )
 
+  /** It loads the order whenever it is shown, and keeps its open groups and unsaved signatures. */
   const toDocument = () =>
     isActive.value &&
-    stack.returnTo(kind.paths.document, { expeditionDocument: handed.Expedicion ?? orden, reload: true })
+    (stack.pages.value.at(-2)?.path === kind.paths.document
+      ? stack.back()
+      : stack.returnTo(kind.paths.document, { expeditionDocument: handed.Expedicion ?? orden, reload: true }))
   const toList = () => isActive.value && stack.returnTo(LIST_PATH, { reload: true })
 
   /** For what the ERP has accepted. */

@@ -76,7 +76,6 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     isForReservation,
     read,
     scannerClosed: () => (isContinuous.value ? readings.afterReadings(reload) : reload()),
-    /** Always to a fresh document: other devices may work on the same order. */
     goBack: () => readings.afterReadings(() => void toDocument()),
   }
 }
