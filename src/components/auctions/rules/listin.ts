@@ -50,14 +50,9 @@ const identityOf = (value: Head[keyof Head]) => (typeof value === 'object' ? val
 export const differingFields = (a: Head, b: Head) =>
   (Object.keys(a) as (keyof Head)[]).filter(field => identityOf(a[field]) !== identityOf(b[field]))
 
-const agreeIn =
-  (...fields: (keyof Head)[]) =>
-  (a: Head, b: Head) =>
-    !differingFields(a, b).some(field => fields.includes(field))
-
-export const hasSameBuyer = agreeIn('Article', 'Client')
 /** No two listings of a sale and seller have all of these in common. */
-export const isSameListin = agreeIn('Article', 'Client', 'Price', 'Cut')
+export const isSameListin = (a: Head, b: Head) =>
+  !differingFields(a, b).some(field => ['Article', 'Client', 'Price', 'Cut'].includes(field))
 
 /** Broker and authorised person come with the customer, and what is unsold has none of them, and no price. */
 const BUYER = ['Client', 'Broker', 'Authorized'] as const
