@@ -51,10 +51,8 @@ export const differingFields = (a: Head, b: Head) =>
   (Object.keys(a) as (keyof Head)[]).filter(field => identityOf(a[field]) !== identityOf(b[field]))
 
 /** No two listings of a sale and seller have all of these in common. */
-const OWN_FIELDS: (keyof Head)[] = ['Article', 'Client', 'Price', 'Cut']
-
 export const isSameListin = (a: Head, b: Head) =>
-  !differingFields(a, b).some(field => OWN_FIELDS.includes(field))
+  !differingFields(a, b).some(field => ['Article', 'Client', 'Price', 'Cut'].includes(field))
 
 /** Broker and authorised person come with the customer, and what is unsold has none of them, and no price. */
 const BUYER = ['Client', 'Broker', 'Authorized'] as const
