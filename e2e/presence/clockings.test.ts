@@ -63,7 +63,7 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await mass.read('54008')
   await expect(app.toasts).toContainText('Karim ya está en la lista')
   await mass.read('99999')
-  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.toasts).toContainText('99999: No se han encontrado resultados.')
   await mass.rows.filter({ hasText: 'Inés' }).getByRole('button', { name: 'Eliminar' }).click()
   await mass.chooseActivity('MON')
 

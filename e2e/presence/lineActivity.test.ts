@@ -424,5 +424,8 @@ testFaults('a line change', {
       { idActividad: 54_004 },
     ])
   },
-  expectShown: scene => expect(linePage(scene).rows).toHaveCount(5),
+  async expectShown(scene) {
+    await expect(linePage(scene).rows).toHaveCount(5)
+    await expect(linePage(scene).selectedCount).toHaveText('0')
+  },
 })

@@ -6,6 +6,7 @@ import { callGetPhotosProfileSubjects } from '@/js/services/presence/workers'
 /** One request for all the rows; the photos go to those that are there when it is answered. */
 export async function loadPhotos(erp: ErpCall, rows: () => { Trabajador: Trabajador }[]) {
   const sujetos = () => rows().map(({ Trabajador }) => Trabajador.Sujeto)
+  if (!sujetos().length) return
   const withPhotos = await erp.read(() => callGetPhotosProfileSubjects(sujetos()), { background: true })
   for (const sujeto of sujetos()) {
     const found = findRecord(withPhotos, sujeto)

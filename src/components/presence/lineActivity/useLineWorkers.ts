@@ -69,15 +69,11 @@ export function useLineWorkers() {
   }
 
   /** Ticks everybody. */
-  function reload() {
+  function chooseLinea(chosen: LineaProduccion | null) {
+    linea.value = chosen
     loaded.value = []
     toilets.Clear()
     return refresh()
-  }
-
-  function chooseLinea(chosen: LineaProduccion | null) {
-    linea.value = chosen
-    return reload()
   }
 
   // Each load starts the interval again.
@@ -95,7 +91,6 @@ export function useLineWorkers() {
     isLoading,
     hasFailed,
     chooseLinea,
-    reload,
     refresh,
     sortBy,
   }

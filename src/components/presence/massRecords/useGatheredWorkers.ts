@@ -3,8 +3,9 @@ import { ref, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { alertMissingInstant, type Moment } from '../clocking/marcaje'
 import { asignacionOf, callWorkersAt } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
@@ -24,7 +25,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
       return BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
     workersList.value.push({ ...worker, checked: true })
     // Read right after a card that has opened the choice, which would drop whoever is not in it.
-    if (isPicking.value && completeList.value.length) completeList.value.push({ ...worker, checked: true })
+    if (isPicking.value) completeList.value.push({ ...worker, checked: true })
   }
 
   function offer(found: LocalTrabajador[]) {
@@ -43,6 +44,9 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     for (const { Id } of found ?? []) texts.set(Id, text)
     if (!found) searchFieldValue.value ||= text
     else if (found.length === 1) add(found[0]!)
+    // No choice of nobody: it would stand in the way of the next card.
+    else if (!found.length && text)
+      notifyReadingError(`${withColon(text)} ${t('searchEntityERP.noResultsToastText')}`)
     else offer(found)
   })
 

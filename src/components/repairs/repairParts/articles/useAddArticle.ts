@@ -5,8 +5,9 @@ import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { newEntry, toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
+import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { parseQuantity } from '@/js/utils/number'
 import { amountLeft, saveArticles, startingQuantityOf } from './saveArticles'
 
@@ -47,7 +48,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
       tellFailure: toastConnectionFailed,
     })
     if (lines?.[0]) selectArticle(lines[0])
-    else if (lines) BkNotification.Failure(t('searchEntityERP.noResultsToastText'))
+    else if (lines) notifyReadingError(`${withColon(code)} ${t('searchEntityERP.noResultsToastText')}`)
   }, 'article')
 
   function onSaved(saved: Map<string, NuevaEntrada>) {
