@@ -145,7 +145,7 @@ test.describe('batches by order', () => {
     erp.fail({ path: USE, times: 1, ...refusal('') })
     await seeMore(app)
     await app.popup.getByText('P/0001190').click()
-    await expect(app.popup.getByRole('listitem').last()).toContainText('Fuera de uso')
+    await expect(app.popup.getByRole('listitem')).toContainText(['Activa', 'Fuera de uso'])
     await press('Marcar todo')
     await press('Confirmar')
     await expect(app.toasts).toContainText('No se ha podido cambiar el estado')
