@@ -103,3 +103,22 @@ test('until its data have come, the planner neither asks for a warehouse nor cal
   releaseCounts()
   await expect(lines.getByText('Planificados: 7').first()).toBeVisible()
 })
+
+test('what a restart has cut short is told in words', async ({ page, app, erp }) => {
+  const { tick, action } = await openPlanner({ page, app, erp })
+  await tick('A/5703-1')
+  await action('Proponer planificación').click()
+  await action('Confirmar planificación').click()
+  erp.hold({ path: PLANNING })
+  await button(app.dialog, 'Confirmar').click()
+  await expect.poll(() => erp.sent(PLANNING)).toHaveLength(1)
+  // Of the texts, the menu has only its own at first.
+  let release = () => {}
+  const texts = new Promise<void>(resolve => (release = resolve))
+  await page.route(/\/es-ES-/, route => texts.then(() => route.fallback()))
+  await page.reload()
+  await expect(app.screen).toContainText('Planificador de producción')
+  release()
+  await expect(app.dialog).toContainText('Sin terminar')
+  await expect(app.dialog).toContainText('Sin respuesta: A/5703-1')
+})
