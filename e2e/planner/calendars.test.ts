@@ -43,7 +43,7 @@ test('a stop for another day starts on that day, and an end without its date is 
   await button(app.popup, 'Crear parada').click()
   await expect
     .poll(() => erp.sent('/SaveProductionLineStop'))
-    .toMatchObject([{ body: { FechaInicio: '2026-03-11 12:00:00', FechaFin: '2026-03-12 01:00:00' } }])
+    .toMatchObject([{ body: { FechaInicio: '2026-03-11 12:00:00', FechaFin: '2026-03-12 13:00:00' } }])
 })
 
 test('stops are kept, and show on both calendars beside the orders', async ({ page, app, erp }) => {

@@ -3,7 +3,16 @@ import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { CALIBRADOR, cardIn, ESTUCHADO, openPlanner, palletsOf, plannedAt, PLANNER } from './plannerPage'
+import {
+  CALIBRADOR,
+  cardIn,
+  ESTUCHADO,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  PLANNER,
+  plannerPage,
+} from './plannerPage'
 
 test('a proposal is made, restored, made again, changed and confirmed', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
@@ -66,6 +75,17 @@ test('an order that is refused when all are confirmed is in sight afterwards', a
   erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está cerrado.', times: 1 })
   await button(app.dialog, 'Confirmar').click()
   await expect(pending.getByRole('article')).toHaveText([/5703-/])
+})
+
+test('the line that a proposal is for comes into view', async ({ page, app, erp }) => {
+  await app.open(PLANNER)
+  const { region, settled, tick, action } = plannerPage({ page, app, erp })
+  await region('Mesas de níspero').scrollIntoViewIfNeeded()
+  await expect(region(CALIBRADOR)).not.toBeInViewport()
+  await settled()
+  await tick('A/2184-2')
+  await action('Proponer planificación').click()
+  await expect(region(CALIBRADOR).getByText('Propuestos planificación: 1')).toBeInViewport()
 })
 
 test('a proposal whose pallets are planned elsewhere while it waits is dropped', async ({

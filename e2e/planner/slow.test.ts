@@ -1,7 +1,17 @@
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import type { Scene } from '../support/faultTable'
-import { cardIn, ESTUCHADO, handleOf, leaveHanging, listOf, openPlanner, plannedAt } from './plannerPage'
+import {
+  cardIn,
+  ESTUCHADO,
+  handleOf,
+  leaveHanging,
+  listOf,
+  openPlanner,
+  plannedAt,
+  PLANNER,
+  plannerPage,
+} from './plannerPage'
 
 const [UNPLANNING, PLANNING] = [
   '/EliminarPedidoPlanificadoEnPuntoPaletizado',
@@ -73,4 +83,42 @@ test.describe('goes on to its end once the first part has been sent, whoever wai
       await expect.poll(() => isDone(scene)).toBe(true)
       await expect(app.toasts).toContainText('Registrado')
     })
+})
+
+test('until its data have come, the planner neither asks for a warehouse nor calls a line empty', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await app.open('/')
+  const releaseCounts = erp.hold({ procedure: 'APPTILLORA_CantidadPlanificacionesLineasProduccion' })
+  const releaseWarehouses = erp.hold({ procedure: 'APPTILLORA_AlmacenesXIdGrupoEmpresarialXUbicacion' })
+  erp.hold({ path: '/PlanificacionesPendientes' })
+  await app.open(PLANNER)
+  const lines = plannerPage({ page, app, erp }).region('Planificación en líneas')
+  await expect(lines.locator('.uc-preload')).toBeVisible()
+  await expect(lines.getByText('Elija un almacén')).toBeHidden()
+  releaseWarehouses()
+  await expect(lines.getByText('Planificados: —').first()).toBeVisible()
+  releaseCounts()
+  await expect(lines.getByText('Planificados: 7').first()).toBeVisible()
+})
+
+test('what a restart has cut short is told in words', async ({ page, app, erp }) => {
+  const { tick, action } = await openPlanner({ page, app, erp })
+  await tick('A/5703-1')
+  await action('Proponer planificación').click()
+  await action('Confirmar planificación').click()
+  erp.hold({ path: PLANNING })
+  await button(app.dialog, 'Confirmar').click()
+  await expect.poll(() => erp.sent(PLANNING)).toHaveLength(1)
+  // Of the texts, the menu has only its own at first.
+  let release = () => {}
+  const texts = new Promise<void>(resolve => (release = resolve))
+  await page.route(/\/es-ES-/, route => texts.then(() => route.fallback()))
+  await page.reload()
+  await expect(app.screen).toContainText('Planificador de producción')
+  release()
+  await expect(app.dialog).toContainText('Sin terminar')
+  await expect(app.dialog).toContainText('Sin respuesta: A/5703-1')
 })

@@ -130,7 +130,10 @@ test('the wheels report their start once, each turn, and a time that is set', as
   await expectHeard(page, '9:05')
 })
 
-test('an empty time field stays empty until a time is chosen', async ({ page, app }) => {
+test('an empty time field stays empty until a time is chosen, and opens at the current one', async ({
+  page,
+  app,
+}) => {
   await app.open('/test/Dates', { time: { template: 'P2', dateTimeDefault: null } })
   await press(page, 'Elegir hora')
   await expect(page.locator('.picker')).toBeVisible()
@@ -140,7 +143,7 @@ test('an empty time field stays empty until a time is chosen', async ({ page, ap
   await press(page, 'Vaciar')
   await press(page, 'Elegir hora')
   await tapWheel(page, 0, 0)
-  await expectHeard(page, '1:00', 'null', '1:00')
+  await expectHeard(page, '10:05', 'null', '10:05')
 })
 
 test('wheels made in a closed popup stand at their time when it opens', async ({ page, app }) => {
