@@ -110,3 +110,15 @@ test('a pallet that is found only after its line was left is told to be read aga
   release()
   await expect(app.toasts).toContainText(`${barcodeOf(46002)}. Vuelva a leer`)
 })
+
+test('a refusal stays long enough to be read, and makes way for the next pallet', async ({ page, app }) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(122, 'Cargas pendientes')
+  await page.clock.install()
+  await at.read(46015)
+  await expect(at.outcome).toContainText('No hay ninguna línea con el producto del palé 46015')
+  await page.clock.runFor(4000)
+  await expect(at.outcome).toContainText('46015')
+  await at.read(46006)
+  await expect(at.outcome).toContainText('Palé 46006 cargado')
+})

@@ -32,8 +32,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
   function refuse(sentences: string[], briefly?: string) {
     const reason = sentences.join('. ')
     if (!isContinuous.value) BkNotification.Alert(reason, t('common.information'))
-    else if (briefly) outcome.failure(briefly)
-    else outcome.failure(reason, 2500)
+    else outcome.failure(briefly ?? reason)
     return false
   }
 

@@ -10,6 +10,8 @@ import type { Text } from '../expeditionKind'
 import { loadResultOf, type LoadReply } from './loadResult'
 
 const SHOWN_MS = 1500
+/** Unless the next outcome or a tap comes: time to look up from the scanner and read the reason. */
+const FAILURE_MS = 6000
 
 export type Outcome = ReturnType<typeof useOutcome>
 
@@ -29,7 +31,7 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
-  async function open(isSuccess: boolean, subtitle1: string, hasSound: boolean, ms: number) {
+  async function open(isSuccess: boolean, subtitle1: string, hasSound: boolean) {
     if (hasSound) (isSuccess ? loadedSound : errorSound).play()
     if (isLeft) return isSuccess ? BkNotification.Toast(subtitle1) : BkNotification.Failure(subtitle1)
 
@@ -42,13 +44,13 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
       subtitle1,
       state: isSuccess ? 'ENTER' : 'ERROR',
     })
-    timer = setTimeout(() => (sheet.openInformationBar = false), ms)
-    if (!isSuccess) await sleep(ms) // The next pallet's success must not wipe a failure out.
+    timer = setTimeout(() => (sheet.openInformationBar = false), isSuccess ? SHOWN_MS : FAILURE_MS)
+    if (!isSuccess) await sleep(SHOWN_MS) // The next pallet's success must not wipe a failure out.
   }
 
   const show = (...outcome: Parameters<typeof open>) => void (turn = turn.then(() => open(...outcome)))
-  const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound, SHOWN_MS)
-  const failure = (message: string, ms = SHOWN_MS) => show(false, message, soundsRefusals, ms)
+  const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound)
+  const failure = (message: string) => show(false, message, soundsRefusals)
 
   /** Gives the slots that were loaded. */
   function ofLoad(reply: LoadReply) {
@@ -60,7 +62,7 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
 
   /** Always with a sound: the pallet may be on the lorry already. */
   const noReply = (codigo: string) =>
-    show(false, `${withColon(codigo)} ${t('common.checkYourConnection')}`, true, SHOWN_MS)
+    show(false, `${withColon(codigo)} ${t('common.checkYourConnection')}`, true)
 
   return { sheet, lastReading, success, failure, ofLoad, noReply }
 }
