@@ -347,9 +347,9 @@ it.each([
 })
 
 /** The page is left while it sends, and only then comes the reply. */
-async function acceptOnceLeft({ send, leave }: ReturnType<typeof boxes>) {
+async function acceptOnceLeft({ send, leave }: ReturnType<typeof boxes>, entries?: string[]) {
   const { call, reply } = pending<Respuesta>()
-  const late = send('old', call)
+  const late = send('old', call, entries)
   pressBack()
   leave()
   reply({ Valor: true, Mensaje: null })
@@ -368,6 +368,16 @@ it('asks on the page that was opened before the reply of the one that was left',
   await again
   expect(next).not.toHaveBeenCalled()
   expect(following.takenOff).toEqual(['old'])
+})
+
+it('asks nothing about what is recorded before something else', async () => {
+  const [left, opened] = [boxes(), boxes()]
+  await acceptOnceLeft(left, ['e'])
+
+  const next = accepting()
+  void opened.send('new', next, ['f'])
+  await vi.waitFor(() => expect(next).toHaveBeenCalledOnce())
+  expect(shownDialog.value).toBeUndefined()
 })
 
 it('asks no more once the screens that showed the place are gone', async () => {
