@@ -289,6 +289,23 @@ it.each([
 })
 
 it.each([
+  ['the same', ['e'], 'common.unconfirmed.twice'],
+  ['something else', ['f'], 'common.unconfirmed.overtaken'],
+])('tells what a late success means after %s has been sent', async (_, entries, key) => {
+  const { send } = boxes()
+  const { call, reply } = pending<Respuesta>()
+  const first = send('old', call, ['e'])
+  answerDialog(STOP_WAITING)
+  await first
+
+  const next = send('new', accepting(), entries)
+  answerDialog(SEND)
+  await next
+  reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t(key, { what: 'old' })))
+})
+
+it.each([
   ['is not sent once more', 'note 7', 0],
   ['goes ahead when it is something else', 'note 8', 1],
 ])('what was tapped while an earlier one ran on, and is sent after its end, %s', async (_, what, sends) => {

@@ -148,7 +148,7 @@ export async function settleEarlier(
       earlier.isOvertaken = true
       continue
     }
-    if (!isOver) earlier.answer = 'again'
+    if (!isOver) earlier.answer = earlier.as && isSame(earlier, next) !== false ? 'again' : 'another'
     close(earlier)
   }
   return { sent }
