@@ -289,6 +289,23 @@ it.each([
 })
 
 it.each([
+  ['the same', ['e'], 'common.unconfirmed.twice'],
+  ['something else', ['f'], 'common.unconfirmed.overtaken'],
+])('tells what a late success means after %s has been sent', async (_, entries, key) => {
+  const { send } = boxes()
+  const { call, reply } = pending<Respuesta>()
+  const first = send('old', call, ['e'])
+  answerDialog(STOP_WAITING)
+  await first
+
+  const next = send('new', accepting(), entries)
+  answerDialog(SEND)
+  await next
+  reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t(key, { what: 'old' })))
+})
+
+it.each([
   ['is not sent once more', 'note 7', 0],
   ['goes ahead when it is something else', 'note 8', 1],
 ])('what was tapped while an earlier one ran on, and is sent after its end, %s', async (_, what, sends) => {
@@ -347,9 +364,9 @@ it.each([
 })
 
 /** The page is left while it sends, and only then comes the reply. */
-async function acceptOnceLeft({ send, leave }: ReturnType<typeof boxes>) {
+async function acceptOnceLeft({ send, leave }: ReturnType<typeof boxes>, entries?: string[]) {
   const { call, reply } = pending<Respuesta>()
-  const late = send('old', call)
+  const late = send('old', call, entries)
   pressBack()
   leave()
   reply({ Valor: true, Mensaje: null })
@@ -368,6 +385,16 @@ it('asks on the page that was opened before the reply of the one that was left',
   await again
   expect(next).not.toHaveBeenCalled()
   expect(following.takenOff).toEqual(['old'])
+})
+
+it('asks nothing about what is recorded before something else', async () => {
+  const [left, opened] = [boxes(), boxes()]
+  await acceptOnceLeft(left, ['e'])
+
+  const next = accepting()
+  void opened.send('new', next, ['f'])
+  await vi.waitFor(() => expect(next).toHaveBeenCalledOnce())
+  expect(shownDialog.value).toBeUndefined()
 })
 
 it('asks no more once the screens that showed the place are gone', async () => {

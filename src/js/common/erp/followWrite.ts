@@ -1,7 +1,7 @@
 import { verdictOf } from '@tillora/common/respuesta'
 import { shallowReactive } from 'vue'
 import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
-import { tellArrivedTwice } from './lateOutcomes'
+import { tellArrivedTwice, tellOvertaken } from './lateOutcomes'
 import type { Job } from './job'
 import {
   add,
@@ -106,7 +106,8 @@ export function followWrite(
     else if (!isDone) store()
     else write.unaware = new Map(unaware.map(screen => [screen, true]))
 
-    if (isDone && write.answer === 'again') tellArrivedTwice(what, !!as)
+    if (isDone && write.answer === 'again') tellArrivedTwice(what)
+    if (isDone && write.answer === 'another') tellOvertaken(what)
     if (isDone && !write.answer && isSameUser(user, userNow()))
       await counts.onDone?.(sent as never, reply as never)
     for (const screen of others) void (screen === sender && isDone ? showLate() : reloadFor(screen))

@@ -43,12 +43,13 @@ export function tellUnseenWork() {
   for (const work of takeUnseen()) tellUnseen(work, false, sentBy(work))
 }
 
-/** `what` was sent again or overtaken by something else, and has been recorded after all. */
-export const tellArrivedTwice = (what: string | undefined, isSame: boolean) =>
-  BkNotification.Alert(
-    t(isSame ? 'common.unconfirmed.twice' : 'common.unconfirmed.overtaken', { what }),
-    t('common.warning'),
-  )
+/** `what` was sent again, and has been recorded after all. */
+export const tellArrivedTwice = (what?: string) =>
+  BkNotification.Alert(t('common.unconfirmed.twice', { what }), t('common.warning'))
+
+/** Something else has been sent since. */
+export const tellOvertaken = (what?: string) =>
+  BkNotification.Alert(t('common.unconfirmed.overtaken', { what }), t('common.warning'))
 
 export const stillWaitingText = (what?: string) =>
   what ? t('common.unconfirmed.waiting', { what }) : t('common.stillWaiting')

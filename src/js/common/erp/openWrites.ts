@@ -87,8 +87,8 @@ export interface Open<Sent = unknown> {
   endings?: Unseen['endings']
   /** Those screens, when it is `done`, and whether each has shown the place by itself. */
   unaware?: Map<Screen, boolean>
-  /** What the operator said of it, while its reply could still come. */
-  answer?: 'done' | 'again'
+  /** While its reply could still come, the operator said that it is done, or sent it again, or something else. */
+  answer?: 'done' | 'again' | 'another'
   /** By a write of another kind, which the operator has let past. Its like still asks. */
   isOvertaken?: true
 }

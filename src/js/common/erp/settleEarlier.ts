@@ -102,7 +102,8 @@ export async function settleEarlier(
     const earlier = changed ?? openBefore(subjects, next.as, asker, job, settled)
     if (!earlier) break
     const stage = settled.get(earlier) ?? earlier.stage
-    if (!changed) {
+    const isRecordedAndAnother = stage === 'done' && isSame(earlier, next) === false
+    if (!changed && !isRecordedAndAnother) {
       if (asker.isLeft() || !asker.isInFront()) return
       const answer = await (next.as && next.as === earlier.as
         ? askAbout(earlier, next, sent)
@@ -147,7 +148,7 @@ export async function settleEarlier(
       earlier.isOvertaken = true
       continue
     }
-    if (!isOver) earlier.answer = 'again'
+    if (!isOver) earlier.answer = earlier.as && isSame(earlier, next) !== false ? 'again' : 'another'
     close(earlier)
   }
   return { sent }

@@ -93,7 +93,7 @@ export async function SincronizacionDeCambiosDeUbicacionPendientes() {
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
   const job = startJob(background)
   // Should one that hung still be answered, the user is told that it came last.
-  for (let hung; (hung = openBefore(MOVES, undefined, background, job)); close(hung)) hung.answer = 'again'
+  for (let hung; (hung = openBefore(MOVES, undefined, background, job)); close(hung)) hung.answer = 'another'
   const { end } = followWrite(job, MOVES, background, {
     what: t('production.locations.pendingMovementsPopup.title'),
   })
