@@ -387,14 +387,15 @@ it('asks on the page that was opened before the reply of the one that was left',
   expect(following.takenOff).toEqual(['old'])
 })
 
-it('asks nothing about what is recorded before something else', async () => {
+it('asks about what is recorded before the same, and not before something else', async () => {
   const [left, opened] = [boxes(), boxes()]
   await acceptOnceLeft(left, ['e'])
 
   const next = accepting()
-  void opened.send('new', next, ['f'])
-  await vi.waitFor(() => expect(next).toHaveBeenCalledOnce())
-  expect(shownDialog.value).toBeUndefined()
+  await opened.send('new', next, ['f'])
+  expect(next).toHaveBeenCalledOnce()
+  void opened.send('old', next, ['e'])
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
 })
 
 it('asks no more once the screens that showed the place are gone', async () => {

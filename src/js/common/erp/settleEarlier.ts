@@ -96,14 +96,14 @@ export async function settleEarlier(
   let { sent } = next as { sent?: unknown }
   /** With their stages when that was said: a reply that comes before the next one is sent changes it. */
   const settled = new Map<Open, Open['stage']>(endedSince.map(write => [write, 'givenUp']))
+  const isRecordedAndAnother = (earlier: Open) => earlier.stage === 'done' && isSame(earlier, next) === false
 
   for (;;) {
     const changed = [...settled].find(([{ stage }, before]) => stage !== before)?.[0]
     const earlier = changed ?? openBefore(subjects, next.as, asker, job, settled)
     if (!earlier) break
     const stage = settled.get(earlier) ?? earlier.stage
-    const isRecordedAndAnother = stage === 'done' && isSame(earlier, next) === false
-    if (!changed && !isRecordedAndAnother) {
+    if (!changed && !isRecordedAndAnother(earlier)) {
       if (asker.isLeft() || !asker.isInFront()) return
       const answer = await (next.as && next.as === earlier.as
         ? askAbout(earlier, next, sent)
@@ -142,6 +142,7 @@ export async function settleEarlier(
   }
 
   for (const [earlier] of settled) {
+    if (isRecordedAndAnother(earlier)) continue // A screen may still show it, and send it again.
     const isOver = earlier.isDone !== undefined
     if (!isOver) earlier.job?.stop()
     if (!isOver && earlier.as && earlier.as !== next.as) {
