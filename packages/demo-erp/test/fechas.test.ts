@@ -1,5 +1,6 @@
 import { createDatos } from '@tillora/demo-erp/data'
 import { ahora } from '@tillora/demo-erp/packing/fechas'
+import { volcadosDeLinea } from '@tillora/demo-erp/packing/volcados'
 import { afterEach, expect, it, vi } from 'vitest'
 
 afterEach(() => void vi.useRealTimers())
@@ -18,3 +19,9 @@ it.each(['00:10', '05:30', '23:40'])(
     expect(hechos.filter(fecha => fecha < '2026-03-10' || fecha > ahora())).toEqual([])
   },
 )
+
+it('keeps the order of its dumps when it starts right after midnight', { timeout: 20_000 }, () => {
+  vi.setSystemTime('2026-03-10T00:00:05')
+  const dumped = volcadosDeLinea(createDatos('demo'), 6).map(({ idPartida }) => idPartida)
+  expect(dumped).toEqual([192, 192, 193, 194])
+})

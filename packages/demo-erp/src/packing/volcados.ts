@@ -12,12 +12,12 @@ export const puntoVolcadoDe = ({ lineas }: Casa, id: number) =>
     id,
   )!
 
-/** Newest first. */
+/** Newest first, also of several in one second. */
 export function volcadosDeLinea(casa: Casa, idLinea: number) {
   const puntos = lineaDe(casa, idLinea).PuntosDeVolcado ?? []
   return casa.volcados
     .filter(({ idPuntoVolcado }) => porId(puntos, idPuntoVolcado))
-    .sort((a, b) => b.FechaInicio.localeCompare(a.FechaInicio))
+    .sort((a, b) => b.FechaInicio.localeCompare(a.FechaInicio) || b.Id - a.Id)
 }
 
 export function volcadosDePunto(casa: Casa, idPunto: number) {
