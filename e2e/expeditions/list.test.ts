@@ -1,6 +1,8 @@
+import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
-import { expeditionPages, LIST } from './expeditionPages'
+import { cargaOf, expeditionPages, LIST } from './expeditionPages'
 
 test('the day in three groups, filters that are remembered, and the search for a loaded pallet', async ({
   page,
@@ -87,4 +89,35 @@ test("a vehicle's load is copied without its pallets", async ({ page, app, erp }
     [0, 0, 0, 0],
     [0, 0],
   ])
+})
+
+test('back from an order the list shows the day that was chosen, or that of a saved order', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const day = app.screen.getByPlaceholder('Fecha')
+  const today = dayjs()
+  const other = today.date(today.date() === 15 ? 16 : 15)
+  cargaOf(erp, 122).FechaSalida = other.format('YYYY-MM-DDT15:00:00')
+
+  await app.open(LIST)
+  await pickDay(day, other.date())
+  await at.showGroup('Cargas pendientes')
+  await at.rows.first().click()
+  await expect(at.title).toHaveText('OC / 122')
+  await at.read(46006)
+  await expect(at.outcome).toContainText('Palé 46006 cargado')
+  await at.button('Volver').click()
+  await expect(day).toHaveValue(other.format('DD/MM/YYYY'))
+
+  await at.showGroup('Cargas en curso')
+  await at.rows.first().click()
+  await expect(at.title).toHaveText('OC / 122')
+  await at.option('Editar orden')
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 122')
+  await at.button('Volver').click()
+  await expect(day).toHaveValue(today.format('DD/MM/YYYY'))
 })

@@ -160,7 +160,11 @@ test('a signature that was closed without accepting is not left, and goes along 
   await app.answer('Cancelar')
 
   await at.openLinea(0)
+  erp.fail({ path: '/Detalle', status: 502, times: 1 })
   await at.button('Volver').click()
+  await app.answer()
+  await at.button('Reintentar').click()
+  await expect(at.button('Reintentar')).toBeHidden()
   await expect(at.lines.first(), 'the address is open as it was').toBeVisible()
   await at.button('Finalizar expedición').click()
   await app.answer('Finalizar')

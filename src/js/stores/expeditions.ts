@@ -25,8 +25,8 @@ export type ExpeditionFilters = ReturnType<typeof noExpeditionFilters>
 /** What the expedition list remembers between visits and restarts. */
 export const useExpeditionsStore = defineStore('expeditions', {
   state: () => ({
-    /** A date when just chosen, ISO text once it has been through storage. */
-    dateFilterExpedition: null as Date | string | null,
+    /** The day that the user has chosen, as ISO text. */
+    dateFilterExpedition: null as string | null,
     filtersExpedition: noExpeditionFilters(),
     itemAcordeonOpen: null as number | null,
   }),

@@ -17,17 +17,20 @@ export function useOrdenCarga(handed: OrdenCarga, kind: ExpeditionKind) {
   /** Undefined until it has been loaded, null when it is gone. */
   const orden = shallowRef<OrdenCarga | null>()
   const isLoading = ref(true)
+  const hasFailed = ref(false)
   const pendienteEnOtroCentro = ref(false)
   const isContinuous = computed(() => kind.conPedido && !!continuousParam.value)
   const isFinished = computed(() => isFinalizada(orden.value ?? handed))
 
   async function reload() {
     isLoading.value = true
+    hasFailed.value = false
     const loaded = await erp.read(() => fetchOrden(handed), {
       latest: 'orden',
       preloader: !isContinuous.value && kind.text('common.loadingData'),
       tellFailure(error) {
         isLoading.value = false
+        hasFailed.value = true
         BkNotification.Alert(failureText(error), kind.text('common.warning'))
       },
     })
@@ -48,5 +51,16 @@ export function useOrdenCarga(handed: OrdenCarga, kind: ExpeditionKind) {
   if (handed.Matricula && !isFinalizada(handed)) void checkOtherCentros()
   onPageShown(reload)
 
-  return { handed, kind, erp, orden, isLoading, isContinuous, isFinished, pendienteEnOtroCentro, reload }
+  return {
+    handed,
+    kind,
+    erp,
+    orden,
+    isLoading,
+    hasFailed,
+    isContinuous,
+    isFinished,
+    pendienteEnOtroCentro,
+    reload,
+  }
 }

@@ -8,14 +8,18 @@ import { formatDayToISO } from '@/js/utils/date'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
 import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
 
-/** `showDay` puts a day, or none, into the date field. */
-export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) => void) {
+/** `showDay` puts a day, or none, into the date field. Coming back from an order keeps the day that was chosen. */
+export function useExpeditionList(
+  erp: ErpCall,
+  showDay: (day: string | null) => void,
+  isComingBack: boolean,
+) {
   const { isActive } = usePage()
   const store = useExpeditionsStore()
+  if (!isComingBack) store.dateFilterExpedition = null
   const pais = useParamRef('PaisTipoExpedicionNacional')
   const groups = useExpeditionGroups(erp)
-  const day = ref(formatDayToISO(new Date()))
-  let isDayChosen = false
+  const day = ref(store.dateFilterExpedition ?? formatDayToISO(new Date()))
   const filters = shallowReactive({ ...store.filtersExpedition, Nacionalidad: '' })
   const nationality = ref(TODOS)
   const summary = ref('')
@@ -55,19 +59,18 @@ export function useExpeditionList(erp: ErpCall, showDay: (day: string | null) =>
     nationality.value = TODOS
     Object.assign(filters, noExpeditionFilters())
     day.value = formatDayToISO(new Date())
-    isDayChosen = false
+    store.dateFilterExpedition = null
     apply()
   }
 
   useNewDay(today => {
-    if (isDayChosen) return
+    if (store.dateFilterExpedition) return
     day.value = formatDayToISO(today)
     searchAndShow()
   })
 
   function changeDay(date: Date, isFinishedOpen: boolean) {
-    isDayChosen = true
-    day.value = formatDayToISO(date)
+    day.value = store.dateFilterExpedition = formatDayToISO(date)
     search(isFinishedOpen)
   }
 

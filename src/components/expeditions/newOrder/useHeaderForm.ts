@@ -5,6 +5,7 @@ import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
+import { useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDate, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { alerted } from '../erpFailure'
@@ -123,7 +124,9 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
 
   async function save() {
     const Temperatura = readTemperatura(fields.Temperatura)
-    if (Temperatura !== undefined) await (isNew ? create : update)({ ...entered.value, Temperatura })
+    if (Temperatura === undefined) return
+    useExpeditionsStore().dateFilterExpedition = null // It departs today, and the list is to show it.
+    await (isNew ? create : update)({ ...entered.value, Temperatura })
   }
 
   return {
