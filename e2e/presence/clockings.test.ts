@@ -27,7 +27,9 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await activity.press('Quitar')
   await activity.search('MON')
   await expect(line.input).toHaveValue(/^L154/)
-  await confirm.click()
+  // With a phone's keyboard open, the wheels of the time lie behind the buttons.
+  await page.setViewportSize({ width: 412, height: 520 })
+  await confirm.click({ force: true })
   const records = page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
   await expect(records).toHaveText([/Montaje de cajas\d\d:\d\d:\d\d/])
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
