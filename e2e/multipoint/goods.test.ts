@@ -37,13 +37,19 @@ test('new totals must be greater, and hold the page until they are confirmed or 
   expect(erp.sent(LABEL)).toHaveLength(1)
 })
 
-test('a batch of another family is marked, and not taken', async ({ multi: { p9 }, app, erp }) => {
+test('a batch of another family is marked, and not taken; the quantities wait for the right one', async ({
+  multi: { p9, batches },
+  app,
+  erp,
+}) => {
   await p9.enter(3, '1193')
   await expect(p9.card).toContainText('Otra familia')
   await p9.button('Confirmar').click()
   await expect(app.toasts).toContainText('No se ha añadido nada')
-  await p9.expectTotals(0, '0,00')
   expect(erp.sent(LABEL)).toEqual([])
+  await batches.getByRole('button').filter({ hasText: '1192' }).click()
+  await p9.button('Confirmar').click()
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 192, envases: 3, kilos: 30 }])
 })
 
 test('nothing is booked on the batch of the point before, and a double tap books once', async ({

@@ -59,11 +59,10 @@ export function useMercanciaEntry(page: Multipoint) {
     if (!Partida) return BkNotification.Failure(t('NecesarioSeleccionarPartida'))
     if (envases <= 0) return BkNotification.Failure(t('CantidadEnvasesInferiorExistentePale'))
     if (kilos <= 0) return BkNotification.Failure(t('CantidadKilosInferiorExistentePale'))
-
-    CancelarEnvasesYKilosModificados()
     if (isOfOtherFamilia(Partida, station.envasado))
       return BkNotification.Failure(t('EnvasesNoIncluidosFamiliaErronea'))
 
+    CancelarEnvasesYKilosModificados()
     const included = {
       LineaDeProduccion: { Id: linea.Id },
       PuntoDePaletizado: station.punto,
