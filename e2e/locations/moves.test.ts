@@ -63,6 +63,7 @@ test('a late reply takes only its own pallets, and a deleted row can be scanned 
   app.preset({ params: { LecturaContinuaUbicacionesAPP: true } })
   await app.open(LOCATIONS)
   await expect(at.destino.input).toBeFocused()
+  await expect(app.screen.locator('.lecturas')).toContainText('Elija la ubicación de destino')
   await app.scan('TUN-1')
   await expect(app.screen.getByRole('textbox', { name: 'Código de barras' })).toBeFocused()
   for (const isKept of [false, true]) {
