@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import {
   CALIBRADOR,
@@ -324,4 +325,20 @@ test('filters narrow the columns and are kept; another warehouse reloads both', 
   await searchField(app.screen, 'Almacén').press('Siguiente')
   await expect(region('Reenvasado de Alzira')).toContainText('Planificados: 0')
   await expect(pending.getByRole('article')).toHaveText([/5705-1/])
+})
+
+test('a day that was chosen is kept until it is over', async ({ page, app, erp }) => {
+  await page.clock.setFixedTime('2026-03-10T12:00:00')
+  await openPlanner({ page, app, erp })
+  const date = app.screen.getByLabel('Fecha Producción')
+  await pickDay(date, 11)
+  for (const [now, shown] of [
+    ['2026-03-12T02:00:00', '11/03/2026'], // The night shift belongs to it.
+    ['2026-03-12T07:00:00', '12/03/2026'],
+  ] as const) {
+    await page.clock.setFixedTime(now)
+    await page.reload()
+    await app.open(PLANNER)
+    await expect(date).toHaveValue(shown)
+  }
 })
