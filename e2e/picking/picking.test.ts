@@ -132,8 +132,10 @@ test('boxes that are read faster than the ERP answers all count', async ({ page,
   await ui.read('47511')
   await expect(ui.card).toContainText('47511')
   await ui.read('47503')
+  const counted = ui.popup('Lectura de cajas').getByRole('status')
+  await expect(counted).toHaveText('0 de 12')
   await app.scan('4701000004')
-  await expect(ui.popup('Lectura de cajas').getByRole('status')).toHaveText('1 de 12')
+  await expect(counted).toHaveText('1 de 12')
   await button(ui.popup('Lectura de cajas'), 'Leer caja').click()
   await expect(app.popup.getByRole('textbox')).toBeFocused()
 
@@ -249,6 +251,7 @@ test('a pending movement outlasts reloads and other taps, and is not posted once
   await app.answer('Cancelar')
 
   await button(reservas.getByRole('listitem').first(), 'Eliminar').click()
+  await expect(sheet).toContainText('¿Quitar 47511?')
   await button(sheet, 'Confirmar').click()
   await expect(reservas).toContainText('10 de 120')
   await expect(pending).toBeVisible()
