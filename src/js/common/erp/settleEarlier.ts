@@ -48,11 +48,16 @@ function isSame(earlier: Open, { as, what, entries }: Next) {
 }
 
 /** Only the operator can tell whether the ERP has the earlier one. */
-export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAnswer<Sent>[] = []) =>
+export const askIfDone = <Sent>(
+  earlier: Open<Sent>,
+  now: Sent,
+  others: OtherAnswer<Sent>[] = [],
+  isAnother = earlier.stage === 'done',
+) =>
   ask<'done' | { send: Sent }>(earlier, [
     { text: t('common.unconfirmed.done'), answer: 'done' },
     {
-      text: t(earlier.stage === 'done' ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'),
+      text: t(isAnother ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'),
       answer: { send: now },
     },
     ...others.map(({ text, send }) => ({ text, answer: { send } })),
@@ -62,10 +67,12 @@ export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAns
 const ANOTHER = Symbol()
 
 async function askAbout(earlier: Open, next: Next, sent: unknown) {
-  const mayBeAnother = earlier.stage !== 'done' && isSame(earlier, next) === undefined
+  const isRepeated = isSame(earlier, next)
+  const mayBeAnother = earlier.stage !== 'done' && isRepeated === undefined
   const another = { text: t('common.unconfirmed.doneAndAnother'), send: ANOTHER }
   const others = mayBeAnother ? [another as OtherAnswer<never>] : []
-  const askAsUsual = () => askIfDone<never>(earlier as Open<never>, sent as never, others)
+  const isAnother = earlier.stage === 'done' || isRepeated === false
+  const askAsUsual = () => askIfDone<never>(earlier as Open<never>, sent as never, others, isAnother)
   return next.decide ? next.decide(earlier as Open<never>, askAsUsual) : askAsUsual()
 }
 
