@@ -396,6 +396,11 @@ it('asks nothing about what is recorded before something else', async () => {
   void opened.send('new', next, ['f'])
   await vi.waitFor(() => expect(next).toHaveBeenCalledOnce())
   expect(shownDialog.value).toBeUndefined()
+
+  await vi.waitUntil(() => !opened.erp.busy.value)
+  void opened.send('old', next, ['g'])
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
+  answerDialog(DONE)
 })
 
 it('asks no more once the screens that showed the place are gone', async () => {

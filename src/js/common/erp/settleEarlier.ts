@@ -101,6 +101,7 @@ export async function settleEarlier(
   endedSince: Open[] = [],
 ) {
   let { sent } = next as { sent?: unknown }
+  const isRecordedAndAnother = (earlier: Open) => earlier.stage === 'done' && isSame(earlier, next) === false
   /** With their stages when that was said: a reply that comes before the next one is sent changes it. */
   const settled = new Map<Open, Open['stage']>(endedSince.map(write => [write, 'givenUp']))
 
@@ -109,8 +110,7 @@ export async function settleEarlier(
     const earlier = changed ?? openBefore(subjects, next.as, asker, job, settled)
     if (!earlier) break
     const stage = settled.get(earlier) ?? earlier.stage
-    const isRecordedAndAnother = stage === 'done' && isSame(earlier, next) === false
-    if (!changed && !isRecordedAndAnother) {
+    if (!changed && !isRecordedAndAnother(earlier)) {
       if (asker.isLeft() || !asker.isInFront()) return
       const answer = await (next.as && next.as === earlier.as
         ? askAbout(earlier, next, sent)
@@ -149,6 +149,7 @@ export async function settleEarlier(
   }
 
   for (const [earlier] of settled) {
+    if (isRecordedAndAnother(earlier)) continue // Its like still asks.
     const isOver = earlier.isDone !== undefined
     if (!isOver) earlier.job?.stop()
     if (!isOver && earlier.as && earlier.as !== next.as) {
