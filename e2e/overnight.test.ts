@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { VENTA } from './auctions/auctionPage'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { openPlanner, PLANNER } from './planner/plannerPage'
@@ -97,4 +98,13 @@ test('what is counted in the morning is stored for that day', async ({ page, app
   await expect
     .poll(() => JSON.stringify(erp.sent('/Recuento').at(-1)?.body))
     .toContain(morning.format('YYYY/MM/DD'))
+})
+
+test('in the morning the auction goes on with the sale of the new day', async ({ page, app, erp }) => {
+  await app.open(VENTA)
+  await expect(app.screen).toContainText('VENTA: 12')
+  const { ventasSubasta, usuarios } = erp.datos
+  for (const { Entorno } of usuarios) Entorno.Venta = ventasSubasta.find(venta => venta.NumeroVenta === 13)!
+  await page.clock.fastForward(NIGHT_MS)
+  await expect(app.screen).toContainText('VENTA: 13')
 })

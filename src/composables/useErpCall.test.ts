@@ -289,9 +289,9 @@ it.each([
 })
 
 it.each([
-  ['the same', ['e'], 'common.unconfirmed.twice'],
-  ['something else', ['f'], 'common.unconfirmed.overtaken'],
-])('tells what a late success means after %s has been sent', async (_, entries, key) => {
+  ['the same', ['e'], 'common.unconfirmed.sendAgain', 'common.unconfirmed.twice'],
+  ['something else', ['f'], 'common.unconfirmed.isAnother', 'common.unconfirmed.overtaken'],
+])('asks before %s is sent, and tells what a late success means then', async (_, entries, answer, told) => {
   const { send } = boxes()
   const { call, reply } = pending<Respuesta>()
   const first = send('old', call, ['e'])
@@ -299,10 +299,11 @@ it.each([
   await first
 
   const next = send('new', accepting(), entries)
+  expect(shownDialog.value?.buttons?.[SEND]?.text).toBe(t(answer))
   answerDialog(SEND)
   await next
   reply({ Valor: true, Mensaje: null })
-  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t(key, { what: 'old' })))
+  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t(told, { what: 'old' })))
 })
 
 it.each([
@@ -387,15 +388,19 @@ it('asks on the page that was opened before the reply of the one that was left',
   expect(following.takenOff).toEqual(['old'])
 })
 
-it('asks about what is recorded before the same, and not before something else', async () => {
+it('asks nothing about what is recorded before something else', async () => {
   const [left, opened] = [boxes(), boxes()]
   await acceptOnceLeft(left, ['e'])
 
   const next = accepting()
-  await opened.send('new', next, ['f'])
-  expect(next).toHaveBeenCalledOnce()
-  void opened.send('old', next, ['e'])
+  void opened.send('new', next, ['f'])
+  await vi.waitFor(() => expect(next).toHaveBeenCalledOnce())
+  expect(shownDialog.value).toBeUndefined()
+
+  await vi.waitUntil(() => !opened.erp.busy.value)
+  void opened.send('old', next, ['g'])
   expect(shownDialog.value?.text).toContain(t('common.unconfirmed.recorded'))
+  answerDialog(DONE)
 })
 
 it('asks no more once the screens that showed the place are gone', async () => {

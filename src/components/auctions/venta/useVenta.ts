@@ -3,6 +3,7 @@ import type { ListinVenta } from '@tillora/common/sales/subasta'
 import dayjs from 'dayjs'
 import { onMounted, onScopeDispose, ref, shallowRef } from 'vue'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -68,8 +69,8 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
     return loadListines()
   }
 
-  onMounted(async () => {
-    if ((loadUserEnviroment && !(await reloadEntorno())) || !isEntornoFit()) return goHome()
+  async function start(isEntornoOld: boolean) {
+    if ((isEntornoOld && !(await reloadEntorno())) || !isEntornoFit()) return goHome()
     if (isVentaUsable(entorno()?.Venta)) return loadListines()
 
     const ventas = await erp.read(findVentas, {
@@ -80,7 +81,9 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
     if (coming) return chooseVenta(coming)
     isUndecided.value = true
     return openVentas()
-  })
+  }
+  onMounted(() => start(loadUserEnviroment))
+  useNewDay(() => start(true)) // It has another sale.
 
   const knownListines = async () => listListines.value ?? (await loadListines())
 

@@ -48,11 +48,16 @@ function isSame(earlier: Open, { as, what, entries }: Next) {
 }
 
 /** Only the operator can tell whether the ERP has the earlier one. */
-export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAnswer<Sent>[] = []) =>
+export const askIfDone = <Sent>(
+  earlier: Open<Sent>,
+  now: Sent,
+  others: OtherAnswer<Sent>[] = [],
+  isAnother = earlier.stage === 'done',
+) =>
   ask<'done' | { send: Sent }>(earlier, [
     { text: t('common.unconfirmed.done'), answer: 'done' },
     {
-      text: t(earlier.stage === 'done' ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'),
+      text: t(isAnother ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'),
       answer: { send: now },
     },
     ...others.map(({ text, send }) => ({ text, answer: { send } })),
@@ -62,10 +67,12 @@ export const askIfDone = <Sent>(earlier: Open<Sent>, now: Sent, others: OtherAns
 const ANOTHER = Symbol()
 
 async function askAbout(earlier: Open, next: Next, sent: unknown) {
-  const mayBeAnother = earlier.stage !== 'done' && isSame(earlier, next) === undefined
+  const isRepeated = isSame(earlier, next)
+  const mayBeAnother = earlier.stage !== 'done' && isRepeated === undefined
   const another = { text: t('common.unconfirmed.doneAndAnother'), send: ANOTHER }
   const others = mayBeAnother ? [another as OtherAnswer<never>] : []
-  const askAsUsual = () => askIfDone<never>(earlier as Open<never>, sent as never, others)
+  const isAnother = earlier.stage === 'done' || isRepeated === false
+  const askAsUsual = () => askIfDone<never>(earlier as Open<never>, sent as never, others, isAnother)
   return next.decide ? next.decide(earlier as Open<never>, askAsUsual) : askAsUsual()
 }
 
@@ -94,9 +101,9 @@ export async function settleEarlier(
   endedSince: Open[] = [],
 ) {
   let { sent } = next as { sent?: unknown }
+  const isRecordedAndAnother = (earlier: Open) => earlier.stage === 'done' && isSame(earlier, next) === false
   /** With their stages when that was said: a reply that comes before the next one is sent changes it. */
   const settled = new Map<Open, Open['stage']>(endedSince.map(write => [write, 'givenUp']))
-  const isRecordedAndAnother = (earlier: Open) => earlier.stage === 'done' && isSame(earlier, next) === false
 
   for (;;) {
     const changed = [...settled].find(([{ stage }, before]) => stage !== before)?.[0]
@@ -142,7 +149,7 @@ export async function settleEarlier(
   }
 
   for (const [earlier] of settled) {
-    if (isRecordedAndAnother(earlier)) continue // A screen may still show it, and send it again.
+    if (isRecordedAndAnother(earlier)) continue // Its like still asks.
     const isOver = earlier.isDone !== undefined
     if (!isOver) earlier.job?.stop()
     if (!isOver && earlier.as && earlier.as !== next.as) {
