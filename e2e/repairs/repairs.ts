@@ -78,7 +78,10 @@ export async function draw(page: Page, pad: Locator, x: number) {
 export async function sign(page: Page, app: App, title: string) {
   const popup = popupNamed(app, title)
   await popup.getByLabel('NIF del firmante').fill('12345678Z')
+  await button(popup, 'Firmar').click()
+  await expect(popup.getByAltText('signature')).toBeVisible()
   await expect(button(popup, 'Confirmar firma')).toBeDisabled()
+  await button(popup, 'Editar').click()
   await draw(page, popup.locator('canvas'), 20)
   await button(popup, 'Confirmar firma').click()
 }
