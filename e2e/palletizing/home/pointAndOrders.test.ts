@@ -52,17 +52,29 @@ test('slow lists are waited for, and those that never come for a minute', async 
   release()
 })
 
-test('another point can be chosen while the ERP is silent about the last one', async ({ app, erp }) => {
+test('another point can be chosen while the ERP is silent about the last one, whose work stays there', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
   const home = await openAt({ app, erp }, 11)
   const release = erp.hold({ path: ORDERS, times: 1 })
   await home.refresh.click()
-  await expect.poll(() => erp.sent(ORDERS)).toHaveLength(2)
+  await home.select(0)
+  await home.tool('Terminar').click()
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+
   await home.points.nth(1).locator('strong').click()
   await expect(home.inProgress).toContainText('38415')
   release()
+  await expect(app.dialog).toContainText('No se ha enviado: Terminar A-2184-1')
+  await app.answer()
   await home.settled()
   await expect(home.cards).toHaveCount(ordersAt(erp, 12).length)
-  await expect(home.latest).toContainText('38415')
+  expect(erp.sent('/FinalizarFabricacionLineaPedido')).toEqual([])
 })
 
 test('orders are moved by button and by dragging; quick moves are saved in turn', async ({

@@ -124,7 +124,9 @@ export function useStation(panels: () => Panels | null) {
   const operate = <Result>(what: string | null, action: (erp: ErpSteps) => Result) =>
     erp.operation(
       async (steps): Promise<Awaited<Result> | undefined> => {
+        const idPunto = punto.value?.Id
         await waitForLoad(steps)
+        if (punto.value?.Id !== idPunto) return // Who has stopped waiting may have gone on to another.
         if (state.work.value) return await action(steps)
         BkNotification.Failure(
           punto.value
