@@ -117,7 +117,11 @@ test('the edited quantity of a reopened pallet shows, and a second confirm keeps
 
 test('a pallet without order is made from a confection, and deleted', async ({ page, app, erp }) => {
   const { home, confirm } = await fillNewPallet({ page, app, erp })
+  const release = erp.hold({ path: '/PedidosPlanificadosPuntoDePaletizado' })
   await confirm.click()
+  await expect(app.popup).toBeHidden()
+  await expect(home.now).not.toContainText('No hay pedidos planificados')
+  release()
 
   await expect(home.inProgress).toContainText('Palé sin pedido')
   expect(palletAt(erp, 15)?.idLineaPedido).toBe(0)
