@@ -121,7 +121,10 @@ test('an order gets only the worker count that was entered for it, from the time
   await count.fill('9')
   await app.popup.getByRole('button', { name: 'Cancelar' }).click()
 
+  const release = erp.hold({ path: '/NumeroDeTrabajadoresLineaPedidoVentaProduccion', times: 1 })
   await button(5502, 'Trabajadores').click()
+  await expect(app.popup.getByRole('button', { name: 'Aumentar' })).toBeDisabled()
+  release()
   await expect(count).toHaveValue('3')
   await confirm.click()
   await expect(app.popup).toBeHidden()

@@ -68,17 +68,14 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
     isLoading.value = !!source
     if (!source) return
 
-    async function loadCount({ count }: WorkerCount) {
-      const counted = await erp.readAction(count, { ...options, onRefused: toastRefusal })
-      if (counted !== undefined) current.value = countOf(counted)
-    }
-    async function loadIntervals(source: WorkerCount) {
-      const list = await erp.readAction(source.intervals, { ...options, onRefused: logError })
-      if (!options.stillWanted()) return
-      intervals.value = list === null ? [] : list
-      isLoading.value = false
-    }
-    await Promise.all([loadCount(source), loadIntervals(source)])
+    const [counted, list] = await Promise.all([
+      erp.readAction(source.count, { ...options, onRefused: toastRefusal }),
+      erp.readAction(source.intervals, { ...options, onRefused: logError }),
+    ])
+    if (!options.stillWanted()) return
+    if (counted !== undefined) current.value = countOf(counted)
+    intervals.value = list === null ? [] : list
+    isLoading.value = false
   }
 
   /** After a write that was refused, or has no reply. */
