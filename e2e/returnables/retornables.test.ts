@@ -28,6 +28,17 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   await card('PALOT').click()
   await inPopup('Borrar línea').click()
 
+  await test.step('a carrier that is only typed is not lost with its tab', async () => {
+    await app.screen.getByRole('tab', { name: 'OTROS' }).click()
+    const carrier = searchField(app.screen, 'Transportista')
+    await carrier.input.fill('112')
+    await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+    await expect(app.toasts).toContainText('«112» no está elegido')
+    await carrier.input.press('Enter')
+    await expect(carrier.input).toHaveValue(/Levante/)
+    await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+  })
+
   await button('Guardar').click()
   await sign('Cargado por')
   await expect(button('Guardar')).toBeHidden()
@@ -39,6 +50,7 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   await card('Movimiento 23').click()
   expect(movimientoOf(erp, 23)).toMatchObject({
     Matricula: '.',
+    Acreedor: { Codigo: '112' },
     Lineas: [{ Cantidad: 40, Almacen: { Id: 1 } }],
   })
   expect(signersOf(erp, 23)).toEqual([CARGADOR])
