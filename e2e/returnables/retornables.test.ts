@@ -233,7 +233,7 @@ test('what another tablet has served of an order does not count as a part of thi
   const linea = erp.datos.pedidosRetornables[0]!.Lineas![0]!
   async function serve(total: number) {
     await card('CAJ20').click()
-    await app.popup.getByRole('textbox', { name: 'Unidades' }).fill(`${total}`)
+    await app.popup.getByRole('textbox', { name: 'Servidas en total' }).fill(`${total}`)
     await inPopup('Confirmar').click()
     await button('Crear movimiento').click()
   }
