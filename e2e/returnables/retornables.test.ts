@@ -219,7 +219,12 @@ test('the filters come back from the editor, and markup from the ERP runs nothin
   await expect(cuenta.input).toHaveValue(/^R201/)
   await expect(app.screen.locator('.card')).toHaveCount(1)
 
+  await cuenta.press('Quitar')
+  await cuenta.input.fill('R10')
+  await button('Aplicar Filtros').click()
+  await expect(app.toasts).toContainText('«R10» no está elegido')
   await button('Limpiar datos').click()
+  await expect(cuenta.input).toHaveValue('')
   await button('Aplicar Filtros').click()
   await expect(app.screen.locator('.card')).toHaveCount(4)
 })
