@@ -1,3 +1,4 @@
+import { TipoDatoComplementario } from '@tillora/common/traceability/datosEntidad'
 import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
@@ -106,16 +107,35 @@ test('an order is not finished while its required data are unknown', async ({ pa
   await expect(app.popup.getByLabel('Precinto')).toBeVisible()
 })
 
-test('a datum that was typed by mistake can be emptied again', async ({ page, app, erp }) => {
+test('a datum that is only typed is refused, and one typed by mistake can be emptied', async ({
+  page,
+  app,
+  erp,
+}) => {
   const at = expeditionPages({ page, app })
   seal(erp, 121)
+  erp.datos.definicionesComplementarias.push({
+    Id: 33,
+    Codigo: 'FRIO',
+    Nombre: 'Equipo de frío',
+    TipoDatoComplementario: TipoDatoComplementario.Lista,
+    Requerido: false,
+    tipoEntidad: 'OrdenCarga',
+    ListaValoresParaSeleccion: ['Camión', 'Contenedor'],
+  })
   const stored = erp.datos.valoresComplementarios.at(-1)!
   stored.porCodigo = { PREC: 'P-1', TEMP: 9 }
   await at.openOrden(121)
   await at.option('Datos complementarios')
   await app.popup.getByLabel('Temperatura').fill('')
+  const equipo = searchField(app.popup, 'Equipo de frío')
+  await equipo.input.fill('Cont')
   await at.inPopup('Confirmar').click()
-  await expect.poll(() => stored.porCodigo).toEqual({ PREC: 'P-1', TEMP: null })
+  await expect(app.toasts).toContainText('«Cont» no está elegido')
+  await equipo.input.press('Enter')
+  await expect(equipo.input).toHaveValue('Contenedor')
+  await at.inPopup('Confirmar').click()
+  await expect.poll(() => stored.porCodigo).toEqual({ PREC: 'P-1', TEMP: null, FRIO: 'Contenedor' })
 })
 
 test('finishing keeps the seal that another tablet has changed, and saves what was entered here', async ({

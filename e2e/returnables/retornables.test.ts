@@ -28,6 +28,17 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   await card('PALOT').click()
   await inPopup('Borrar línea').click()
 
+  await test.step('a carrier that is only typed is not lost with its tab', async () => {
+    await app.screen.getByRole('tab', { name: 'OTROS' }).click()
+    const carrier = searchField(app.screen, 'Transportista')
+    await carrier.input.fill('112')
+    await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+    await expect(app.toasts).toContainText('«112» no está elegido')
+    await carrier.input.press('Enter')
+    await expect(carrier.input).toHaveValue(/Levante/)
+    await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+  })
+
   await button('Guardar').click()
   await sign('Cargado por')
   await expect(button('Guardar')).toBeHidden()
@@ -39,6 +50,7 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   await card('Movimiento 23').click()
   expect(movimientoOf(erp, 23)).toMatchObject({
     Matricula: '.',
+    Acreedor: { Codigo: '112' },
     Lineas: [{ Cantidad: 40, Almacen: { Id: 1 } }],
   })
   expect(signersOf(erp, 23)).toEqual([CARGADOR])
@@ -207,7 +219,12 @@ test('the filters come back from the editor, and markup from the ERP runs nothin
   await expect(cuenta.input).toHaveValue(/^R201/)
   await expect(app.screen.locator('.card')).toHaveCount(1)
 
+  await cuenta.press('Quitar')
+  await cuenta.input.fill('R10')
+  await button('Aplicar Filtros').click()
+  await expect(app.toasts).toContainText('«R10» no está elegido')
   await button('Limpiar datos').click()
+  await expect(cuenta.input).toHaveValue('')
   await button('Aplicar Filtros').click()
   await expect(app.screen.locator('.card')).toHaveCount(4)
 })
@@ -221,7 +238,7 @@ test('what another tablet has served of an order does not count as a part of thi
   const linea = erp.datos.pedidosRetornables[0]!.Lineas![0]!
   async function serve(total: number) {
     await card('CAJ20').click()
-    await app.popup.getByRole('textbox', { name: 'Unidades' }).fill(`${total}`)
+    await app.popup.getByRole('textbox', { name: 'Servidas en total' }).fill(`${total}`)
     await inPopup('Confirmar').click()
     await button('Crear movimiento').click()
   }

@@ -35,6 +35,16 @@ it('gives each of many toasts its full time', () => {
   expect(toasts()).toEqual([])
 })
 
+it('shows a failure until its reason can have been read', () => {
+  const reason = 'No se han registrado los movimientos: El palé 47513 está bloqueado'
+  BkNotification.Failure(reason)
+  BkNotification.Failure('Falta el palé')
+  vi.advanceTimersByTime(2000)
+  expect(toasts()).toEqual([reason])
+  vi.advanceTimersByTime(2000)
+  expect(toasts()).toEqual([])
+})
+
 it('takes back for a no', async () => {
   const answer = ConfirmDialogQX('¿Eliminar?')
   pressBack()

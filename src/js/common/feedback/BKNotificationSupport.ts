@@ -7,6 +7,9 @@ export const LOADING = 'Cargando datos...'
 export const CANCELLED = 'Proceso cancelado.'
 export const NOT_CANCELLABLE = 'No es posible cancelar el proceso.'
 
+/** For each character, as subtitles reckon. */
+const READ_MS = 60
+
 type Text = string | null | undefined
 
 const isAlerted = (text: string) => isWaiting(dialog => dialog.kind === 'alert' && dialog.text === text)
@@ -17,8 +20,8 @@ export const BkNotification = {
     if (message) openToast(message, time)
   },
 
-  /** The toast for whatever was refused or went wrong, a tap before its time too. */
-  Failure(message: Text, time = 2000) {
+  /** The toast for whatever was refused or went wrong, a tap before its time too. A long reason takes time to read. */
+  Failure(message: Text, time = Math.max(2000, (message?.length ?? 0) * READ_MS)) {
     if (message && !isAlerted(message)) openToast(message, time, { isFailure: true })
   },
 
