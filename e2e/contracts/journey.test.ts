@@ -89,7 +89,7 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.pick('Variedades *', 'Oronules', app.popup)
     await expect(page.locator('.popup.modal-in')).toHaveCount(1)
     await ui.input('Tipo de contrato', app.popup).selectOption('Por KG')
-    await ui.fill({ Cantidad: '14001', Precio: '0,285' }, app.popup)
+    await ui.fill({ Cantidad: '14.001', Precio: '0,285' }, app.popup)
     await ui.tap('Guardar', app.popup)
     await expect(app.screen).toContainText('14001 KG (0.285€/KG) 3990.285 €')
     await ui.tap('Agregar fotografía')

@@ -24,6 +24,18 @@ test('a typed quantity is read, rounded and kept within its bounds', async ({ pa
   }
 })
 
+test('typing replaces the quantity, also after a tap into the field that the screen has focused', async ({
+  page,
+}) => {
+  const field = page.getByRole('textbox', { name: 'Kilos' })
+  await field.fill('1234')
+  await field.press('Enter')
+  await field.focus()
+  await field.click()
+  await page.keyboard.press('7')
+  await expect(field).toHaveValue('7')
+})
+
 test('a label read into a quantity is refused aloud, and the quantity stays', async ({ page, app }) => {
   const field = page.getByRole('textbox', { name: 'Kilos' })
   await field.fill('12,5')

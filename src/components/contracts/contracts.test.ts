@@ -47,6 +47,7 @@ test.each([
   ['Ha', '0', 'Como mínimo 0,0001.'],
   ['Ha', '2,0001', 'Como máximo 2, la superficie de la finca.'],
   ['', '1500', 1500],
+  ['', '1.500', 1500],
   ['', '1,5', 'Escriba un número sin decimales.'],
 ])('in "%s", %s typed over the 12345.67 m² of the ERP gives %s', (unit, typed, outcome) => {
   localStorage.setItem('unidadSuperficie', unit)

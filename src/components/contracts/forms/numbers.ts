@@ -9,7 +9,7 @@ interface Limits {
 
 /** What is wrong with a typed number. */
 export function numberError(text: string, { min = -Infinity, max = Infinity, decimals }: Limits = {}) {
-  const value = parseQuantity(text)
+  const value = parseQuantity(text, decimals === 0)
   if (value === null) return quantityHint(text) ?? t('contracts.form.notANumber')
   if (value < min) return t('contracts.form.atLeast', { limit: formatNumber(min, 8) })
   if (value > max) return t('contracts.form.atMost', { limit: formatNumber(max, 8) })

@@ -22,7 +22,9 @@ export function useSurface(maxStored: () => number | undefined = () => undefined
     textOf,
     label: computed(() => t('contracts.form.surfaceIn', { unit })),
     stored: computed(() =>
-      isUntouched.value ? loaded.value! : Math.round((parseQuantity(text.value) ?? 0) * 10 ** decimals),
+      isUntouched.value
+        ? loaded.value!
+        : Math.round((parseQuantity(text.value, !decimals) ?? 0) * 10 ** decimals),
     ),
     load(stored?: number | null) {
       loaded.value = stored ?? undefined
