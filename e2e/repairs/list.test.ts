@@ -192,6 +192,30 @@ test('each line leaves the warehouse that it was found in', async ({ app, erp })
   await expect(app.popup.getByRole('table').last()).toContainText('No hay datos')
 })
 
+test('what cannot be read without a connection is not told as empty, and can be read again there', async ({
+  app,
+  erp,
+}) => {
+  await app.open(LIST)
+  const readAgain = async (failed: string) => {
+    await expect(app.popup).toContainText(failed)
+    await expect(app.popup).not.toContainText('No hay datos')
+    await button(app.popup, 'Reintentar').click()
+  }
+
+  erp.fail({ path: '/FetchRealConsumptions', status: 500, times: 1 })
+  await chooseOption(app, card(app, 5601), 'Artículos')
+  await readAgain('No se han podido obtener los artículos reales')
+  await expect(app.popup.getByRole('table')).toHaveCount(2)
+  await app.pressBack()
+
+  erp.fail({ path: '/FetchWorkPositions', status: 500, times: 1 })
+  await button(card(app, 5603), 'Iniciar el parte').click()
+  await readAgain('No se han podido obtener los puestos de trabajo')
+  await (await markPosition(app)).click()
+  await expect.poll(() => workingOn(erp, 5603)).toEqual([ANDREU])
+})
+
 test('a new repair for a machine whose serial number is created on the way', async ({ app, erp }) => {
   await app.open(LIST)
   await button(app.screen, 'Nueva orden y parte').click()

@@ -1,10 +1,9 @@
-import type { WorkPartDetails } from '@tillora/common/reparaciones'
 import { ref, shallowRef, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 
 /** One list of a part's articles. It loads again with each new reading of the part. */
 export function useConsumptions<Row>(
-  details: () => WorkPartDetails,
+  part: () => { Id_ParteProduccion: number },
   call: (idParte: number) => Promise<Row[]>,
 ) {
   const erp = useErpCall()
@@ -12,7 +11,7 @@ export function useConsumptions<Row>(
   const hasFailed = ref(false)
 
   async function load() {
-    const loaded = await erp.read(() => call(details().Id_ParteProduccion), {
+    const loaded = await erp.read(() => call(part().Id_ParteProduccion), {
       latest: 'rows',
       preloader: false,
       tellFailure: () => (hasFailed.value = true),
@@ -22,6 +21,6 @@ export function useConsumptions<Row>(
     hasFailed.value = false
   }
 
-  watch(details, load, { immediate: true })
+  watch(part, load, { immediate: true })
   return { rows, hasFailed, load }
 }
