@@ -11,7 +11,7 @@ import { callNewElaboratedArticle } from '@/js/services/production/elaboratedArt
 import { currentUsuario } from './useLineaCajas'
 
 /** So many boxes of one product in one container, for one worker. */
-export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAnswered: () => void) {
+export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRegistered: () => void) {
   const form = shallowReactive({
     trabajador: null as Trabajador | null,
     producto: null as Articulo | null,
@@ -40,7 +40,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
 
   /** The worker stays for the next ones. Whatever was entered since is not touched. */
   function startNext(sent: { entry: string; cajas: unknown[] }) {
-    onAnswered()
+    onRegistered()
     if (sent.entry !== entry) return
     entry = newEntry()
     if (sent.cajas.length !== form.cantidad) return
@@ -67,10 +67,8 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onAn
     const done = await erp.writeAction(({ cajas }: typeof sent) => callNewElaboratedArticle(cajas), {
       preloader: t('production.countBoxes.register.preloader'),
       tellFailure: toastConnectionFailed,
-      onRefused({ Mensaje }) {
-        BkNotification.Failure(Mensaje || t('production.countBoxes.register.refused'))
-        onAnswered()
-      },
+      onRefused: ({ Mensaje }) =>
+        BkNotification.Failure(Mensaje || t('production.countBoxes.register.refused')),
       counts: { as: 'cajas', what, sent, entries: [entry], onDone: startNext },
     })
     if (done) BkNotification.Toast(t('production.countBoxes.register.done'))

@@ -65,7 +65,7 @@ export function useSelectedCajas(
     )
     if (!respuesta) return
     tellAssignment(respuesta, cajas.length, others)
-    void reload()
+    if (respuesta.Valor) void reload()
   }
 
   async function deleteCajas() {
@@ -82,7 +82,7 @@ export function useSelectedCajas(
     )
     if (!respuesta) return
     tellDeletion(respuesta)
-    void reload()
+    if (respuesta.Valor) void reload()
   }
 
   return { hideAddButton, assignCajas, deleteCajas }
