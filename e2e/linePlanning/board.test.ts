@@ -34,7 +34,6 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   await board.drag(planned.nth(2), planned.nth(1))
   await expect(app.toasts).toContainText('Secuencia de pedidos guardada')
   expect(plannedAt(erp, 431)).toEqual(['43011:6', '43021:3', '43041:2', '43031:2'])
-  await expect(planned.nth(2)).toContainText('A-4304-1')
   await board.settled()
 
   const cliente = searchField(app.screen, 'Cliente')

@@ -53,7 +53,7 @@ export interface PedidoPlanificadoParaPaletizado {
   /** The id of the planning itself. */
   IdPartesProduccionPrevistoSalidaPuntoPaletizado: number
   Pedido: string
-  /** The line's number within its order. */
+  /** Its place in the point's sequence. */
   Orden: number
   /** 1 while it is in production. */
   TipoEstado: number
