@@ -74,6 +74,7 @@ test('an order that is refused when all are confirmed is in sight afterwards', a
   await action('Confirmar planificación').click()
   erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está cerrado.', times: 1 })
   await button(app.dialog, 'Confirmar').click()
+  await expect(app.toasts).toContainText(/5703-\d no ha podido ser planificado\. El punto está cerrado/)
   await expect(pending.getByRole('article')).toHaveText([/5703-/])
 })
 

@@ -17,10 +17,15 @@ const TEXTS = {
   package: (entry: Entry) => entry.Envase?.Nombre,
   reference: (entry: Entry) => entry.LineaPedidoVenta.PedidoVenta.Referencia,
 }
-export type EntryField = keyof typeof TEXTS
+type Field = keyof typeof TEXTS
+export type SearchTexts = Partial<Record<Field, string>>
 
-export const narrowed = (entries: Entry[], field: EntryField, text: string) =>
-  entries.filter(entry => (TEXTS[field](entry) ?? '').toLowerCase().includes(text.toLowerCase()))
+export const matching = (entries: Entry[], texts: SearchTexts) =>
+  entries.filter(entry =>
+    (Object.keys(texts) as Field[]).every(field =>
+      (TEXTS[field](entry) ?? '').toLowerCase().includes(texts[field]!.toLowerCase()),
+    ),
+  )
 
 export const parteText = (parte?: Entry['ParteProduccion']) =>
   parte ? `${parte.Serie ?? ''} / ${parte.Numero}` : ''

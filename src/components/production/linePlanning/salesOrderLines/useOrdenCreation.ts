@@ -1,5 +1,5 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { GetSalesOrderItemTitle } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -7,7 +7,7 @@ import { t, withColon } from '@/js/i18n'
 import { callCrearOrdenYPartePorLineaPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callLineasPedidoVentaParaParteYOrdenProduccion } from '@/js/services/traceability/procedimientos/planificacion'
 import { formatDate } from '@/js/utils/date'
-import { entriesOf, narrowed, parteText, type Entry, type EntryField } from './lineaPedidoEntries'
+import { entriesOf, matching, parteText, type Entry, type SearchTexts } from './lineaPedidoEntries'
 
 const QUERY = 'lineasPedido'
 
@@ -15,21 +15,23 @@ const QUERY = 'lineasPedido'
 export function useOrdenCreation(ask: (title: string, text: string) => Promise<boolean> | undefined) {
   const erp: ErpCall = useErpCall({ subject: 'ordenProduccion:all', reload })
   const linea = shallowRef<LineaProduccion | null>(null)
-  const shown = shallowRef<Entry[]>([])
+  const entries = shallowRef<Entry[]>([])
+  const texts = ref<SearchTexts>({})
+  const shown = computed(() => matching(entries.value, texts.value))
   const state = ref<'loading' | 'failed' | 'ready'>('ready')
   const ticked = reactive(new Set<number>())
-  const allSelec = ref(false)
-  let entries: Entry[] = []
   let dateQuery = ''
 
   const isTicked = (entry: Entry) => !entry.ParteProduccion && ticked.has(entry.IdLineaPedidoVenta)
   const tick = ({ IdLineaPedidoVenta: id }: Entry, isOn: boolean) =>
     isOn ? ticked.add(id) : ticked.delete(id)
+  const tickable = computed(() => shown.value.filter(entry => !entry.ParteProduccion))
+  const allSelec = computed(() => !!tickable.value.length && tickable.value.every(isTicked))
 
   async function reload() {
     const day = dateQuery
     if (!day) return
-    shown.value = entries = []
+    entries.value = []
     state.value = 'loading'
     const rows = await erp.read(() => callLineasPedidoVentaParaParteYOrdenProduccion(day, day), {
       preloader: false,
@@ -40,37 +42,29 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
       },
     })
     if (!rows) return
-    shown.value = entries = entriesOf(rows)
+    entries.value = entriesOf(rows)
     state.value = 'ready'
     return true
   }
 
   function chooseDay(day: Date | null) {
-    if (day) {
-      dateQuery = formatDate(day, 'YYYY/M/D')
-      ticked.clear()
-      return reload()
-    }
+    ticked.clear()
+    dateQuery = day ? formatDate(day, 'YYYY/M/D') : ''
+    if (day) return reload()
     erp.forget(QUERY)
-    shown.value = []
+    entries.value = []
     state.value = 'ready'
-  }
-
-  /** The bars add up, and only emptying one brings entries back. */
-  function search(field: EntryField, text: string) {
-    shown.value = text ? narrowed(shown.value, field, text) : entries
   }
 
   function toggle(entry: Entry) {
     if (entry.ParteProduccion)
       return BkNotification.Failure(t('production.info.thisLineAlreadyHasProductionOrder'))
     tick(entry, !isTicked(entry))
-    allSelec.value = shown.value.every(isTicked)
   }
 
   function toggleAll() {
-    allSelec.value = !allSelec.value
-    for (const entry of shown.value) tick(entry, allSelec.value)
+    const isOn = !allSelec.value
+    for (const entry of tickable.value) tick(entry, isOn)
   }
 
   function requireLinea() {
@@ -88,7 +82,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
 
   /** Those that a search hides too: their ticks outlast it. */
   function requireTicked() {
-    const chosen = entries.filter(isTicked)
+    const chosen = entries.value.filter(isTicked)
     if (chosen.length) return chosen
     BkNotification.Failure(t('production.info.noSalesOrdersWithoutProductionPart'))
   }
@@ -107,7 +101,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     // Only now: an earlier creation may have been answered during the question.
     const [chosen, on] = [requireTicked(), requireLinea()]
     if (!chosen || !on) return
-    const [ids, day, loaded] = [chosen.map(entry => entry.IdLineaPedidoVenta), dateQuery, entries]
+    const [ids, day, loaded] = [chosen.map(entry => entry.IdLineaPedidoVenta), dateQuery, entries.value]
     const preloader = t('production.info.creatingOrderAndProductionPart')
     return erp.operation(
       async steps => {
@@ -148,5 +142,5 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     )
   }
 
-  return { linea, shown, state, allSelec, isTicked, chooseDay, search, toggle, toggleAll, create, reload }
+  return { linea, texts, shown, state, allSelec, isTicked, chooseDay, toggle, toggleAll, create, reload }
 }

@@ -35,7 +35,7 @@ async function planProposal(steps: ErpSteps, proposal: Planification, current: n
         tellFailure: toastConnectionFailed,
       })
   if (reply?.Valor) BkNotification.Toast(t('planner.proposal.planned', { title }))
-  else if (reply) BkNotification.Failure(reply.Mensaje || failed)
+  else if (reply) BkNotification.Failure([failed, reply.Mensaje].filter(Boolean).join('. '))
   return reply?.Valor
 }
 
