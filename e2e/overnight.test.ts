@@ -75,16 +75,17 @@ test("the planner opens on today's orders again, unless another day was chosen",
   erp,
 }) => {
   const field = app.screen.locator('.uc-date-picker input').first()
+  const ahead = morning.endOf('month') // A chosen day that is over gives way to today.
   await openPlanner({ page, app, erp })
   await app.pressBack()
   await page.clock.fastForward(NIGHT_MS)
   await app.open(PLANNER)
   await expect(field).toHaveValue(shown(morning))
-  await pickDay(field, 15)
-  await expect(field).toHaveValue(shown(morning.date(15)))
+  await pickDay(field, ahead.date())
+  await expect(field).toHaveValue(shown(ahead))
   await app.pressBack()
   await app.open(PLANNER)
-  await expect(field).toHaveValue(shown(morning.date(15)))
+  await expect(field).toHaveValue(shown(ahead))
 })
 
 test('what is counted in the morning is stored for that day', async ({ page, app, erp }) => {
