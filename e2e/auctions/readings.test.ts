@@ -19,7 +19,7 @@ test('a label opens a new listing wherever the focus is, and no other field keep
     for (const { input } of [cliente, corte]) {
       await input.click()
       await app.scan(labelOf(5004))
-      await expect(app.toasts).toContainText(`${labelOf(5004)}. Quite antes lo elegido.`)
+      await expect(app.toasts).toContainText(`${labelOf(5004)}. Abra antes «Partidas».`)
       await expect(input).toHaveValue('')
     }
     await articulo.press('Quitar')

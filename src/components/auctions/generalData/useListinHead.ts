@@ -90,7 +90,7 @@ export function useListinHead(
   const readArticle = (barcode: string) => inTurn(() => takeBarcode(barcode), barcode)
 
   async function takeBarcode(barcode: string) {
-    if (head.Article) return refuseReading(barcode, t('codeScanner.info.clearChoiceFirst'))
+    if (head.Article) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesFirst'))
     const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
       preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
       tellFailure: () =>
