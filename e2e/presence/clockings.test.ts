@@ -299,13 +299,16 @@ test('devices take an activity together or alone, and a failed change shows as n
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(app.toasts).toContainText('Terminal ocupado')
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
-  await expect(page.getByRole('checkbox', { name: 'comedor' })).toBeChecked()
+  await expect(app.screen).toContainText(/etiquetadora\s*Montaje/)
+  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
+  await expect
+    .poll(() => erp.sent('/DispositivosAcceso').filter(({ method }) => method === 'POST'))
+    .toHaveLength(3)
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
 
   // The details are opened while a change hangs, so the list is read again behind them.
   erp.datos.dispositivosAcceso[0]!.DispositivoEnIncidencia = true
   const answer = erp.hold({ ...change, times: 1 })
-  await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect.poll(() => erp.requests.at(-1)?.body).toMatchObject([{ DispositivoEnIncidencia: true }, {}])
   await app.pressBack()
