@@ -49,6 +49,23 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await expect(records).toHaveCount(0)
 })
 
+test('of a crew read without a connection, each missing card is told by its number', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', afterWork: true, times: 3 })
+  const codes = ['54007', '54008', '54009']
+  for (const code of codes) await app.scan(code)
+  for (const code of codes) await expect(app.toasts).toContainText(`Compruebe la conexión. : ${code}`)
+  for (const code of codes) await app.scan(code)
+  await expect(mass.rows).toHaveCount(3)
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+})
+
 test('workers are gathered and clocked in bulk, and nobody twice', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
   await page.clock.install()
