@@ -29,7 +29,12 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await expect(line.input).toHaveValue(/^L154/)
   // With a phone's keyboard open, the wheels of the time lie behind the buttons.
   await page.setViewportSize({ width: 412, height: 520 })
-  await confirm.click({ force: true })
+  const isOnTop = (button: Element) => {
+    const { x, y, width, height } = button.getBoundingClientRect()
+    return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  }
+  await expect.poll(() => confirm.evaluate(isOnTop)).toBe(true)
+  await confirm.click()
   const records = page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
   await expect(records).toHaveText([/Montaje de cajas\d\d:\d\d:\d\d/])
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
@@ -44,6 +49,7 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
 
   await page.getByRole('tab', { name: 'Actividad' }).click()
   await records.getByRole('button', { name: 'Eliminar' }).click()
+  await expect(app.dialog).toContainText(/Montaje de cajas · \d\d:\d\d:\d\d/)
   await app.answer('Confirmar')
   await expect.poll(() => clockingsOf(erp, 54_008)).toEqual([])
   await expect(records).toHaveCount(0)
