@@ -29,7 +29,12 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await expect(line.input).toHaveValue(/^L154/)
   // With a phone's keyboard open, the wheels of the time lie behind the buttons.
   await page.setViewportSize({ width: 412, height: 520 })
-  await confirm.click({ force: true })
+  const isOnTop = (button: Element) => {
+    const { x, y, width, height } = button.getBoundingClientRect()
+    return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  }
+  await expect.poll(() => confirm.evaluate(isOnTop)).toBe(true)
+  await confirm.click()
   const records = page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
   await expect(records).toHaveText([/Montaje de cajas\d\d:\d\d:\d\d/])
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
@@ -44,9 +49,27 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
 
   await page.getByRole('tab', { name: 'Actividad' }).click()
   await records.getByRole('button', { name: 'Eliminar' }).click()
+  await expect(app.dialog).toContainText(/Montaje de cajas · \d\d:\d\d:\d\d/)
   await app.answer('Confirmar')
   await expect.poll(() => clockingsOf(erp, 54_008)).toEqual([])
   await expect(records).toHaveCount(0)
+})
+
+test('of a crew read without a connection, each missing card is told by its number', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', afterWork: true, times: 3 })
+  const codes = ['54007', '54008', '54009']
+  for (const code of codes) await app.scan(code)
+  for (const code of codes) await expect(app.toasts).toContainText(`Compruebe la conexión. : ${code}`)
+  for (const code of codes) await app.scan(code)
+  await expect(mass.rows).toHaveCount(3)
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
 })
 
 test('workers are gathered and clocked in bulk, and nobody twice', async ({ page, app, erp }) => {
@@ -299,13 +322,16 @@ test('devices take an activity together or alone, and a failed change shows as n
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(app.toasts).toContainText('Terminal ocupado')
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
-  await expect(page.getByRole('checkbox', { name: 'comedor' })).toBeChecked()
+  await expect(app.screen).toContainText(/etiquetadora\s*Montaje/)
+  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
+  await expect
+    .poll(() => erp.sent('/DispositivosAcceso').filter(({ method }) => method === 'POST'))
+    .toHaveLength(3)
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
 
   // The details are opened while a change hangs, so the list is read again behind them.
   erp.datos.dispositivosAcceso[0]!.DispositivoEnIncidencia = true
   const answer = erp.hold({ ...change, times: 1 })
-  await page.getByRole('checkbox', { name: 'comedor' }).uncheck()
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect.poll(() => erp.requests.at(-1)?.body).toMatchObject([{ DispositivoEnIncidencia: true }, {}])
   await app.pressBack()

@@ -60,7 +60,7 @@ export function useAccessDevices() {
     set: checked => devices.value.forEach(device => (device.checked = checked)),
   })
 
-  /** It keeps the ticks: another try must go to the same devices. */
+  /** It keeps the ticks: another try, or a second tap, must go to the same devices. */
   async function reload() {
     isLoading.value = true
     const loaded = await erp.read(callAccessDeviceList, {
@@ -79,9 +79,7 @@ export function useAccessDevices() {
 
   async function AssignProductionActivity(actividad: ActividadProduccion | null) {
     if (!actividad) return BkNotification.Failure(t('presence.devices.needsActivity'))
-    if (!(await sendActividad(erp, selected.value, actividad))) return
-    await reload()
-    checkAllDispositives.value = true
+    if (await sendActividad(erp, selected.value, actividad)) await reload()
   }
 
   void reload()

@@ -1,6 +1,6 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, ref, shallowRef } from 'vue'
-import { alertConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { callMarkingIncidents } from '@/js/services/presence/clockings'
 import { callLineWorkersToDate } from '@/js/services/production/lines'
@@ -44,7 +44,6 @@ export function useLineWorkers() {
     isLoading.value = false
     hasFailed.value = true
     toilets.Clear()
-    alertConnectionFailed()
   }
 
   /** Keeps the ticks: whoever was left out must not be in the next action unseen. */

@@ -1,7 +1,8 @@
 import { findRecord } from '@tillora/common/entidad'
 import { ref, type Ref } from 'vue'
+import { tellRefusedCode } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
-import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
+import { failureText, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
@@ -39,9 +40,11 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     const asked = moment.value
     if (!asked.day) return alertMissingInstant()
     const found: LocalTrabajador[] | undefined = await erp.read(() => callWorkersAt(text, asked), {
-      tellFailure: toastConnectionFailed,
+      tellFailure: error => (text ? tellRefusedCode(text, failureText(error)) : toastConnectionFailed(error)),
     })
     for (const { Id } of found ?? []) texts.set(Id, text)
+    // Left there when it was read without a connection.
+    if (found && searchFieldValue.value === text) searchFieldValue.value = ''
     if (!found) searchFieldValue.value ||= text
     else if (found.length === 1) add(found[0]!)
     // No choice of nobody: it would stand in the way of the next card.
