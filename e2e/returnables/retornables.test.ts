@@ -113,12 +113,16 @@ test('a movement that is stored again keeps its times, carrier and signatures', 
   app,
   erp,
 }) => {
-  const { button, card, open } = returnables({ page, app })
+  const { button, card } = returnables({ page, app })
   const before = movimientoOf(erp, 22)!
   erp.datos.firmasRetornables.push({ idMovimiento: 22, imagenes: [{ Nombre: RECEPTOR, Archivo: 'QUJD' }] })
   erp.fail({ path: '/GetMovementSign', status: 500, times: 2 })
   app.preset({ settings: { 'Retornables.MostrarFirma': false } })
-  await open('Movimiento 22')
+  erp.fail({ path: '/GetBalanceAndLimitReturnableMovement', status: 500, times: 1 })
+  await app.open(LIST)
+  await card('Movimiento 22').click()
+  await app.answer()
+  await button('Reintentar').click()
   await app.screen.getByRole('tab', { name: 'OTROS' }).click()
   await expect(searchField(app.screen, 'Transportista').input).toHaveValue(/Xúquer/)
   await expect(button('Guardar')).toBeHidden()
