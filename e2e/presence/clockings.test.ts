@@ -65,7 +65,7 @@ test('of a crew read without a connection, each missing card is told by its numb
   erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', afterWork: true, times: 3 })
   const codes = ['54007', '54008', '54009']
   for (const code of codes) await app.scan(code)
-  for (const code of codes) await expect(app.toasts).toContainText(`Compruebe la conexión. : ${code}`)
+  for (const code of codes) await expect(app.toasts).toContainText(`${code}: No hay respuesta`)
   for (const code of codes) await app.scan(code)
   await expect(mass.rows).toHaveCount(3)
   await mass.generate.click()

@@ -1,6 +1,5 @@
 import { findRecord } from '@tillora/common/entidad'
 import { ref, type Ref } from 'vue'
-import { tellRefusedCode } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { failureText, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -40,7 +39,8 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     const asked = moment.value
     if (!asked.day) return alertMissingInstant()
     const found: LocalTrabajador[] | undefined = await erp.read(() => callWorkersAt(text, asked), {
-      tellFailure: error => (text ? tellRefusedCode(text, failureText(error)) : toastConnectionFailed(error)),
+      tellFailure: error =>
+        text ? notifyReadingError(`${withColon(text)} ${failureText(error)}`) : toastConnectionFailed(error),
     })
     for (const { Id } of found ?? []) texts.set(Id, text)
     // Left there when it was read without a connection.
