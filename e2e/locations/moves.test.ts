@@ -36,6 +36,8 @@ test('connected: pallets are read once, shown, and moved in one request', async 
     /44001.*Túnel de frío 1.*Movido.*44004 : .*no está en existencias.*Rechazado/,
   )
   expect(['44001', '44003', '44004', '44005'].map(at.placeOf)).toEqual(['TUN-1', 'TUN-1', 'ANTE', 'ANTE'])
+  await app.scan('44005')
+  await expect(app.toasts).toContainText('44005. Cierre antes esta ventana')
   await app.pressBack()
   await expect(at.destino.input).toHaveValue('')
   await expect(at.confirm).toBeHidden()
@@ -52,6 +54,18 @@ test('connected: pallets are read once, shown, and moved in one request', async 
   await app.screen.getByText('Múltiple').click()
   await app.answer('Cancelar')
   await expect(app.screen.locator('.lecturas')).toContainText('44005')
+})
+
+test("the next pallet's label takes the summary of a move away", async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await at.read('44001')
+  await at.choose('TUN-1')
+  await at.confirm.click()
+  await expect(app.popup).toContainText('Movido')
+  await at.read('44003')
+  await expect(app.popup).toBeHidden()
+  await expect(at.total).toContainText('1')
 })
 
 test('a late reply takes only its own pallets, and a deleted row can be scanned again', async ({
