@@ -41,11 +41,14 @@ function latestPallets({ page, app }: Omit<Scene, 'erp'>) {
 
 test("lists the point's pallets and reprints one label for a double tap", async ({ page, app, erp }) => {
   const { panel, summary } = latestPallets({ page, app })
+  await page.clock.install()
   await app.open(HOME)
   await expect(summary).toHaveText([/38405 P1 · \d.*Lane Late.*56/, /38404/, /38403/, /38402/, /38401/])
 
+  await page.clock.pauseAt(Date.now() + 60_000) // On a busy machine the second tap may come late.
   await summary.nth(1).getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 80 })
   await expect(app.toasts).toContainText('Etiqueta enviada')
+  await page.clock.resume()
   await homePage({ app }).choosePoint(1)
   await expect(summary.first()).toHaveText(/38415.*En curso/)
   await homePage({ app }).choosePoint(4)

@@ -79,7 +79,15 @@ const REFUSED_BY_STATUS: [string, (reason: string) => Fault] = [
 ]
 
 const isButton = (trigger: Trigger): trigger is Locator => typeof trigger !== 'function'
-const tap = (trigger: Trigger) => (isButton(trigger) ? trigger.click() : trigger())
+
+/** Tries to tap while taps are shielded would scroll the app, and the button would move under the tap. */
+const unshielded = (button: Locator) => expect(button.page().locator('.feedback-shield')).toBeHidden()
+
+async function tap(trigger: Trigger) {
+  if (!isButton(trigger)) return trigger()
+  await unshielded(trigger)
+  await trigger.click()
+}
 
 /** Past whatever covers it. A button that has gone with its question cannot be tapped again. */
 const tapAgain = (trigger: Trigger) =>
@@ -173,6 +181,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       const last = asksAfterReload
         ? scene.app.dialog.getByRole('button', { name: 'No está: enviar' })
         : trigger
+      if (isButton(last)) await unshielded(last)
       await (isButton(last) ? last.dblclick({ delay: 40 }) : last())
       await write.expectShown(scene)
     },
