@@ -153,6 +153,17 @@ test('a code that is kept in the field is replaced by the next one', async ({ pa
   await expect(field).toHaveValue('33')
 })
 
+test('a fast hand corrects in the middle of a code', async ({ page }) => {
+  await page.getByLabel('Código del palé').click()
+  await page.keyboard.type('84009')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.press('Home')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.type('512')
+  await page.keyboard.press('Enter')
+  await expect(events(page)).toHaveText(['pale 8512400'])
+})
+
 test('no text keeps a code: the field in front takes it', async ({ page, app }) => {
   const notes = page.getByLabel('Notas')
   await notes.fill('golpe')

@@ -8,6 +8,8 @@ interface Field {
   input: () => HTMLInputElement | null
   isDisabled: () => boolean
   takeFocus: () => void
+  /** At the caret. */
+  write: (text: string) => void
   clear: () => void
   submit: (codigo: string) => void
 }
@@ -36,6 +38,19 @@ const TYPED_MS = 50
 let fields: Field[] = []
 const listener = shallowRef<Field>()
 let burst: Burst | undefined
+
+/** Of a reading in a field: its keys since the last frame. Written one by one, they would delay its Enter. */
+let unwritten: { field: Field; text: string } | undefined
+
+function write() {
+  unwritten?.field.write(unwritten.text)
+  unwritten = undefined
+}
+
+function writeSoon(field: Field, key: string) {
+  if (!unwritten) requestAnimationFrame(write)
+  unwritten = { field, text: (unwritten?.text ?? '') + key }
+}
 
 const fieldOf = (element: EventTarget | null) => fields.find(({ input }) => input() === element)
 
@@ -103,6 +118,7 @@ function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | u
 
 function onKey(event: KeyboardEvent) {
   const { key = '' } = event
+  if (!isCharacter(event)) write()
   if (!goesOnWithReading()) burst = undefined
   const scanned = burst
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
@@ -120,8 +136,10 @@ function onKey(event: KeyboardEvent) {
   }
   const field = fieldInFront()
   burst = scanned ? { ...scanned, text: scanned.text + key } : { text: key, field }
-  if (field) field.takeFocus()
-  else event.preventDefault()
+  field?.takeFocus()
+  if (field && scanned?.field !== field) return
+  event.preventDefault()
+  if (field) writeSoon(field, key)
 }
 
 function onFocus({ target }: FocusEvent) {
