@@ -15,7 +15,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await app.popup.getByLabel('Referencia').fill('tria-204')
   await app.popup.getByRole('checkbox', { name: 'Marcar todo' }).click()
   await app.popup.getByRole('button', { name: 'Detalle de la línea' }).first().click()
-  await expect(app.popup).toContainText('Peso bruto')
+  await expect(app.popup).toContainText(/Fecha de entrega\d+\/\d+\/\d{4}$/)
   await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(pedidos).toHaveValue('A/4102-1, A/4101-1, A/4101-2')
