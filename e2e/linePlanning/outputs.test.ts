@@ -35,6 +35,11 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
   expect([1, 2, 3, 4].map(n => record(n).idPunto)).toEqual([431, 433, 432, 433])
   await expect(all).not.toBeChecked()
 
+  await button('Paletizador de apoyo').click()
+  await button('Planificar un pedido en el punto').click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.toasts).toContainText('No se ha elegido ningún pedido')
+
   await salida(3).getByRole('button', { name: 'Imprimir' }).click()
   await expect(salida(3).getByRole('button', { name: 'Imprimir', pressed: false })).toBeVisible()
   await tick(3)
@@ -68,7 +73,7 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
   await searchField(app.popup, 'Envase').replace('Caja cartón 10 kg')
   await save()
   expect(record(1).envasado!.Marca).toMatchObject({ Id: otra.Id })
-  expect(record(1).envasado!.Envase.Nombre).toContain('10 kg')
+  await expect(salida(1)).toContainText('Caja cartón 10 kg')
 
   const ordered = (id: number) => erp.datos.lineasPedido.find(({ Id }) => Id === id)!.envasado.Articulo
   expect(record(1).envasado).toMatchObject({ Articulo: ordered(43011) })

@@ -130,7 +130,7 @@ test('the wheels report their start once, each turn, and a time that is set', as
   await expectHeard(page, '9:05')
 })
 
-test('an empty time field stays empty until a time is chosen, and opens at the current one', async ({
+test('an empty time field opens at the current time, which is chosen by a tap or by closing the wheels', async ({
   page,
   app,
 }) => {
@@ -143,7 +143,12 @@ test('an empty time field stays empty until a time is chosen, and opens at the c
   await press(page, 'Vaciar')
   await press(page, 'Elegir hora')
   await tapWheel(page, 0, 0)
-  await expectHeard(page, '10:05', 'null', '10:05')
+  await app.pressBack()
+  await press(page, 'Vaciar')
+  await press(page, 'Elegir hora')
+  await expect(page.locator('.picker')).toBeVisible()
+  await app.pressBack()
+  await expectHeard(page, '10:05', 'null', '10:05', 'null', '10:05')
 })
 
 test('wheels made in a closed popup stand at their time when it opens', async ({ page, app }) => {

@@ -1,5 +1,4 @@
 import { sameRecord } from '@tillora/common/entidad'
-import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
@@ -27,8 +26,6 @@ export function useSalidaOperations(
   closePedidos: () => void,
 ) {
   const store = useTraceabilityStore()
-  /** The cards keep their old packaging until the next refresh, but a second edit must go on from the first. */
-  const envasados = new WeakMap<SalidaDeLinea, TipoEnvasadoElementoProduccion>()
 
   async function update(
     salidas: SalidaDeLinea[],
@@ -81,7 +78,8 @@ export function useSalidaOperations(
   async function planChosenPedido(shown: PedidoPlanificadoParaPaletizado[]) {
     const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
     const productionLineId = linea.value?.Id
-    if (!pedido || !punto || !productionLineId) return
+    if (!pedido) return tellNotDone(t('production.manageProductionOutputs.noOrderChosen'))
+    if (!punto || !productionLineId) return
     const { subject, planning, callPlan } = planningWrite(pedido, productionLineId, punto.Id)
     const preloader = t('AsinLineaPedPuntoPal')
     const callCurrent = () => callObtenerPedidosPlanificadosLineaDeProduccion(productionLineId)
@@ -105,12 +103,11 @@ export function useSalidaOperations(
 
   /** Hands the packaging form its start; false when the output has none. */
   function prepareEnvasado(salida: SalidaDeLinea) {
-    const envasado = envasados.get(salida) ?? envasadoOf(salida)
+    const envasado = envasadoOf(salida)
     if (!envasado) {
       BkNotification.Failure(t('FuncionalidadNoDisponible'))
       return false
     }
-    envasados.set(salida, envasado)
     // The form would offer the confections of that order's customer.
     store.pedidoPlanificadoSeleccionado = null
     store.tipoEnvasadoElementoProduccionSeleccionado = envasado
