@@ -66,6 +66,7 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await ui.count(row(card, '47504').last(), 99)
   await ui.finish()
   await expect(row(reservas, 'Nuevo Palé')).toContainText('47')
+  await expect(button(row(reservas, 'Nuevo Palé'), 'Imprimir')).toBeDisabled()
   await button(reservas, 'Confirmar').click()
   await expect(row(reservas, 'Nuevo Palé')).toBeHidden()
   await expect(reservas).toContainText(/120 de 120.*3 de 3/)
