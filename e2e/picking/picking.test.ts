@@ -77,6 +77,22 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await expect(app.screen.locator('.card', { hasText: '4701-1' })).toContainText('120 / 120')
 })
 
+test('the list shows what both search fields say, also when it has been loaded anew', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  const lineas = app.screen.locator('.lineas .card')
+  await ui.open()
+  await app.screen.getByLabel('Referencia').fill('pk')
+  await expect(lineas).toHaveText([/4701-1/, /4702-1/])
+  await app.screen.getByLabel('Cliente').fill('halles')
+  await expect(lineas).toHaveText([/4701-1/])
+  await ui.tab('Completas').click()
+  await expect(lineas).toHaveText([/4701-2/])
+})
+
 test('the packaging is found through its family, and the one that the card shows is posted', async ({
   page,
   app,
