@@ -66,6 +66,7 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await ui.count(row(card, '47504').last(), 99)
   await ui.finish()
   await expect(row(reservas, 'Nuevo Palé')).toContainText('47')
+  await expect(button(row(reservas, 'Nuevo Palé'), 'Imprimir')).toBeDisabled()
   await button(reservas, 'Confirmar').click()
   await expect(row(reservas, 'Nuevo Palé')).toBeHidden()
   await expect(reservas).toContainText(/120 de 120.*3 de 3/)
@@ -74,6 +75,22 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await ui.tab('Completas').click()
   await expect(reservas).toBeHidden()
   await expect(app.screen.locator('.card', { hasText: '4701-1' })).toContainText('120 / 120')
+})
+
+test('the list shows what both search fields say, also when it has been loaded anew', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  const lineas = app.screen.locator('.lineas .card')
+  await ui.open()
+  await app.screen.getByLabel('Referencia').fill('pk')
+  await expect(lineas).toHaveText([/4701-1/, /4702-1/])
+  await app.screen.getByLabel('Cliente').fill('halles')
+  await expect(lineas).toHaveText([/4701-1/])
+  await ui.tab('Completas').click()
+  await expect(lineas).toHaveText([/4701-2/])
 })
 
 test('the packaging is found through its family, and the one that the card shows is posted', async ({

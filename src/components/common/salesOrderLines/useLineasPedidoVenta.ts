@@ -1,4 +1,4 @@
-import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
@@ -21,18 +21,18 @@ export const GetSalesOrderItemTitle = ({
   Orden,
 }: LineaPedidoVenta) => `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}`
 
-/** The sales-order lines of a day. The two filters do not combine: the one used last holds, until the next load. */
+/** The sales-order lines of a day. */
 export function useLineasPedidoVenta(estado: () => number) {
   const erp = useErpCall()
   const loaded = ref<LineaPedidoVentaPicking[]>([])
-  /** The very records that were loaded, so that a mark survives a filter. */
-  const rows = ref<LineaPedidoVentaPicking[]>([])
+  const cliente = ref('')
+  const referencia = ref('')
   const openLoads = ref(0)
   const isLoaded = ref(false)
   let day = new Date()
 
   async function load() {
-    rows.value = loaded.value = []
+    loaded.value = []
     isLoaded.value = false
     const filtros = [{ FechaConsulta: formatDate(day, 'YYYY/M/D'), EstadoLineaPedido: estado() }]
     openLoads.value++
@@ -44,7 +44,7 @@ export function useLineasPedidoVenta(estado: () => number) {
     })
     openLoads.value--
     if (found === undefined) return
-    rows.value = loaded.value = found ?? []
+    loaded.value = found ?? []
     isLoaded.value = true
   }
 
@@ -59,21 +59,25 @@ export function useLineasPedidoVenta(estado: () => number) {
     if (row) row.EnvasesReservados = envases
   }
 
-  const filterBy = (textOf: (pedido: PedidoVenta) => string | undefined) => (text: string) => {
-    rows.value = loaded.value.filter(({ LineaPedidoVenta }) =>
-      (textOf(LineaPedidoVenta.PedidoVenta) ?? '').toLowerCase().includes(text.toLowerCase()),
-    )
-  }
+  const has = (value: string | undefined, text: string) =>
+    (value ?? '').toLowerCase().includes(text.toLowerCase())
+  const rows = computed(() =>
+    loaded.value.filter(({ LineaPedidoVenta: { PedidoVenta } }) => {
+      const { Cliente, Referencia } = PedidoVenta
+      return has(Cliente?.Nombre, cliente.value) && has(Referencia, referencia.value)
+    }),
+  )
 
   void load()
   return {
+    loaded,
     rows,
     isLoaded,
     list: computed(() => (isLoaded.value ? rows.value : openLoads.value ? 'loading' : 'failed')),
     load,
     chooseDay,
     setReservados,
-    filterByCliente: filterBy(pedido => pedido.Cliente?.Nombre),
-    filterByReferencia: filterBy(pedido => pedido.Referencia),
+    cliente,
+    referencia,
   }
 }
