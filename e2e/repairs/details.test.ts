@@ -254,13 +254,19 @@ test('what another tablet has done to a part is built on, or told', async ({ pag
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
 })
 
-test('a part is not valued while an observation is typed and not saved', async ({ app, erp }) => {
+test('a part is neither left nor valued while an observation is typed and not saved', async ({
+  app,
+  erp,
+}) => {
   setStarted(erp, 5603)
   await openDetails(app, 5603)
   const field = app.screen.getByLabel('Observaciones de la orden')
   await field.fill('Eje roto')
-  await button(app.screen, 'Valorar').click()
-  await expect(app.toasts).toContainText('Observaciones de la orden: Sin guardar')
+  for (const leave of [app.pressBack, () => button(app.screen, 'Valorar').click()]) {
+    await leave()
+    await expect(app.toasts).toContainText('Observaciones de la orden: Sin guardar')
+    await expect(app.toasts).toBeEmpty()
+  }
   await expect(app.dialog).toBeHidden()
   await button(app.screen, 'Confirmar').click()
   await app.answer()
