@@ -242,6 +242,24 @@ test.describe('kept for one save', () => {
     expect(recorded(erp, 22)).toEqual([[box(1), ANA]])
   })
 
+  test('the reader follows what is put right at the box in hand', async ({ page, app }) => {
+    const edit = (name: string) => boxRows(page).getByRole('button', { name }).click()
+    await scanAll(app, box(1))
+    await edit('Eliminar')
+    await app.answer('Eliminar')
+    await scanAll(app, box(2), CRIS)
+    await edit('Etiquetas de la caja')
+    await app.popup.getByRole('listitem').getByRole('button', { name: 'Eliminar' }).click()
+    await app.answer('Eliminar')
+    await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+    await scanAll(app, ANA, BEA, box(3))
+
+    await expect(boxRows(page)).toHaveText([
+      new RegExp(`${box(3)}.*Sin etiquetas`),
+      new RegExp(`${box(2)}.*Etiquetas: 2`),
+    ])
+  })
+
   test('a failed save can be repeated, and a lost reply saves nothing twice', async ({ page, app, erp }) => {
     erp.fail({ path: SAVE_ALL, status: 500 })
     await scanAll(app, box(1), ANA, BEA)

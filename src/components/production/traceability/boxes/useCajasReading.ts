@@ -14,6 +14,8 @@ import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 export type ReadingMode = 'cajasOnly' | 'oneByOne' | 'continuous'
 
 export interface CajasReader {
+  /** The box whose labels are being read, by its code as it was read. */
+  cajaCodigo?: string
   /** Back to boxes. Given a box, only when the reader is still at that one. */
   reset?: (cajaCodigo?: string) => void
   setActivityRegister?: (cajaCodigo: string, missing: number) => void
@@ -112,18 +114,36 @@ export function useCajasReading(setup: ReadingSetup) {
     reading.refuse(reason)
   }
 
+  /** The reader stays at a box for as long as that lacks labels. */
+  function expectMissingEtiquetas(cajaCodigo: string) {
+    const caja = findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
+    const missing = caja ? etiquetasPerCaja() - registrosOf(caja).length : 0
+    if (missing > 0) reader()?.setActivityRegister?.(cajaCodigo, missing)
+    else reader()?.reset?.()
+  }
+
+  /** It may be done to the very box whose labels are being read. */
+  const byHand: typeof withCaja = (codigo, what, task, reading) =>
+    withCaja(
+      codigo,
+      what,
+      async (steps, caja) => {
+        await task(steps, caja)
+        const atHand = reader()?.cajaCodigo
+        if (newest === reading && atHand && acceptedCodes.get(atHand) === caja.CodigoBarras)
+          expectMissingEtiquetas(atHand)
+      },
+      reading,
+    )
+
   async function includeEtiqueta(steps: ErpSteps, reading: Reading, cajaCodigo: string) {
-    const currentCaja = () => findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
-    const caja = currentCaja()
+    const caja = findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
     if (!caja) {
       if (newest === reading) reader()?.reset?.(cajaCodigo)
       return reading.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
     }
     const isNew = await registros.note(steps, caja, reading, { locally: modo === 'continuous' })
-    if (isNew || newest !== reading) return
-    const missing = etiquetasPerCaja() - registrosOf(currentCaja() ?? caja).length
-    if (missing > 0) reader()?.setActivityRegister?.(cajaCodigo, missing)
-    else reader()?.reset?.()
+    if (!isNew && newest === reading) expectMissingEtiquetas(cajaCodigo)
   }
 
   function GuardarCajasPendientes() {
@@ -141,14 +161,14 @@ export function useCajasReading(setup: ReadingSetup) {
     if (!isActividadEtiqueta(codigo))
       return reading.refuse(t('production.info.errorExpectedRegistrationLabel'))
     const what = whatEtiqueta(codigo, cajaCodigo)
-    withCaja(cajaCodigo, what, (steps, caja) => registros.note(steps, caja, reading), reading)
+    byHand(cajaCodigo, what, (steps, caja) => registros.note(steps, caja, reading), reading)
   }
 
   const removeCaja = (code: string) =>
-    withCaja(code, t('production.assignBoxesPallet.what.removeBox', { code }), pale.remove)
+    byHand(code, t('production.assignBoxesPallet.what.removeBox', { code }), pale.remove)
 
   const removeRegistro = (cajaCodigo: string, registro: RegistroActividad) =>
-    withCaja(cajaCodigo, whatRemoval(registro, cajaCodigo), async (steps, caja) => {
+    byHand(cajaCodigo, whatRemoval(registro, cajaCodigo), async (steps, caja) => {
       await registros.remove(steps, caja, registro)
       if (registro.Id) await registros.load(steps, caja)
     })
