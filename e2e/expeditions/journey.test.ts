@@ -17,8 +17,12 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
     await at.button('Añadir').click()
     await at.choose('Con pedido')
     await searchField(app.screen, 'Línea de pedido').search('A/4603')
-    await app.screen.getByText('A/4603-1 Halles du Midi').click()
+    const linea = app.screen.getByText('A/4603-1 Halles du Midi')
+    await linea.click()
     await app.screen.getByRole('checkbox', { name: '46022' }).click()
+    await linea.click()
+    await linea.click()
+    await expect(app.screen.getByRole('checkbox', { name: '46022' })).toBeChecked()
     await at.button('Continuar').click()
 
     await searchField(app.screen, 'Transportista').pick('Bellver')
