@@ -1,4 +1,4 @@
-import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
+import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
@@ -59,14 +59,20 @@ export function useLineasPedidoVenta(estado: () => number) {
     if (row) row.EnvasesReservados = envases
   }
 
-  const has = (value: string | undefined, text: string) =>
-    (value ?? '').toLowerCase().includes(text.toLowerCase())
-  const rows = computed(() =>
-    loaded.value.filter(({ LineaPedidoVenta: { PedidoVenta } }) => {
-      const { Cliente, Referencia } = PedidoVenta
-      return has(Cliente?.Nombre, cliente.value) && has(Referencia, referencia.value)
-    }),
-  )
+  const filter = (
+    lineas: LineaPedidoVentaPicking[],
+    text: string,
+    textOf: (pedido: PedidoVenta) => string | undefined,
+  ) =>
+    text
+      ? lineas.filter(({ LineaPedidoVenta }) =>
+          (textOf(LineaPedidoVenta.PedidoVenta) ?? '').toLowerCase().includes(text.toLowerCase()),
+        )
+      : lineas
+  const rows = computed(() => {
+    const ofCliente = filter(loaded.value, cliente.value, pedido => pedido.Cliente?.Nombre)
+    return filter(ofCliente, referencia.value, pedido => pedido.Referencia)
+  })
 
   void load()
   return {

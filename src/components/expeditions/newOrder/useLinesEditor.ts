@@ -65,9 +65,15 @@ export function useLinesEditor(props: LinesEditorProps) {
     const freeFirst = [...loaded].sort(
       (a, b) => Number(!!a.ReservaExpedicion) - Number(!!b.ReservaExpedicion),
     )
+    const ticked = reservas.get(id)?.filter(({ seleccionada }) => seleccionada) ?? []
     reservas.set(
       id,
-      freeFirst.map(reserva => ({ ...reserva, seleccionada: false })),
+      freeFirst.map(reserva => ({
+        ...reserva,
+        seleccionada:
+          !reserva.ReservaExpedicion &&
+          ticked.some(({ UnidadContenedora }) => sameRecord(UnidadContenedora, reserva.UnidadContenedora)),
+      })),
     )
   }
 
