@@ -306,8 +306,13 @@ test('the clerk chooses a sale when none is coming, within the limit of open lis
   app.preset({ params: { MaximoNumeroListinesAbiertos: 3 } })
   await app.open(VENTA)
   await app.popup.getByText('Venta 12', { exact: true }).click()
-  await app.screen.getByPlaceholder('Buscar', { exact: true }).fill('ortega')
-  await expect(app.screen.locator('.card')).toHaveCount(2)
+  for (const [text, count] of [
+    ['sandia', 1],
+    ['ortega', 2],
+  ] as const) {
+    await app.screen.getByPlaceholder('Buscar', { exact: true }).fill(text)
+    await expect(app.screen.locator('.card')).toHaveCount(count)
+  }
   await button('Nuevo listín').click()
   await expect(app.toasts).toContainText('máximo de listines')
 

@@ -31,6 +31,13 @@ it('filters only by the parts that are named', () => {
   expect(filterTextOf(line, { ...list, searchIn: ['.subtitle2', '.subtitle9'] })).toBe('ANA\n')
 })
 
+it('finds what is typed without its accents, but no other scanned code', () => {
+  const [limon, enye] = [{ Nombre: 'Limón Fino' }, { Nombre: 'Ñ-1' }]
+  expect(recordsContaining([limon, enye], 'Nombre', 'limon')).toEqual([limon])
+  expect(recordsContaining([limon, enye], 'Nombre', 'N-1', true)).toEqual([])
+  expect(filterTextOf(limon, { propertyEntityShownListTitle: 'Nombre' })).toBe('LIMON FINO\n')
+})
+
 it('takes a scanned code only whole', () => {
   const [cam1, cam10] = [{ Codigo: 'CAM-1' }, { Codigo: 'CAM-10' }]
   expect(recordsContaining([cam1, cam10], ['Codigo'], 'cam-1')).toEqual([cam1, cam10])

@@ -17,14 +17,15 @@ export const displayText = (entity: unknown, paths: Paths, separators: readonly 
     .map((path, index) => (index ? separators[index - 1] || ' ' : '') + textOf(valueAt(entity, path)))
     .join('')
 
+/** For what is typed: few people type accents. */
+export const searchable = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toUpperCase()
+
 /** The search of a list on the device. A label carries a record's whole code or barcode: a part matches nothing. */
 export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string, isScanned = false) {
   const fields = [...listOf(paths).slice(0, 2), ...(isScanned ? ['CodigoBarras'] : [])]
-  const wanted = text.toUpperCase()
-  const matches = (value: string) => (isScanned ? value === wanted : value.includes(wanted))
-  return list.filter(entity =>
-    fields.some(field => matches(textOf((entity as Fields)?.[field]).toUpperCase())),
-  )
+  const matches = (value: string) =>
+    isScanned ? value.toUpperCase() === text.toUpperCase() : searchable(value).includes(searchable(text))
+  return list.filter(entity => fields.some(field => matches(textOf((entity as Fields)?.[field]))))
 }
 
 export const titleOf = <T>(entity: T, list: SearchListProps<T>) =>
@@ -49,5 +50,5 @@ export function filterTextOf<T>(entity: T, list: SearchListProps<T>) {
     part === '.item-title'
       ? titleOf(entity, list)
       : displayText(entity, subtitles[Number(part.replace('.subtitle', ''))])
-  return (list.searchIn ?? ['.item-title', '.subtitle0']).map(partText).join('\n').toUpperCase()
+  return searchable((list.searchIn ?? ['.item-title', '.subtitle0']).map(partText).join('\n'))
 }
