@@ -13,6 +13,7 @@ import {
   LIST,
   markPosition,
   MARTA,
+  openDetails,
   parteOf,
   QUIM,
   popupNamed,
@@ -158,6 +159,20 @@ test('travel is for today only, and so is the end of the day', async ({ page, ap
   await expect(button(app.screen, 'Finalizar día')).toBeHidden()
   await app.screen.getByRole('tab', { name: 'Pendientes' }).click()
   await expect(button(app.screen, 'Tickar')).toBeHidden()
+})
+
+test('the end of the day is offered once the repair is paused that ran when the page opened', async ({
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5603, ANDREU)
+  await openDetails(app, 5603)
+  await button(app.screen, 'Pausar').click()
+  await (await markPosition(app)).click()
+  await expect(button(app.screen, 'Reanudar')).toBeVisible()
+  await app.pressBack()
+  await button(app.screen, 'Jornada').click()
+  await expect(button(app.screen, 'Finalizar día')).toBeVisible()
 })
 
 test('each line leaves the warehouse that it was found in', async ({ app, erp }) => {

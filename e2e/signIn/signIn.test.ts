@@ -114,6 +114,17 @@ test('what failed at the sign-in comes when a page is opened, also after a resta
   expect(countOf()).toEqual([2, 2, 2, 2])
 })
 
+test('a line is searched only once the lines have come', async ({ page, app, erp }) => {
+  const release = erp.hold({ procedure: LINES })
+  await signInForm(page).submit()
+  await expect(app.screen).toBeVisible()
+  await app.open('/production/traceability/frmKiloRecord')
+  const field = app.screen.getByRole('textbox', { name: 'Línea de producción' })
+  await expect(field).toBeDisabled()
+  release()
+  await expect(field).toBeEnabled()
+})
+
 test('who waits no more for the parameters still gets lines and weights', async ({ page, app, erp }) => {
   await page.clock.install()
   const release = erp.hold({ path: '/GetConfigurationParameters' })

@@ -68,7 +68,8 @@ export function useWorkingDay() {
     BkNotification.Toast(t('repairs.day.finished'))
   }
 
-  watch(() => store.worker?.Id, checkWorkerDayCompletion, { immediate: true })
+  // The list loads again after all that begins or ends work, here or on a part's page.
+  watch(() => store.workParts, checkWorkerDayCompletion)
 
   return { canFinishDay, registerTickAction, confirmFinishDay }
 }
