@@ -99,6 +99,24 @@ test('templates mark the points that hold goods already', async ({ page, app, er
   ])
 })
 
+test('goods keep the packaging that they were added with, and the card says so', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p10 } = multi
+  await multi.applyTemplates()
+  await p10.fillUpTo(2)
+  await expect(p10.card).not.toContainText('otro envasado')
+  await p10.button('Envasado').click()
+  await searchField(app.popup, 'Envase').replace('C10')
+  await multi.confirmPopup()
+  await expect(p10.card).toContainText('Mercancía en otro envasado')
+  await multi.empty(p10)
+  await expect(p10.card).not.toContainText('otro envasado')
+})
+
 test('templates of the family before are never applied', async ({ page, app, erp }) => {
   const multi = await openMultipoint({ page, app, erp })
   await multi.showTemplates()

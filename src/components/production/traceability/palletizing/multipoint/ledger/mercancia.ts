@@ -95,3 +95,11 @@ export function isOfOtherFamilia(partida?: Partida, envasado?: Mercancia['TipoEn
   const familia = envasado?.Articulo.Familia
   return !!partida && !!familia && familia.Id !== partida.Articulo?.Familia?.Id
 }
+
+/** Goods keep the packaging that they were added with, whatever the point packs by now. */
+export const hasOtherEnvasado = (mercancia: Mercancia[], envasado?: Mercancia['TipoEnvasado'] | null) =>
+  !!envasado &&
+  mercancia.some(
+    ({ TipoEnvasado: { Articulo, Envase } }) =>
+      Articulo.Id !== envasado.Articulo.Id || Envase.Id !== envasado.Envase.Id,
+  )
