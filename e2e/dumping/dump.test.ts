@@ -160,6 +160,28 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   expect(envasesOn(erp, '41501')).toBe(18)
 })
 
+test('after a dump, what cannot be read again shows no figures from before it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar')
+  await at.read('41503', UNIT)
+  await at.tapCard('Navelina', BATCH)
+  await at.button('Volcar una parte').click()
+  await at.type('Envases', '7')
+  for (const path of ['/ArticuloNumeroSerieXId', '/ColaDeVolcadoPorIdPuntoVolcado'])
+    erp.fail({ path, status: 500, times: 1 })
+  await at.sheet.getByRole('button', { name: 'Volcar' }).click()
+
+  await expect(app.toasts).toContainText('Mercancia Volcada correctamente')
+  await at.expectPage(READING)
+  await expect(app.dialog).toBeHidden()
+  await at.button('Reintentar').click()
+  await expect(at.cards.first()).toContainText(/41503.*7\s*Envases/s)
+})
+
 test('a unit dumped without an answer is linked all the same, at once or by the next try', async ({
   page,
   app,

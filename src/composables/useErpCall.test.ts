@@ -54,6 +54,11 @@ it.each([
   expect(shownDialog.value?.text).toBe(told)
 })
 
+it('names a failed read as such, since it may follow a write that was done', async () => {
+  await useErpCall().read(failing)
+  expect(shownDialog.value?.title).toBe(t('common.notLoaded'))
+})
+
 it.each<[string, (erp: ErpCall, leave: () => void) => unknown]>([
   ['a newer read', erp => erp.read(async () => 'new', { latest: 'list' })],
   ['being forgotten', erp => erp.forget('list')],

@@ -1,7 +1,7 @@
 import { BkNotification, CANCELLED, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { onSessionEnd, watchSession } from '@/js/common/session'
 import { logError } from '@/js/utils/log'
-import { alertConnectionFailed, GivenUp } from './failures'
+import { alertNotLoaded, GivenUp } from './failures'
 
 export type Call<Reply> = () => Promise<Reply>
 
@@ -80,7 +80,7 @@ export function wait(options: ReadOptions, { patience = LONG_PATIENCE_MS, onCanc
  * whatever comes of it later. Undefined when it failed, or when nobody wants its reply any more.
  */
 export async function attempt<Reply>(call: Call<Reply>, options: ReadOptions, isWanted: () => boolean) {
-  const { background, tellFailure = alertConnectionFailed } = options
+  const { background, tellFailure = alertNotLoaded } = options
   const isSameSession = watchSession()
   let stopWaiting = () => {}
   const givenUp = new Promise<never>((_, reject) => {

@@ -41,7 +41,10 @@ export const toastConnectionFailed = (error?: unknown) =>
   BkNotification.Failure(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'))
 
 /** Who has given up knows it already: a toast is enough. */
-export const alertConnectionFailed = (error?: unknown) =>
+export const alertConnectionFailed = (error?: unknown, title = t('common.error')) =>
   error instanceof GivenUp
     ? toastConnectionFailed()
-    : BkNotification.Alert(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'), t('common.error'))
+    : BkNotification.Alert(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'), title)
+
+/** What loads again after a write must not read as if that had failed: the user would repeat it. */
+export const alertNotLoaded = (error?: unknown) => alertConnectionFailed(error, t('common.notLoaded'))

@@ -25,12 +25,13 @@ export function useUnidadDump(onEmptied: () => void) {
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
 
   /** Gives whether the unit has turned out empty. */
-  async function load() {
+  async function load(tellFailure?: () => void) {
     if (!unidad.value) return false
     const { Id } = unidad.value
     const reply = await erp.readReply(() => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(Id), {
       preloader: t('production.dump.logisticUnit.get.preloaderText'),
       latest: 'unidad',
+      tellFailure,
     })
     if (reply?.Valor === false) alertRefusal(reply)
     if (!reply?.Valor) return false
@@ -38,8 +39,9 @@ export function useUnidadDump(onEmptied: () => void) {
     return reply.EstaEnExistencias === false
   }
 
+  /** Without new figures the page is left too: those from before a dump would invite a second one. */
   async function reload() {
-    const isEmpty = await load()
+    const isEmpty = await load(onEmptied)
     if (isEmpty) onEmptied()
     return isEmpty
   }

@@ -1,16 +1,22 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
-const QUIET = { preloader: false, latest: 'rows' } as const
-
-/** A list of the selected dump point, which loads when its host says so. A failure leaves the rows as they are. */
+/**
+ * A list of the selected dump point, which loads when its host says so. Rows that cannot be read again go: they may
+ * lack what has just been dumped.
+ */
 export function usePuntoList<Row>(
-  read: (erp: ErpCall, idPunto: number, options: typeof QUIET) => Promise<Row[] | null | undefined>,
+  read: (erp: ErpCall, idPunto: number, options: ReadOptions) => Promise<Row[] | null | undefined>,
 ) {
   const erp = useErpCall()
   const store = useTraceabilityStore()
   const rows = shallowRef<Row[] | null>(null)
+  const options: ReadOptions = {
+    preloader: false,
+    latest: 'rows',
+    tellFailure: () => (rows.value = null),
+  }
   const openLoads = ref(0)
   const wasAsked = ref(false)
 
@@ -20,7 +26,7 @@ export function usePuntoList<Row>(
     if (!punto) return
     wasAsked.value = true
     openLoads.value++
-    const loaded = await read(erp, punto.Id, QUIET)
+    const loaded = await read(erp, punto.Id, options)
     openLoads.value--
     if (loaded !== undefined) return (rows.value = loaded ?? [])
   }
