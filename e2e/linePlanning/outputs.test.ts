@@ -59,6 +59,9 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
 
   await edit(1)
   await marca.replace('Sol de Ribera')
+  erp.fail({ path: '/ModificarDatosEnvasadoEnElementoDeProduccion', afterWork: true, times: 1 })
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await app.answer()
   await save()
   await edit(2)
   await save()

@@ -37,11 +37,14 @@ interface Sources {
 /** Lays what was changed here, and nothing else, over what the ERP has now. Undefined when nothing may be sent. */
 export async function mergeEnvasado(steps: ErpSteps, entered: Envasado, { before, ...basis }: Sources) {
   const changed = PARTS.filter(part => valueOf(entered, part) !== valueOf(before, part))
+  /** What already is as entered here is no change: an earlier try may have lost its reply. */
+  const judged = (envasado: Envasado | null, part: Part) =>
+    textOf(valueOf(envasado, part) === valueOf(entered, part) ? basis.shown.envasado : envasado, part)
   const now = await steps.onNow({
     ...basis,
     judgedBy: ({ envasado, numeroSerie }) => ({
       [t('production.lastGeneratedPallets.labels.inProgress')]: numeroSerie,
-      ...Object.fromEntries(changed.map(part => [NAMES[part](), textOf(envasado, part)])),
+      ...Object.fromEntries(changed.map(part => [NAMES[part](), judged(envasado, part)])),
     }),
   })
   if (!now) return
