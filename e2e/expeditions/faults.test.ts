@@ -132,10 +132,8 @@ async function addLinea({ app }: Scene) {
   await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
 }
 
-async function goBackToLines({ app }: Scene) {
-  await app.screen.getByRole('button', { name: 'Volver', exact: true }).click()
-  await app.answer('Volver')
-}
+const goBackToLines = ({ app }: Scene) =>
+  app.screen.getByRole('button', { name: 'Volver', exact: true }).click()
 
 async function goOnToSave(scene: Scene) {
   const at = expeditionPages(scene)

@@ -70,6 +70,7 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
     await expect(app.popup).toContainText('Falta este dato')
     await app.popup.getByLabel('Precinto').click()
     await app.scan('P-881')
+    await expect(app.popup.getByLabel('Precinto')).toHaveValue('P-881')
     await at.inPopup('Confirmar').click()
     await at.button('Finalizar expedición').click()
     await app.answer('Finalizar')
