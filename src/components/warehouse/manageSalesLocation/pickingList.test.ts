@@ -1,7 +1,7 @@
 import type { AcumuladoExistencias } from '@tillora/common/warehouse/acumulado'
 import { expect, it } from 'vitest'
 import { existencia, ubicacion } from '../testStock'
-import { BuildPickingList, elementosOf, maximumOf } from './pickingList'
+import { BuildPickingList, elementosOf, isNamed, maximumOf } from './pickingList'
 
 const entriesOf = (...lineas: [asked: number, picked: number | undefined, stock: AcumuladoExistencias[]][]) =>
   BuildPickingList({
@@ -64,4 +64,9 @@ it('draws on the stock lines in order, past those without stock, or takes the ch
     [3, 4],
   ])
   expect(taken({ cantidad: 1, existencia: stock[4] })).toEqual([[4, 4]])
+})
+
+it('finds an article by its name, typed without accents', () => {
+  const articulo = { ...existencia(0, 0).Articulo, Nombre: 'Termógrafo de transporte' }
+  expect(['termografo', '', 'sensor'].map(text => isNamed(articulo, text))).toEqual([true, true, false])
 })
