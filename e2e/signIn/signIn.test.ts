@@ -114,15 +114,18 @@ test('what failed at the sign-in comes when a page is opened, also after a resta
   expect(countOf()).toEqual([2, 2, 2, 2])
 })
 
-test('a line is searched only once the lines have come', async ({ page, app, erp }) => {
+test('a line that has not come yet is not said to be missing', async ({ page, app, erp }) => {
   const release = erp.hold({ procedure: LINES })
   await signInForm(page).submit()
   await expect(app.screen).toBeVisible()
   await app.open('/production/traceability/frmKiloRecord')
-  const field = app.screen.getByRole('textbox', { name: 'Línea de producción' })
-  await expect(field).toBeDisabled()
+  const linea = searchField(app.screen, 'Línea de producción')
+  await linea.search('Exprimidora')
+  await expect(app.toasts).toHaveText('Esta lista aún está vacía. Pruebe otra vez en unos segundos.')
   release()
-  await expect(field).toBeEnabled()
+  await linea.input.clear()
+  await linea.pick('Exprimidora')
+  await expect(app.screen).toContainText('P/4512')
 })
 
 test('who waits no more for the parameters still gets lines and weights', async ({ page, app, erp }) => {

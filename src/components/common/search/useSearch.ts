@@ -82,7 +82,9 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     if (matches?.length === 1) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {
-      const reason = t('searchEntityERP.noResultsToastText')
+      // Right after a sign-in the lines, for one, may still be on their way.
+      const isListEmpty = props.defaultEtitiesList?.length === 0
+      const reason = t(isListEmpty ? 'searchEntityERP.nothingYet' : 'searchEntityERP.noResultsToastText')
       if (code) notifyReadingError(`${withColon(code)} ${reason}`)
       else BkNotification.Failure(reason)
       if (props.procedureForSearch && !props.defaultEtitiesList && !props.keepFieldValue) text.value = ''
