@@ -132,8 +132,10 @@ async function addLinea({ app }: Scene) {
   await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
 }
 
-const goBackToLines = ({ app }: Scene) =>
-  app.screen.getByRole('button', { name: 'Volver', exact: true }).click()
+async function goBackToLines({ app }: Scene) {
+  await app.screen.getByRole('button', { name: 'Volver', exact: true }).click()
+  await app.answer('Volver')
+}
 
 async function goOnToSave(scene: Scene) {
   const at = expeditionPages(scene)

@@ -99,25 +99,29 @@ test('more ticked pallets than the count says are refused as such', async ({ pag
   await expect(app.screen).toContainText('1 / 3')
 })
 
-test('the way back to the lines keeps their counts and ticks', async ({ page, app, erp }) => {
+test('the way back to the lines asks before it drops a changed quantity', async ({ page, app }) => {
   const at = expeditionPages({ page, app })
   const linea = app.screen.getByText('A/4603-1 Halles du Midi')
+  const count = app.screen.getByRole('textbox', { name: 'Cantidad' })
   await app.open(`${LIST}EditLines`)
   await searchField(app.screen, 'Línea de pedido').search('A/4603')
   await linea.click()
-  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('2')
-  await app.screen.getByRole('checkbox', { name: '46022' }).click()
+  await count.fill('2')
   await at.button('Continuar').click()
   await expect(at.title).toContainText('Datos del transporte')
   await at.button('Volver').click()
+  await app.answer('Cancelar')
+  await expect(app.dialog).toBeHidden()
+  await expect(at.title).toContainText('Datos del transporte')
 
-  await searchField(app.screen, 'Línea de pedido').search('A/2196-3')
-  await expect(app.screen.getByText('A/2196-3 Mercados')).toBeVisible()
+  await at.button('Volver').click()
+  await app.answer('Volver')
+  await linea.click()
+  await expect(count).toHaveValue('3')
   await at.button('Continuar').click()
-  await at.button('Guardar').click()
-  await expect(at.title).toHaveText('OC / 124')
-  expect(palesOf(erp, 124)[0]).toEqual(['46022:0'])
-  expect(cargaOf(erp, 124).lineas[0]!.posiciones).toHaveLength(2)
+  await expect(at.title).toContainText('Datos del transporte')
+  await at.button('Volver').click()
+  await expect(linea).toBeVisible()
 })
 
 test('transport data of an order that repeats one of a vehicle outlast the way back', async ({

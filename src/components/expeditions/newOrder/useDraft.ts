@@ -58,7 +58,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
 
   function toHeader(ready: LineaExpedicion[]) {
     drafted.value = ready
-    return stack.open(kind.paths.header, { expeditionDocument: orden })
+    return stack.open(kind.paths.header, { expeditionDocument: orden, returnToNoSalesOrder: !kind.conPedido })
   }
 
   /** Null when the order is gone, undefined when it cannot be read. */

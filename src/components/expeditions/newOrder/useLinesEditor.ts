@@ -16,9 +16,14 @@ import { useDraft, type DraftProps } from './useDraft'
 
 export type TickedReserva = ReservaPaleLineaPedidoVenta & { seleccionada: boolean }
 
+export interface LinesEditorProps extends DraftProps {
+  /** The header page has come back: its lines start over. */
+  clearDescgloses?: boolean
+}
+
 export const idPedidoOf = ({ LineaPedidoVenta }: LineaExpedicion) => LineaPedidoVenta?.Id ?? 0
 
-export function useLinesEditor(props: DraftProps) {
+export function useLinesEditor(props: LinesEditorProps) {
   const { erp, lineas, goOn, goBack } = useDraft(props, CON_PEDIDO)
   /** By order line, as is `loading`. */
   const reservas = reactive(new Map<number, TickedReserva[]>())
@@ -26,6 +31,13 @@ export function useLinesEditor(props: DraftProps) {
   const canGoOn = computed(
     () => lineas.value.length > 0 && lineas.value.every(({ CantidadPales }) => CantidadPales !== 0),
   )
+
+  if (props.clearDescgloses)
+    lineas.value = (props.expeditionDocument?.Lineas ?? []).map(linea => ({
+      ...linea,
+      CantidadPales: linea.CantidadTotalPales,
+      Desglose: [],
+    }))
 
   function take(disponibles: LineaPedidoDisponible[]) {
     for (const disponible of disponibles)
