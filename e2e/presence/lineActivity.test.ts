@@ -123,7 +123,7 @@ test('refused and too early records mark their workers, and another try is for t
     Id: 1,
     Trabajador: erp.datos.trabajadores[0],
     ActividadProduccion: erp.datos.actividades[0],
-    FechaInicio: enHoraLocal(Date.now() + 60_000),
+    FechaInicio: enHoraLocal(Date.now() + 600_000),
   }
   erp.fail({ path: workers, body: [late], times: 1 })
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
