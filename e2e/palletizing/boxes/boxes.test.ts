@@ -217,6 +217,21 @@ test('the labels of one box are listed, added to and deleted', async ({ page, ap
   expect(recorded(erp, 22)).toEqual([[box(1), BEA, CRIS]])
 })
 
+test('a look at the labels of one box leaves the reader at the next', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 22)
+  await scanAll(app, box(1), ANA, BEA, box(2), ANA)
+  await boxRows(page).last().getByRole('button', { name: 'Etiquetas de la caja' }).click()
+  await expect(app.popup.getByRole('listitem')).toHaveCount(2)
+  await app.popup.getByRole('button', { name: 'Cerrar' }).click()
+  await app.scan(CRIS)
+  await expect
+    .poll(() => recorded(erp, 22))
+    .toEqual([
+      [box(1), ANA, BEA],
+      [box(2), ANA, CRIS],
+    ])
+})
+
 test.describe('kept for one save', () => {
   test.use({ preset: CONTINUOUS })
   test.beforeEach(({ page, app, erp }) => openBoxes(page, app, erp, 22))
