@@ -154,3 +154,15 @@ test('a line that is gone is told, whoever has deleted it, and its twin is left 
   await at.showLines()
   await expect(at.lines).toHaveText([/Lane Late/, /Limón/])
 })
+
+test('what can be done with ticked pallets stays at hand on a full lorry', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  const linea = cargaOf(erp, 121).lineas[0]!
+  linea.posiciones = erp.datos.pales
+    .slice(0, 26)
+    .map(({ Id }, index) => ({ ...linea.posiciones[0]!, Id: 9000 + index, idPale: Id }))
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.list(LOADED).getByRole('checkbox').last().click()
+  await expect(at.list(LOADED).getByRole('button', { name: 'Opciones' })).toBeInViewport()
+})
