@@ -96,6 +96,20 @@ test("a colleague's boxes in a ticked row stay, and that is told", async ({ page
   expect(pendingOf(erp, 2)).toHaveLength(1)
 })
 
+test('boxes that were registered are not missing from an old list when a new one does not come', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const accept = await enterCajas({ page, app, erp })
+  erp.fail({ procedure: 'APPTILLORA_ArticulosElaboradosXLineaProduccion', status: 500, times: 1 })
+  await accept.click()
+  await expect(app.toasts).toHaveText('Articulos registrados correctamente')
+  await app.pressBack()
+  await app.screen.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(app.screen.getByRole('button', { name: 'Sin Asignar' })).toContainText('13')
+})
+
 test('a deletion that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {
   const row = app.screen.getByRole('checkbox', { name: 'Vicent Sanchis' })
   await openLinea({ page, app, erp })

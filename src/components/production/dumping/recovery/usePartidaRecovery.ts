@@ -4,7 +4,7 @@ import { useParamRef } from '@tillora/params'
 import { ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import {
-  alertConnectionFailed,
+  alertNotLoaded,
   alertRefusal,
   newEntry,
   useErpCall,
@@ -73,7 +73,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
         },
         tellFailure(error) {
           hasFailed.value = true
-          alertConnectionFailed(error)
+          alertNotLoaded(error)
         },
       },
     )

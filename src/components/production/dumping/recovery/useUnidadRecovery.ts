@@ -1,7 +1,7 @@
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
-import { ref, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -20,9 +20,8 @@ export function useUnidadRecovery(
 ) {
   const { punto, requireIds } = takeDumpPlace()
   const unidad = shallowRef<UnidadSeleccionada>()
-  /** Undefined until they are loaded. */
-  const elementos = shallowRef<ElementoRecuperable[]>()
-  const hasFailed = ref(false)
+  /** Undefined until they are loaded, and null when they cannot be: earlier ones may have come back meanwhile. */
+  const elementos = shallowRef<ElementoRecuperable[] | null>()
   const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload: load })
 
   async function load() {
@@ -33,9 +32,13 @@ export function useUnidadRecovery(
       {
         preloader: t('production.dump.retrieve.view.get.preloaderText'),
         latest: 'elementos',
+        tellFailure: () => (elementos.value = null),
+        onRefused(refusal) {
+          elementos.value = null
+          alertRefusal(refusal)
+        },
       },
     )
-    hasFailed.value = found === undefined
     if (found === undefined) return
     const [first] = found ?? []
     if (first?.TipoEntidadVolcada === 'NumeroSerie')
@@ -82,5 +85,5 @@ export function useUnidadRecovery(
   )
   useBusEvent('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado', load)
 
-  return { unidad, elementos, hasFailed, load, RecuperarTodaLaMercanciaDeUnidadLogistica }
+  return { unidad, elementos, load, RecuperarTodaLaMercanciaDeUnidadLogistica }
 }

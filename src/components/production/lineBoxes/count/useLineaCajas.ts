@@ -1,7 +1,7 @@
 import type { CajaDeLinea, FilaTrabajador } from '@tillora/common/production/cajasDeLinea'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { callArticulosElaboradosXLineaProduccion } from '@/js/services/traceability/procedimientos/cajas'
 import { entorno } from '@/js/stores/entorno'
 import { useProductionStore } from '@/js/stores/production'
@@ -13,7 +13,7 @@ export const currentUsuario = () => entorno()?.Usuario
 export function useLineaCajas(linea: LineaProduccion | null) {
   const erp: ErpCall = useErpCall({ subject: linea && `linea:${linea.Id}`, reload })
   const store = useProductionStore()
-  /** Null until it has been loaded once. A failed load leaves a list as it was. */
+  /** Null while it is not known: an earlier list may lack the boxes just registered. */
   const noAssignedList = shallowRef<CajaDeLinea[] | null>(null)
   const assignedList = shallowRef<CajaDeLinea[] | null>(null)
   const isLoading = ref(false)
@@ -33,11 +33,11 @@ export function useLineaCajas(linea: LineaProduccion | null) {
       const call = () => callArticulosElaboradosXLineaProduccion(Id, asignados, currentUsuario()?.Id ?? 0)
       const cajas = await erp.read(call, {
         preloader: false,
-        tellFailure: toastConnectionFailed,
+        tellFailure() {}, // The list says so.
         stillWanted,
       })
       if (!stillWanted()) return
-      list.value = cajas ?? list.value
+      list.value = cajas ?? null
     }
     store.boxCountList = [
       groupPendientes(noAssignedList.value ?? []),

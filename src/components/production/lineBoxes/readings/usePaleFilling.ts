@@ -54,10 +54,8 @@ export function usePaleFilling({ expect, ask }: Options) {
       const loaded = await erp.readAction(() => callObtenerArticulosElaboradosXNumeroSerie(shown.Id), {
         preloader: false,
         stillWanted: () => pale.value === shown && load > loads.shown,
-        tellFailure() {
-          cajas.value = null
-          toastConnectionFailed()
-        },
+        // The list says so. A toast would read as the refusal of the box before it.
+        tellFailure: () => (cajas.value = null),
         onRefused(refusal) {
           cajas.value = null
           alertRefusal(refusal)
