@@ -2,6 +2,7 @@ import { verdictOf, type Envelope, type Respuesta, type Verdict } from '@tillora
 import type { Call, CallOptions, ReadOptions } from '@/js/common/erp/attempt'
 import {
   alertConnectionFailed,
+  alertNotLoaded,
   alertRefusal,
   reasonOf,
   refusalOrThrow,
@@ -106,7 +107,7 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
     const outcome = await job.step(call, options)
     if (job.goesOn() && 'reply' in outcome && isNewest()) return outcome.reply
     job.cut()
-    const { background, tellFailure = alertConnectionFailed } = options
+    const { background, tellFailure = alertNotLoaded } = options
     if ('error' in outcome && job.goesOn() && canTell() && !background) tellFailure(outcome.error)
   }
 
