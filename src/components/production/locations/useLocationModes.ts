@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import '@/components/common/UCRichToast.vue' // Fetched with the page: its first toast comes when the connection has gone.
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -52,16 +52,23 @@ export function useLocationModes({ hasReadings, ask }: Options) {
     if (offline || !hasReadings() || (await ask(title, text))) setOffline(offline)
   }
 
-  function followDevice(isOnline: boolean) {
-    if (isOnline !== isOffline.value || hasReadings()) return
-    setOffline(!isOnline)
-    BkNotification.Toast(
-      isOnline
-        ? t('production.locations.connection.reconnected.toastText')
-        : t('production.locations.connection.lost.toastText'),
-    )
-  }
-  onScopeDispose(connectivity.watch(followDevice))
+  /** What the device has reported last. The page follows once no pallets are listed. */
+  const reported = ref<boolean>()
+  onScopeDispose(connectivity.watch(isOnline => (reported.value = isOnline)))
+  watch(
+    () => (hasReadings() ? undefined : reported.value),
+    isOnline => {
+      if (isOnline === undefined) return
+      reported.value = undefined
+      if (isOnline !== isOffline.value) return
+      setOffline(!isOnline)
+      BkNotification.Toast(
+        isOnline
+          ? t('production.locations.connection.reconnected.toastText')
+          : t('production.locations.connection.lost.toastText'),
+      )
+    },
+  )
 
   if (!store.ubicacionesAlmacen) {
     void TraceabilityController.ObtenerTodasLasUbicacionesDisponibles()
