@@ -152,6 +152,7 @@ test('finishing keeps the seal that another tablet has changed, and saves what w
   const stored = erp.datos.valoresComplementarios.at(-1)!
   stored.porCodigo = { PREC: 'P-2', TEMP: 9 }
   await at.button('Finalizar expedición').click()
+  await expect(app.dialog).toContainText('lleva 1 de 6 palés')
   await app.answer('Finalizar')
   await expect(at.title).toContainText('Albaranes')
   expect(stored.porCodigo).toEqual({ PREC: 'P-2', TEMP: '4' })

@@ -35,12 +35,19 @@ export function useDocumentActions(
   async function finish() {
     const shown = orden.value
     if (!shown) return
+    const palesOf = (count: 'CantidadTotalCargada' | 'CantidadTotalPales') =>
+      (shown.Lineas ?? []).reduce((sum, linea) => sum + (linea[count] ?? 0), 0)
     await erp.operation(
       async steps => {
         if (!(await saveEntered(steps))) return
         const question = {
           title: t('commercialization.finishExpedition.title'),
-          text: t('commercialization.finishExpedition.text', { order }),
+          // The counts stand in groups that may be closed.
+          text: t('commercialization.finishExpedition.text', {
+            order,
+            loaded: palesOf('CantidadTotalCargada'),
+            planned: palesOf('CantidadTotalPales'),
+          }),
           ok: t('commercialization.finishExpedition.confirm'),
         }
         if (!(await steps.ask(() => confirm(question)))) return
