@@ -35,6 +35,9 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.fill({ 'Nombre *': 'Casa', 'Nombre vía': 'Sol, 3' })
     await ui.input('Tipo Vía').selectOption('CL')
     await ui.tap('Siguiente')
+    await app.pressBack() // One step, not out of them all.
+    await expect(ui.input('Nombre vía')).toHaveValue('Sol, 3')
+    await ui.tap('Siguiente')
     await ui.input('Empresa').selectOption('VEX')
     await ui.input('Tipo de IVA').selectOption('Exento')
     await ui.input('Empresa').selectOption('CLV')
