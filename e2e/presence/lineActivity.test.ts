@@ -27,6 +27,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await line.tickOnly('Carmen')
   await line.button('Aseo').click()
   await expect(queue!.getByRole('listitem')).toBeInViewport()
+  await expect(line.selectedCount).toHaveText('0')
   await queue!.getByRole('button', { name: 'Número de aseo' }).click()
   await app.dialog.getByRole('textbox').fill('2')
   await app.answer()
@@ -36,7 +37,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(app.screen).toContainText('1 / 2')
   await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeHidden()
-  await expect(line.selectedCount).toHaveText('1')
+  await line.tickOnly('Carmen')
 
   await app.scan('54008')
   await expect(app.toasts).toContainText('54008. No está en esta línea.')
@@ -47,6 +48,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await filter.fill('zzz')
   await expect(app.screen).toContainText('Ningún trabajador coincide')
   await filter.fill('ribes')
+  await expect(app.screen).toContainText('Seleccionados que el filtro oculta: 1')
   await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('FIN ACTIVIDAD').click()
   await expect(app.toasts).toContainText('ha finalizado correctamente')
@@ -95,7 +97,7 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
   erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
   await line.button('Confirmar').click()
   await expect(line.row('Karim')).toContainText('Embolsado')
-  await expect(line.selectedCount).toHaveText('1')
+  await expect(line.selectedCount).toHaveText('0')
 })
 
 test('refused and too early records mark their workers, and another try is for those alone', async ({

@@ -29,8 +29,10 @@ test('articles are searched, scanned, priced, corrected and deleted', async ({ p
   await popup.getByLabel('Precio').fill('diez')
   await expect(save).toBeDisabled()
   await popup.getByLabel('Precio').fill('10,5')
+  const answerPart = erp.hold({ path: '/FetchWorkPartDetail', times: 1 })
   await save.click()
   await expect(consumed).toContainText('(Bridas)')
+  answerPart()
   expect(parteOf(erp, 5603).consumos[0]).toMatchObject({ Precio: 10.5, Cantidad: 1 })
 
   await button(consumed, 'Artículos').click()
