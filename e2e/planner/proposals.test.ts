@@ -215,3 +215,18 @@ test('criteria, their order, weights and priorities steer the proposal', async (
   expect(Criteria[0]).toMatchObject({ Name: 'Prioridad Cliente', Weight: 0.5, Value: [{ Id: 4 }] })
   expect(Criteria[2]).not.toHaveProperty('Value')
 })
+
+test('a criterion stays in sight while it is typed into with the keyboard open', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { region } = await openPlanner({ page, app, erp })
+  for (const name of ['Prioridad Cliente', 'Prioridad Certificación']) {
+    const { input } = searchField(region('Criterios de planificación'), name)
+    await page.setViewportSize({ width: 1280, height: 800 })
+    await input.click()
+    await page.setViewportSize({ width: 1280, height: 430 })
+    await expect(input).toBeInViewport({ ratio: 1 })
+  }
+})
