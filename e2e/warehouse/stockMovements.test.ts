@@ -154,6 +154,26 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   ])
 })
 
+test('a shelf is filled up with what lies elsewhere, not with what it has', async ({ app, erp }) => {
+  const places = () => ['EST-A', 'N-ENT'].map(codigo => stockAt(erp, codigo, 'CINTA'))
+  await app.open(MOVES)
+  await searchFor(app, 'Artículo')
+  await search(app, 'CINTA')
+  await setQuantity(app, 'CINTA', '24')
+  await moveTo(app, 'EST-A')
+  await expect.poll(places).toEqual([54, 30])
+
+  await search(app, 'CINTA')
+  await tick(app, 'CINTA')
+  await moveTo(app, 'EST-A')
+  await expect.poll(places).toEqual([84, 0])
+
+  await search(app, 'CINTA')
+  await tick(app, 'CINTA')
+  await (await chooseDestination(app, 'EST-A')).click()
+  await expect(app.toasts).toContainText('ya está en Estantería A')
+})
+
 test('loose stock whose move got no reply is not moved again unasked, to wherever', async ({ app, erp }) => {
   await app.open(MOVES)
   await searchFor(app, 'Artículo')

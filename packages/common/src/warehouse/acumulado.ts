@@ -23,7 +23,9 @@ export interface ExistenciaAMover extends AcumuladoExistencias {
   checked: boolean
   /** The quantity chosen. */
   Seleccion: number
-  /** What was chosen when the destination was asked for. */
+  /** The same, once it is sent. */
   CantidadFinal: number
   CantidadTotal: number
+  /** The quantity is that of several places together. Not sent. */
+  isShared?: boolean
 }

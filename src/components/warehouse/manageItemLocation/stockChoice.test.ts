@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest'
 import { existencia, ubicacion } from '../testStock'
-import { AjustarAcumulados, chooseAmong, leavesLoadBehind, UpdateCantidadFinal } from './stockChoice'
+import {
+  AjustarAcumulados,
+  choose,
+  chooseAmong,
+  leavesLoadBehind,
+  movedTo,
+  UpdateCantidadFinal,
+} from './stockChoice'
 import { byUbicacion, byUnit, groupsOf } from './stockGroups'
 
 const TIPOS = { P: '0', E: '1', K: '2' } as const
@@ -48,6 +55,27 @@ it.each<[string, [line: number, quantity: number][], number[]]>([
   const unit = unitOf(text)
   for (const [line, quantity] of choices) AjustarAcumulados(unit[line]!, unit, quantity)
   expect(unit.map(({ Seleccion, checked }) => [Seleccion, checked])).toEqual(expected.map(n => [n, n > 0]))
+})
+
+it.each([
+  [24, { 2: 24 }],
+  [60, { 2: 50.1, 3: 9.9 }],
+  [Infinity, { 2: 50.1, 3: 10 }],
+  [0, {}],
+])('fills up the shelf that has 30 of the goods with %d from the other places', (quantity, expected) => {
+  const lineas = [30, 50.1, 10].map((cantidad, at) =>
+    UpdateCantidadFinal(existencia(at + 1, cantidad, { Ubicacion: ubicacion(at + 1) })),
+  )
+  const otherRow = UpdateCantidadFinal(existencia(9, 40, { Ubicacion: ubicacion(2) }))
+  chooseAmong(lineas, quantity)
+  const moved = movedTo(1, [otherRow, ...lineas], a => a.Id !== 9)
+  expect(Object.fromEntries(moved.map(({ Id, Seleccion }) => [Id, Seleccion]))).toEqual(expected)
+})
+
+it('moves nothing in place of what was chosen at the destination itself', () => {
+  const lineas = [1, 2].map(at => UpdateCantidadFinal(existencia(at, 30, { Ubicacion: ubicacion(at) })))
+  choose(lineas[1]!, 24)
+  expect(movedTo(2, lineas, () => true)).toEqual([])
 })
 
 it('asks about the pallet until the containers of all its batches go', () => {

@@ -3,6 +3,8 @@ import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/war
 import { roundTo } from '@/js/utils/number'
 import { shareOut, sumOf, tidy } from '../quantities'
 
+type SameRow = (a: ExistenciaAMover, b: ExistenciaAMover) => boolean
+
 /** A line as it is listed: with nothing chosen. */
 export const UpdateCantidadFinal = (linea: AcumuladoExistencias): ExistenciaAMover => ({
   ...linea,
@@ -19,7 +21,7 @@ export const totalOf = (lineas: ExistenciaAMover[]) => sumOf(lineas, ({ Cantidad
 export function choose(linea: ExistenciaAMover, quantity: number) {
   linea.Seleccion = Math.max(0, Math.min(quantity, linea.CantidadTotal))
   linea.checked = linea.Seleccion > 0
-  if (!linea.checked) linea.CantidadFinal = 0
+  linea.isShared = false
 }
 
 /** A whole line is taken exactly; only a part is rounded. */
@@ -27,7 +29,31 @@ export const chooseRounded = (linea: ExistenciaAMover, quantity: number, round: 
   choose(linea, quantity >= tidy(linea.CantidadTotal) ? Infinity : round(quantity))
 
 export function chooseAmong(lineas: ExistenciaAMover[], quantity: number) {
-  for (const { linea, cantidad } of shareOut(lineas, quantity)) choose(linea, cantidad)
+  for (const { linea, cantidad } of shareOut(lineas, quantity)) {
+    choose(linea, cantidad)
+    linea.isShared = true
+  }
+}
+
+/**
+ * The chosen lines as they go to a location. Loose goods that lie there already stay. Unless their place was chosen, as
+ * much comes from the others of their row: whoever fills up a shelf has not brought what was on it.
+ */
+export function movedTo(idUbicacion: number, lineas: ExistenciaAMover[], isSameRow: SameRow) {
+  const isThere = ({ Ubicacion, UnidadContenedora }: ExistenciaAMover) =>
+    !UnidadContenedora && Ubicacion?.Id === idUbicacion
+  const moved = lineas.map(linea => ({ ...linea }))
+  const others = moved.filter(linea => !isThere(linea))
+  for (const linea of moved.filter(isThere)) {
+    let missing = linea.isShared ? linea.Seleccion : 0
+    choose(linea, 0)
+    for (const other of others.filter(other => missing && isSameRow(other, linea))) {
+      const before = other.Seleccion
+      chooseRounded(other, tidy(before + missing), tidy)
+      missing = tidy(missing + before - other.Seleccion)
+    }
+  }
+  return moved.filter(({ checked }) => checked)
 }
 
 /** A line that lies in no logistic unit is a unit by itself. */

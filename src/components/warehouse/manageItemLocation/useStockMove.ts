@@ -12,8 +12,8 @@ import { useWarehouseStore } from '@/js/stores/warehouse'
 import { formatNumber } from '@/js/utils/number'
 import { sumOf } from '../quantities'
 import type { ScanMode } from './scanModes'
-import { chosenOf, unitOf } from './stockChoice'
-import { byArticulo, groupsOf } from './stockGroups'
+import { chosenOf, movedTo, unitOf } from './stockChoice'
+import { byAlmacen, byArticulo, byPartida, groupsOf, together } from './stockGroups'
 import { useStockList } from './useStockList'
 
 /** Loose stock may get another line by its move, or come from another one at the next try. */
@@ -59,7 +59,6 @@ export function useStockMove() {
 
   function takeChosen() {
     chosen.value = lineas.value.filter(({ checked }) => checked)
-    for (const linea of chosen.value) linea.CantidadFinal = linea.Seleccion
     if (!chosen.value.length) isDestinationOpen.value = false
   }
 
@@ -92,17 +91,29 @@ export function useStockMove() {
     if (!lineas.value.length) locationSelected.value = null
   }
 
+  const isSameRow = (a: ExistenciaAMover, b: ExistenciaAMover) =>
+    [byAlmacen, byArticulo, mode.value === 'PARTIDA' ? byPartida : together].every(
+      grouping => grouping(a)?.Id === grouping(b)?.Id,
+    )
+
   async function MoveMerchandise() {
     if (!isDestinationOpen.value) return
     const destino = locationSelected.value
     if (!destino) return BkNotification.Failure(t('locationLists.needsDestination'))
-    const what = describe(chosen.value, destino)
-    const places = new Set(chosen.value.map(unitOf))
+    const moved = movedTo(destino.Id, lineas.value, isSameRow)
+    if (!moved.length)
+      return BkNotification.Failure(t('stockMovements.alreadyThere', { location: destino.Nombre }))
+    const what = describe(moved, destino)
+    const places = new Set(moved.map(unitOf))
     const unidades = new Map(
-      chosen.value.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
+      moved.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
     )
     const move = {
-      existencias: chosen.value.map(linea => ({ ...linea, Cantidad: linea.Seleccion })),
+      existencias: moved.map(({ isShared, ...linea }) => ({
+        ...linea,
+        Cantidad: linea.Seleccion,
+        CantidadFinal: linea.Seleccion,
+      })),
       idUbicacion: destino.Id,
     }
     const entries = [entry]
