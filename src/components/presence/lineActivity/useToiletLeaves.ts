@@ -51,7 +51,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
   })
   const hasZones = computed(() => !!linea.value?.ZonasAutorizadasAseos?.length)
 
-  async function load(name: ListName) {
+  async function load(name: ListName, preloader: string | false = false) {
     const id = linea.value?.Id
     if (!id || !hasZones.value) return
     // The rows stay meanwhile: without them their column would scroll back to its top after every action.
@@ -63,7 +63,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     }
     const rows = await erp.readAction(() => LOADS[name](id), {
       latest: name,
-      preloader: false,
+      preloader,
       onRefused: tell,
       tellFailure: tell,
     })
@@ -86,18 +86,13 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     const line = linea.value
     if (line && !hasZones.value) return BkNotification.Failure(t('presence.toilets.noZones'), HINT_MS)
     if (!line || !workers.length) return BkNotification.Failure(t('presence.toilets.nobodySelected'), HINT_MS)
-    const accepted = await erp.writeAction(
-      () => {
-        lists.queue.isLoading = true
-        return callRequestLineOutAuthorization(line, workers, nowText())
-      },
-      {
-        what: `${t('presence.toilets.request')} · ${namesOf(workers)}`,
-        preloader: false,
-        ...telling(t('presence.toilets.requestFailed')),
-      },
-    )
-    if (accepted) await load('queue')
+    const preloader = t('common.saving')
+    const accepted = await erp.writeAction(() => callRequestLineOutAuthorization(line, workers, nowText()), {
+      what: `${t('presence.toilets.request')} · ${namesOf(workers)}`,
+      preloader,
+      ...telling(t('presence.toilets.requestFailed')),
+    })
+    if (accepted) await load('queue', preloader)
     return !!accepted
   }
 
