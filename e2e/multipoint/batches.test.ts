@@ -94,22 +94,25 @@ test.describe('on a phone', () => {
     erp,
   }) => {
     const multi = await openMultipoint({ page, app, erp })
-    const { p11 } = multi
+    const { p10 } = multi
     await multi.applyTemplates()
-    await p11.button('P11').tap()
-    await p11.button('Aumentar').tap()
+    const release = erp.hold({ path: OF_POINT, times: 1 })
+    await p10.button('P10').tap()
+    await p10.button('Aumentar').tap()
     const inForce = multi.points.getByRole('note', { name: 'Partida' })
     await expect(inForce).toBeInViewport()
     await expect(inForce).toContainText('P/0001192')
     await multi.tool('Partidas').tap()
-    await expect(multi.batches).toBeInViewport()
+    release()
+    await expect(multi.batches.locator('[aria-current]')).toContainText('P/0001192')
+    await expect(p10.button('Confirmar')).not.toBeInViewport()
     await multi.batches.getByText('P/0001194').tap()
-    await expect(p11.button('Confirmar')).toBeInViewport()
+    await expect(p10.button('Confirmar')).toBeInViewport()
     await expect(inForce).toBeInViewport()
     await expect(inForce).toContainText('P/0001194')
 
-    await p11.card.getByLabel('Envases', { exact: true }).fill('7')
-    await p11.button('Confirmar').tap()
-    await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 7, kilos: 105 }])
+    await p10.card.getByLabel('Envases', { exact: true }).fill('7')
+    await p10.button('Confirmar').tap()
+    await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 7, kilos: 87.5 }])
   })
 })
