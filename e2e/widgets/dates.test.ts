@@ -84,7 +84,9 @@ test('a range is two days, or one twice when the calendar is dismissed', async (
 test('a day comes with its time of day', async ({ page, app }) => {
   await app.open('/test/Dates', { date: { timePicker: true } })
   await page.getByLabel('Día').click()
-  await page.locator('.calendar-time-selector .link').click()
+  const time = page.locator('.calendar-time-selector .link')
+  await expect(time).toHaveCSS('height', '48px') // For a gloved finger.
+  await time.click()
   await tapWheel(page, 0)
   await app.pressBack()
   await day(page, 11).click()
