@@ -57,7 +57,9 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   test.slow()
   const at = expeditionPages({ page, app })
   await at.openOrden(121)
+  erp.fail({ path: '/ReservasPalesXLineaPedidoVenta', status: 500, times: 1 })
   await at.openLinea(1)
+  await at.button('Reintentar').click()
 
   await at.act(FOR_PEDIDO, [46004], 'Reservar palé')
   await at.act(RESERVED, [46004], 'Cargar palé')

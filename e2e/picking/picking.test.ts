@@ -16,6 +16,7 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await expect(reservas).toContainText('30 de 120')
 
   await ui.showWhole('47501')
+  await expect(ui.popup('Palé leído')).toContainText('Pedido: Naranja Lane Late')
   await ui.confirmPale()
   await expect(reservas).toContainText('70 de 120')
   await expect(app.screen.locator('.card', { hasText: '4701-1' }).first()).toContainText('70 / 120')

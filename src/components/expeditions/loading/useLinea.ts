@@ -31,18 +31,19 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
   const linea = shallowRef(handed)
   const isFinished = ref(isFinalizada(orden))
   const changes = ref(0)
-  /** Null while they load. */
-  const reservasDelPedido = shallowRef<ReservaPaleLineaPedidoVenta[] | null>([])
+  const reservasDelPedido = shallowRef<ReservaPaleLineaPedidoVenta[] | 'loading' | 'failed'>([])
 
   const cargados = computed(() => rowsOf(linea.value, 'loaded'))
   const reservados = computed(() => rowsOf(linea.value, 'reserved'))
   /** Reserved for the order line, and on no loading order. */
   const sinReserva = computed(() =>
-    reservasDelPedido.value?.filter(
-      ({ ReservaExpedicion, UnidadContenedora: { Id } }) =>
-        !ReservaExpedicion &&
-        !linea.value.Desglose.some(({ UnidadContenedora }) => UnidadContenedora?.Id === Id),
-    ),
+    typeof reservasDelPedido.value === 'string'
+      ? reservasDelPedido.value
+      : reservasDelPedido.value.filter(
+          ({ ReservaExpedicion, UnidadContenedora: { Id } }) =>
+            !ReservaExpedicion &&
+            !linea.value.Desglose.some(({ UnidadContenedora }) => UnidadContenedora?.Id === Id),
+        ),
   )
 
   /** It loads the order whenever it is shown, and keeps its open groups and unsaved signatures. */
@@ -62,14 +63,11 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
   async function reloadDelPedido() {
     const id = linea.value.LineaPedidoVenta?.Id
     if (!id || !isActive.value) return
-    reservasDelPedido.value = null
+    reservasDelPedido.value = 'loading'
     const reservas = await erp.read(() => callReservedSerialNumbersXSalesOrderLines(id), {
       latest: 'reservas',
       preloader: false,
-      tellFailure() {
-        reservasDelPedido.value = []
-        BkNotification.Failure(t('commercialization.info.orderLinesReservationsCheckError'))
-      },
+      tellFailure: () => (reservasDelPedido.value = 'failed'),
     })
     if (reservas) reservasDelPedido.value = reservas
   }
