@@ -108,7 +108,13 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await expect(warehouse!.input).toHaveValue('')
   await page.getByRole('button', { name: 'Ver recuento' }).click()
   await expect(app.toasts).toContainText('campos obligatorios')
-  await location!.search('EST-1')
+  for (const [label, name] of [
+    ['3000000002', 'CAM-1'],
+    ['3000053001', 'EST-1'],
+  ] as const) {
+    await app.scan(label)
+    await expect(location!.input).toHaveValue(new RegExp(`^${name}`))
+  }
   await expect(warehouse!.input).toHaveValue(/^A1/)
   await page.getByRole('button', { name: 'Ver recuento' }).click()
 

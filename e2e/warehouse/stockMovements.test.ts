@@ -160,7 +160,9 @@ test('a shelf is filled up with what lies elsewhere, not with what it has', asyn
   await searchFor(app, 'Artículo')
   await search(app, 'CINTA')
   await setQuantity(app, 'CINTA', '24')
-  await moveTo(app, 'EST-A')
+  const accept = await chooseDestination(app, 'EST-A')
+  await expect(app.popup).toContainText(/Desde: Entrada de proveedores\s*24/)
+  await accept.click()
   await expect.poll(places).toEqual([54, 30])
 
   await search(app, 'CINTA')

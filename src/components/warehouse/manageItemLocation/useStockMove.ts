@@ -2,7 +2,7 @@ import { groupBy } from '@tillora/common/objects'
 import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { storeToRefs } from 'pinia'
-import { onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { newEntry, reasonOf, useErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -57,6 +57,14 @@ export function useStockMove() {
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
+  const isSameRow = (a: ExistenciaAMover, b: ExistenciaAMover) =>
+    [byAlmacen, byArticulo, mode.value === 'PARTIDA' ? byPartida : together].every(
+      grouping => grouping(a)?.Id === grouping(b)?.Id,
+    )
+
+  /** What goes to the chosen destination. */
+  const moved = computed(() => movedTo(locationSelected.value?.Id ?? 0, lineas.value, isSameRow))
+
   function takeChosen() {
     chosen.value = lineas.value.filter(({ checked }) => checked)
     if (!chosen.value.length) isDestinationOpen.value = false
@@ -91,25 +99,20 @@ export function useStockMove() {
     if (!lineas.value.length) locationSelected.value = null
   }
 
-  const isSameRow = (a: ExistenciaAMover, b: ExistenciaAMover) =>
-    [byAlmacen, byArticulo, mode.value === 'PARTIDA' ? byPartida : together].every(
-      grouping => grouping(a)?.Id === grouping(b)?.Id,
-    )
-
   async function MoveMerchandise() {
     if (!isDestinationOpen.value) return
     const destino = locationSelected.value
     if (!destino) return BkNotification.Failure(t('locationLists.needsDestination'))
-    const moved = movedTo(destino.Id, lineas.value, isSameRow)
-    if (!moved.length)
+    const lineasMoved = moved.value
+    if (!lineasMoved.length)
       return BkNotification.Failure(t('stockMovements.alreadyThere', { location: destino.Nombre }))
-    const what = describe(moved, destino)
-    const places = new Set(moved.map(unitOf))
+    const what = describe(lineasMoved, destino)
+    const places = new Set(lineasMoved.map(unitOf))
     const unidades = new Map(
-      moved.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
+      lineasMoved.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
     )
     const move = {
-      existencias: moved.map(({ isShared, ...linea }) => ({
+      existencias: lineasMoved.map(({ isShared, ...linea }) => ({
         ...linea,
         Cantidad: linea.Seleccion,
         CantidadFinal: linea.Seleccion,
@@ -154,6 +157,7 @@ export function useStockMove() {
     ...list,
     mode,
     chosen,
+    moved,
     locationSelected,
     isDestinationOpen,
     changeMode,
