@@ -63,16 +63,17 @@ export function useWorkEnvironmentChoice() {
     for (const next of below(level)) void onlyRecord(next, chosen).then(only => only && choose(next, only))
   }
 
+  /** Side by side: what is above each of them is stored too. */
   async function loadLevels({ EntornoDeTrabajo: stored }: Entorno) {
     const started = resets.GrupoEmpresarial
-    for (const level of LEVELS) {
+    async function loadLevel(level: Level) {
       const record = stored[level]
-      if (!record?.Id) continue
+      if (!record?.Id) return
       const found = await onlyRecord(level, stored, `code:${record.Codigo}`)
-      if (started !== resets.GrupoEmpresarial) break
       // Left out, it would be taken away with the next change of the date.
-      chosen[level] = found ?? record
+      if (started === resets.GrupoEmpresarial) chosen[level] = found ?? record
     }
+    await Promise.all(LEVELS.map(loadLevel))
     return stored
   }
 
