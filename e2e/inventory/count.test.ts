@@ -120,7 +120,7 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
 
   await page.getByRole('button', { name: 'Añadir' }).click()
   const accept = app.popup.getByRole('button', { name: 'Aceptar' })
-  await searchField(app.popup, 'Artículo').search('CERA')
+  await app.scan('CERA')
   await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^AUX/)
   await accept.click()
   await expect(app.toasts).toContainText('necesita un lote')
