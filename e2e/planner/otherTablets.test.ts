@@ -1,4 +1,5 @@
 import { iniciarCostes } from '@tillora/demo-erp/packing/costes'
+import { ahora } from '@tillora/demo-erp/packing/fechas'
 import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
@@ -73,6 +74,7 @@ test('what another tablet has done to a stop, or to the costs of an order, stand
   erp,
 }) => {
   const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
+  stop.FechaInicio = ahora() // Its own start, two hours on, may be on the next working day.
   const planner = await openPlanner({ page, app, erp })
   await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
   await button(app.popup, 'Gestionar paradas de la línea').click()

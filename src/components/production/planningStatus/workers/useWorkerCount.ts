@@ -19,8 +19,6 @@ interface Options {
   onChanged: () => void
 }
 
-const SILENT_BACK = { backText: '' }
-
 /** A worker count as dated intervals. Nothing is carried over from one opening to the next. */
 export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: Options) {
   const openedAt = ref(new Date())
@@ -99,7 +97,6 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
       return
     }
     const isSaved = await erp.writeAction(() => source.save(newCount, start), {
-      ...SILENT_BACK,
       what: `${withColon(name())} ${newCount}`,
       preloader: source.savingText(),
       onRefused({ Mensaje }) {
@@ -116,7 +113,6 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
     const title = t('production.planningStatus.workers.deleteTitle')
     if (!call || !(await ask(title, t('production.planningStatus.workers.deleteQuestion')))) return
     const isRemoved = await erp.writeAction(() => call(interval), {
-      ...SILENT_BACK,
       what: `${title} · ${name()}`,
       preloader: t('EliminandoIntervaloNumeroTrabajadores'),
       onRefused({ Mensaje }) {
