@@ -83,6 +83,11 @@ const chooseSoon = () => void nextTick(() => (listener.value = textInUse() ? und
 /** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
 function finishReading(scanned: Burst | undefined) {
   const field = fieldInFront()
+  if (field && unwritten && scanned?.text === field.input()?.value + unwritten.text) {
+    unwritten = undefined // The whole code was typed there, and need not show before it goes.
+    return field.submit(scanned.text)
+  }
+  write()
   if (scanned?.field !== field) scanned?.field?.clear()
   if (!field) return takeOrRefuse(scanned?.text ?? '')
   const typed = field.input()?.value ?? ''
@@ -118,7 +123,7 @@ function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | u
 
 function onKey(event: KeyboardEvent) {
   const { key = '' } = event
-  if (!isCharacter(event)) write()
+  if (!isCharacter(event) && key !== 'Enter') write()
   if (!goesOnWithReading()) burst = undefined
   const scanned = burst
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
