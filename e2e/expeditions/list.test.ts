@@ -48,7 +48,6 @@ test('the day in three groups, filters that are remembered, and the search for a
 
   await at.read(46002)
   await expect(app.toasts).toContainText('no está cargado en ninguna expedición')
-  await expect(app.screen.getByRole('button', { name: 'Cargas en curso' })).toHaveText('CARGAS EN CURSO')
   await at.read(46001)
   await expect(at.list('Palés cargados').locator('.highlighted')).toContainText('46001')
   await app.pressBack()

@@ -24,6 +24,7 @@ const groupOf = (Id: string, name: () => string, estado: number) =>
   })
 
 export type ExpeditionGroup = ReturnType<typeof groupOf>
+export type ExpeditionGroups = ReturnType<typeof useExpeditionGroups>
 
 /** The lines of the centre's loading orders, by the state of their order. */
 export function useExpeditionGroups(erp: ErpCall) {
@@ -48,20 +49,27 @@ export function useExpeditionGroups(erp: ErpCall) {
     Object.assign(group, { items: [], Preload: true, isOutOfDate: true, hasFailed: false })
   }
 
-  async function load(group: ExpeditionGroup, request: FiltroExpediciones) {
+  /** Undefined when it has failed, or a newer load has taken its place. */
+  async function load(
+    group: ExpeditionGroup,
+    request: FiltroExpediciones,
+    preloader: string | false = false,
+  ) {
     outdate(group)
     group.isOutOfDate = false
     const ordenes = await erp.read(
       () => callGetExpeditions({ ...request, EstadoOrdenCarga: [group.estado], Centro: centro() }),
       {
         latest: group.Id,
-        preloader: false,
+        preloader,
+        backText: t('common.searchCancelled'),
         tellFailure: () => Object.assign(group, { Preload: false, hasFailed: true }),
       },
     )
     if (!ordenes) return
     group.items = markRaw(ordenes.flatMap(({ Lineas }) => Lineas ?? []).map(markRaw))
     group.Preload = false
+    return group.items
   }
 
   return { all: [finished, pending, inProcess], finished, pending, inProcess, outdate, load }

@@ -1,18 +1,17 @@
-import { EstadoOrdenCarga, EstadoPosicion } from '@tillora/common/sales/expedicion'
+import { EstadoPosicion } from '@tillora/common/sales/expedicion'
 import type { Ref } from 'vue'
-import { toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
+import type { ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { callGetExpeditions } from '@/js/services/expeditions/loadingOrders'
 import { noExpeditionFilters } from '@/js/stores/expeditions'
 import { CON_PEDIDO, kindOfLinea } from '../expeditionKind'
-import { centro } from '../ordenCarga'
 import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { requestOf } from './expeditionFilters'
+import type { ExpeditionGroups } from './useExpeditionGroups'
 
 /** Opens the line on which a read pallet was loaded that day, whatever the filters hide. */
-export function usePaleSearch(erp: ErpCall, day: Ref<string>) {
+export function usePaleSearch(erp: ErpCall, groups: ExpeditionGroups, day: Ref<string>) {
   const { stack, isActive } = usePage()
 
   return async (reading: PaleReading) => {
@@ -22,26 +21,25 @@ export function usePaleSearch(erp: ErpCall, day: Ref<string>) {
     )
     if (!pale) return
 
-    const request = {
-      ...requestOf(noExpeditionFilters(), day.value),
-      EstadoOrdenCarga: [EstadoOrdenCarga.Finalizada, EstadoOrdenCarga.EnProceso],
-      Centro: centro(),
-    }
-    const ordenes = await erp.read(() => callGetExpeditions(request), {
-      preloader: t('commercialization.info.searchingLoadedPallet'),
-      backText: t('common.searchCancelled'),
-      tellFailure: toastConnectionFailed,
-    })
-    if (!ordenes || !isActive.value) return
-    const linea = ordenes
-      .flatMap(({ Lineas }) => Lineas ?? [])
-      .find(({ Desglose }) =>
-        Desglose?.some(
-          ({ Estado, UnidadContenedora }) =>
-            Estado === EstadoPosicion.Cargada && UnidadContenedora?.NumeroSerie === pale.NumeroSerie,
+    const request = requestOf(noExpeditionFilters(), day.value)
+    const preloader = t('commercialization.info.searchingLoadedPallet')
+    const finished = await groups.load(groups.finished, request, preloader)
+    const inProcess = await groups.load(groups.inProcess, request, preloader)
+    const linea = [...(finished ?? []), ...(inProcess ?? [])].find(({ Desglose }) =>
+      Desglose?.some(
+        ({ Estado, UnidadContenedora }) =>
+          Estado === EstadoPosicion.Cargada && UnidadContenedora?.NumeroSerie === pale.NumeroSerie,
+      ),
+    )
+    if (!isActive.value) return
+    if (!linea)
+      return BkNotification.Failure(
+        t(
+          finished && inProcess
+            ? 'commercialization.info.noLoadedPalletsFound'
+            : 'common.checkYourConnection',
         ),
       )
-    if (!linea) return BkNotification.Failure(t('commercialization.info.noLoadedPalletsFound'))
 
     await stack.open(kindOfLinea(linea).paths.loading, {
       lineExpedition: linea,
