@@ -8,8 +8,6 @@ interface Field {
   input: () => HTMLInputElement | null
   isDisabled: () => boolean
   takeFocus: () => void
-  /** At the caret. */
-  write: (text: string) => void
   clear: () => void
   submit: (codigo: string) => void
 }
@@ -38,19 +36,6 @@ const TYPED_MS = 50
 let fields: Field[] = []
 const listener = shallowRef<Field>()
 let burst: Burst | undefined
-
-/** Of a reading in a field: its keys since the last frame. Written one by one, they would delay its Enter. */
-let unwritten: { field: Field; text: string } | undefined
-
-function write() {
-  unwritten?.field.write(unwritten.text)
-  unwritten = undefined
-}
-
-function writeSoon(field: Field, key: string) {
-  if (!unwritten) requestAnimationFrame(write)
-  unwritten = { field, text: (unwritten?.text ?? '') + key }
-}
 
 const fieldOf = (element: EventTarget | null) => fields.find(({ input }) => input() === element)
 
@@ -83,11 +68,6 @@ const chooseSoon = () => void nextTick(() => (listener.value = textInUse() ? und
 /** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
 function finishReading(scanned: Burst | undefined) {
   const field = fieldInFront()
-  if (field && unwritten && scanned?.text === field.input()?.value + unwritten.text) {
-    unwritten = undefined // The whole code was typed there, and need not show before it goes.
-    return field.submit(scanned.text)
-  }
-  write()
   if (scanned?.field !== field) scanned?.field?.clear()
   if (!field) return takeOrRefuse(scanned?.text ?? '')
   const typed = field.input()?.value ?? ''
@@ -123,7 +103,6 @@ function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | u
 
 function onKey(event: KeyboardEvent) {
   const { key = '' } = event
-  if (!isCharacter(event) && key !== 'Enter') write()
   if (!goesOnWithReading()) burst = undefined
   const scanned = burst
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
@@ -141,10 +120,8 @@ function onKey(event: KeyboardEvent) {
   }
   const field = fieldInFront()
   burst = scanned ? { ...scanned, text: scanned.text + key } : { text: key, field }
-  field?.takeFocus()
-  if (field && scanned?.field !== field) return
-  event.preventDefault()
-  if (field) writeSoon(field, key)
+  if (field) field.takeFocus()
+  else event.preventDefault()
 }
 
 function onFocus({ target }: FocusEvent) {
