@@ -23,8 +23,10 @@ export const searchable = (text: string) => text.normalize('NFD').replace(/\p{M}
 /** The search of a list on the device. A label carries a record's whole code or barcode: a part matches nothing. */
 export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string, isScanned = false) {
   const fields = [...listOf(paths).slice(0, 2), ...(isScanned ? ['CodigoBarras'] : [])]
+  const comparable = isScanned ? (value: string) => value.toUpperCase() : searchable
+  const wanted = comparable(text)
   const matches = (value: string) =>
-    isScanned ? value.toUpperCase() === text.toUpperCase() : searchable(value).includes(searchable(text))
+    isScanned ? comparable(value) === wanted : comparable(value).includes(wanted)
   return list.filter(entity => fields.some(field => matches(textOf((entity as Fields)?.[field]))))
 }
 
