@@ -59,6 +59,7 @@ test.describe('fifty boxes at a scanner’s pace, with a slow and uneven ERP', (
     await page.getByRole('button', { name: 'Guardar cajas (41)' }).dblclick()
     await scanAll(app, ...FIFTY.flat().slice(122))
     release()
+    await expect(boxRows(page).filter({ hasText: 'Guardada' })).toHaveCount(40)
     await page.getByRole('button', { name: 'Guardar cajas (10)' }).click()
 
     await expect(boxRows(page).filter({ hasText: 'Guardada' })).toHaveCount(50)

@@ -16,6 +16,8 @@ interface Field {
 interface Burst {
   text: string
   field?: Field
+  /** Its last keys are written with the next frame: one by one they would keep its Enter waiting. */
+  isAhead?: boolean
   putTextBack?: () => void
   /** In a text: when its last key came, and the longest time between two. */
   lastAt?: number
@@ -58,6 +60,15 @@ function holdText(text: HTMLElement) {
   }
 }
 
+const textOf = (field: Field | undefined) => field?.input()?.value ?? ''
+
+function writeAhead() {
+  const input = burst?.isAhead && burst.field?.input()
+  if (!input) return
+  input.value = burst!.text
+  burst!.isAhead = false
+}
+
 function fieldInFront() {
   const inFront = fields.filter(({ input }) => isInFront(input()))
   return inFront.find(field => !field.isDisabled()) ?? inFront[0]
@@ -70,8 +81,8 @@ function finishReading(scanned: Burst | undefined) {
   const field = fieldInFront()
   if (scanned?.field !== field) scanned?.field?.clear()
   if (!field) return takeOrRefuse(scanned?.text ?? '')
-  const typed = field.input()?.value ?? ''
-  field.submit(scanned?.text.endsWith(typed) ? scanned.text : typed)
+  const typed = textOf(field)
+  field.submit(scanned && scanned.text.length >= typed.length ? scanned.text : typed)
 }
 
 function finishReadingInText(text: HTMLElement, { text: codigo, putTextBack }: Burst) {
@@ -103,6 +114,7 @@ function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | u
 
 function onKey(event: KeyboardEvent) {
   const { key = '' } = event
+  if (!goesOnWithReading() || (!isCharacter(event) && key !== 'Enter')) writeAhead()
   if (!goesOnWithReading()) burst = undefined
   const scanned = burst
   if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
@@ -119,9 +131,11 @@ function onKey(event: KeyboardEvent) {
     return finishReading(scanned)
   }
   const field = fieldInFront()
-  burst = scanned ? { ...scanned, text: scanned.text + key } : { text: key, field }
-  if (field) field.takeFocus()
-  else event.preventDefault()
+  const isAhead = !!field && scanned?.field === field && scanned.text.startsWith(textOf(field))
+  burst = scanned ? { ...scanned, text: scanned.text + key, isAhead } : { text: key, field }
+  field?.takeFocus()
+  if (isAhead) requestAnimationFrame(writeAhead)
+  if (isAhead || !field) event.preventDefault()
 }
 
 function onFocus({ target }: FocusEvent) {
