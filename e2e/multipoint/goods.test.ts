@@ -86,7 +86,10 @@ test('a slow or failed label neither holds up the next goods nor takes them away
   release()
   await expect(app.toasts).toContainText('Impresora sin papel.')
   await expect(line.getByRole('button', { name: 'Siguiente' })).toBeEnabled()
-  await p10.expectTotals(5, '62,50')
+  erp.fail({ path: LABEL, status: 500 })
+  await p10.fillUpTo(7)
+  await expect(app.dialog).toContainText('Etiqueta de 2 envases en P10')
+  await p10.expectTotals(7, '87,50')
 })
 
 test('goods come off only when their popup is confirmed', async ({ multi, app }) => {

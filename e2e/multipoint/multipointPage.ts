@@ -48,6 +48,15 @@ export function multipoint({ page, app }: Pick<Scene, 'page' | 'app'>) {
       await containers.press('Enter')
     }
 
+    /** Leaves the editor open. */
+    async function enterOrder(order: string) {
+      await button('Envasado').click()
+      await inPopup('Asociar pedido').click()
+      await app.popup.getByText(order).click()
+      await inPopup('Confirmar').click()
+      await expect(inPopup('Desasociar pedido')).toBeVisible()
+    }
+
     return {
       card,
       button,
@@ -63,12 +72,9 @@ export function multipoint({ page, app }: Pick<Scene, 'page' | 'app'>) {
         await expect(containers).toHaveValue(`${envases}`)
         await expect(kilos).toHaveValue(kg)
       },
+      enterOrder,
       async takeOrder(order: string) {
-        await button('Envasado').click()
-        await inPopup('Asociar pedido').click()
-        await app.popup.getByText(order).click()
-        await inPopup('Confirmar').click()
-        await expect(inPopup('Desasociar pedido')).toBeVisible()
+        await enterOrder(order)
         await confirmPopup()
       },
       /** Finds the pallet by its number, so it need not be one of this point. */

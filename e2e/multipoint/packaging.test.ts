@@ -132,14 +132,27 @@ test('templates of the family before are never applied', async ({ page, app, erp
   expect(erp.sent(CAPACITY)).toEqual([])
 })
 
-test('an order whose packaging could not be set is not taken either', async ({ page, app, erp }) => {
+test('an order whose packaging could not be set is not taken either, and both are shown again', async ({
+  page,
+  app,
+  erp,
+}) => {
   const multi = await openMultipoint({ page, app, erp })
+  const { p9 } = multi
   await multi.applyTemplates()
-  erp.fail({ path: CAPACITY, status: 500 })
-  await multi.p9.takeOrder('2190')
+  erp.fail({ path: CAPACITY, status: 500, times: 1 })
+  await p9.enterOrder('2190')
+  await searchField(app.popup, 'Ubicación de los palés').replace('CAM-2')
+  await multi.inPopup('Confirmar').click()
   await app.answer()
-  await expect(multi.p9.card).toContainText('Lane Late')
-  await expect(multi.p9.card).not.toContainText('2190')
+  await expect(p9.card).toContainText('Lane Late')
+  await expect(p9.card).not.toContainText('2190')
+
+  await expect(app.popup).toContainText('2190')
+  await expect(searchField(app.popup, 'Ubicación de los palés').input).toHaveValue(/CAM-2/)
+  await multi.confirmPopup()
+  await expect(p9.card).toContainText('2190')
+  await expect(p9.card).toContainText('Clemenvilla')
 })
 
 test('a template without product or container is not offered', async ({ page, app, erp }) => {
@@ -161,11 +174,7 @@ test('a point that waits for its new order takes no goods and no finish', async 
   await multi.applyTemplates()
   await p10.fillUpTo(2)
   const release = erp.hold({ path: CAPACITY })
-  await p10.button('Envasado').click()
-  await multi.inPopup('Asociar pedido').click()
-  await app.popup.getByText('2184').click()
-  await multi.inPopup('Confirmar').click()
-  await expect(multi.inPopup('Desasociar pedido')).toBeVisible()
+  await p10.enterOrder('2184')
   await multi.inPopup('Confirmar').click()
   await expect(app.preloader).toBeVisible()
   await app.pressBack()

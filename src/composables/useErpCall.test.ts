@@ -312,6 +312,26 @@ it.each([
 })
 
 it.each([
+  ['says nothing once the same has been sent again', 'note 7', false],
+  ['is told when something else has been sent', 'note 8', true],
+])('a late refusal %s', async (_, what, isTold) => {
+  const { erp } = boxes()
+  const { call, reply } = pending<Respuesta>()
+  const save = (what: string, call: () => Promise<Respuesta>) =>
+    erp.operation(steps => steps.writeAction(call), { what })
+  const first = save('note 7', call)
+  answerDialog(STOP_WAITING)
+  await first
+
+  const next = save(what, accepting())
+  answerDialog(1)
+  expect(await next).toBeDefined()
+  reply({ Valor: false, Mensaje: 'Lleno' })
+  await new Promise(resolve => setTimeout(resolve))
+  expect(!!shownDialog.value?.text.includes('Lleno')).toBe(isTold)
+})
+
+it.each([
   ['is not sent once more', 'note 7', 0],
   ['goes ahead when it is something else', 'note 8', 1],
 ])('what was tapped while an earlier one ran on, and is sent after its end, %s', async (_, what, sends) => {

@@ -159,16 +159,21 @@ for (const [what, fault, expected] of [
     expect(recorded(erp, 22)).toEqual([[box(1), ...expected]])
   })
 
-test('a label that was not saved can be read again, the last of its box too', async ({ page, app, erp }) => {
+test('a label that was not saved is marked as missing, and can be read again', async ({ page, app, erp }) => {
   await openBoxes(page, app, erp, 22)
   const reader = boxesPopup(page).getByRole('status')
   await app.scan(box(1))
-  for (const etiqueta of [ANA, BEA]) {
+  for (const [etiqueta, missing, saved] of [
+    [ANA, 'Sin etiquetas', 'Etiquetas: 1 de 2'],
+    [BEA, 'Etiquetas: 1 de 2', /Etiquetas: 2(?! de)/],
+  ] as const) {
     erp.fail({ path: SAVE_LABEL, status: 500, times: 1 })
     await app.scan(etiqueta)
     await expect(reader).toContainText('Rechazada')
+    await expect(boxRows(page)).toContainText([missing])
     await app.scan(etiqueta)
     await expect(reader).toContainText('Leída')
+    await expect(boxRows(page)).toContainText([saved])
   }
   expect(recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
 })

@@ -25,6 +25,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
   let hasSent = false
   let isCancelled = false
   let isStopped = false
+  let isSentAgain = false
   let isCut = false
   let isRefused = false
   let isTold = false
@@ -107,6 +108,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     const endings = Object.values(unseen.endings)
     const isDone = !isCut && endings.length > 0 && endings.every(ending => ending === 'done')
     if (isCancelled || isTold || (isAwaited && !isUntold)) return
+    if (isSentAgain && !isDone) return // It would deny what has been recorded since.
     if (!what && !endings.length) return
     if (isSameSession() || isDone) tellUnseen(unseen, isDone)
     else tellAtSignIn(unseen)
@@ -123,8 +125,11 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     goesOn: () => !isCancelled && !isStopped && isSameSession(),
     letGo,
     cancel,
-    /** Before its next part, since the operator has sent a later one. */
-    stop: () => void (isStopped = true),
+    /** Before its next part, since the operator has sent a later one: the same again, or something else. */
+    stop(isSame: boolean) {
+      isStopped = true
+      isSentAgain = isSame
+    },
     step,
     follow: (write: Open) => void ownWrites.add(write),
     begin: (part: string | undefined) => setEnding(part, 'unanswered'),

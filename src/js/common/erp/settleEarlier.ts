@@ -151,12 +151,13 @@ export async function settleEarlier(
   for (const [earlier] of settled) {
     if (isRecordedAndAnother(earlier)) continue // Its like still asks.
     const isOver = earlier.isDone !== undefined
-    if (!isOver) earlier.job?.stop()
+    const isSentAgain = isSame(earlier, next) !== false
+    if (!isOver) earlier.job?.stop(isSentAgain)
     if (!isOver && earlier.as && earlier.as !== next.as) {
       earlier.isOvertaken = true
       continue
     }
-    if (!isOver) earlier.answer = earlier.as && isSame(earlier, next) !== false ? 'again' : 'another'
+    if (!isOver) earlier.answer = earlier.as && isSentAgain ? 'again' : 'another'
     close(earlier)
   }
   return { sent }

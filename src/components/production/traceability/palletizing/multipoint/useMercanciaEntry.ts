@@ -1,6 +1,6 @@
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { ChangedQuantities } from '@/components/common/calculator/envaseKilos'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { alertConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
@@ -10,8 +10,12 @@ import { difference, isOfOtherFamilia, include } from './ledger/mercancia'
 import type { Multipoint } from './useMultipoint'
 
 /** Each label is a call of its own, so that a slow printer holds up neither the next label nor a finish. */
-const printEtiqueta = (included: MercanciaIncluidaEnPale) =>
-  useErpCall().writeAction(
+function printEtiqueta(included: MercanciaIncluidaEnPale) {
+  const what = t('production.multipoint.label', {
+    point: included.PuntoDePaletizado.Codigo,
+    envases: included.CantidadEnvases,
+  })
+  return useErpCall().writeAction(
     () =>
       callImprimirEtiquetaIncluirPartidaEnPaleDePuntoPaletizado(
         included.PuntoDePaletizado.Id,
@@ -21,15 +25,15 @@ const printEtiqueta = (included: MercanciaIncluidaEnPale) =>
         included.CantidadEnvases,
       ),
     {
-      what: t('production.multipoint.label', {
-        point: included.PuntoDePaletizado.Codigo,
-        envases: included.CantidadEnvases,
-      }),
+      what,
       preloader: false,
       isAside: true,
       onRefused: toastRefusal,
+      // Unnamed, it would read as if the goods had not been taken.
+      tellFailure: error => alertConnectionFailed(error, what),
     },
   )
+}
 
 /** Putting goods of the selected batch on the pallet of the selected point. */
 export function useMercanciaEntry(page: Multipoint) {

@@ -4,7 +4,7 @@ import type { EnvasadoDePunto } from '@tillora/common/traceability/multipunto'
 import type { PedidoPlanificadoParaPaletizado as Pedido } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { useParamRef } from '@tillora/params'
-import { useErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { alertNotLoaded, useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { useLazyPopup } from '@/composables/useLazyPopup'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { ParsearNumeroDesdeCadena } from '@/js/common/BkNumerationSupport'
@@ -108,17 +108,21 @@ export function usePuntoEnvasado(page: Multipoint) {
       assignPedido(ledger, punto, { ...made, CantidadPalet: now.CantidadPalet })
   }
 
+  function openEditor() {
+    store.puntoDePaletizadoSeleccionado = stationOf(ledger, edited).punto // With the location that it has by now.
+    void editor.open()
+  }
+
   function MostrarPopupEdicionProductoPaletizar(punto: PuntoPaletizado) {
     if (page.draft || !page.select(punto)) return
-    const { pedido, envasado, paleEnRetrabajo, ...station } = stationOf(ledger, punto)
+    const { pedido, envasado, paleEnRetrabajo } = stationOf(ledger, punto)
     edited = punto
     newPedido = null
-    store.puntoDePaletizadoSeleccionado = station.punto // With the location that it has by now.
     store.pedidoPlanificadoSeleccionado = pedido
     store.tipoEnvasadoElementoProduccionSeleccionado =
       envasado as typeof store.tipoEnvasadoElementoProduccionSeleccionado
     store.paleEnRetrabajoPuntoPaletizadoSeleccionado = paleEnRetrabajo
-    void editor.open()
+    openEditor()
   }
 
   /** What the point lacks is asked for at once. */
@@ -136,7 +140,16 @@ export function usePuntoEnvasado(page: Multipoint) {
     },
     tipoEnvasadoActualizado() {
       const envasado = store.tipoEnvasadoElementoProduccionSeleccionado
-      if (envasado) void AsignarTipoEnvasadoPuntoPaletizado(edited, envasado, { pedido: newPedido })
+      if (!envasado) return
+      void AsignarTipoEnvasadoPuntoPaletizado(edited, envasado, {
+        pedido: newPedido,
+        tellFailure(error) {
+          alertNotLoaded(error)
+          // What was entered is shown again, unless the operator has gone on to something else.
+          const isStillEntered = store.tipoEnvasadoElementoProduccionSeleccionado === envasado
+          if (isStillEntered && !page.draft && page.selected?.punto.Id === edited.Id) openEditor()
+        },
+      })
     },
     ubicacionPalesProducidosModificada: (ubicacion: Ubicacion) => assignUbicacion(ledger, edited, ubicacion),
   }
