@@ -223,6 +223,8 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await app.open(LOCATIONS)
   await at.choose('TUN-1')
   await at.read('44001')
+  await at.destino.press('Quitar')
+  await expect(at.destino.input).toBeFocused()
   await app.scan(at.paleOf('44003').CodigoBarrasPale)
   await expect(at.total).toContainText('2')
   await app.scan('CAM-1')
