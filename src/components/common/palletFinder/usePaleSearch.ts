@@ -11,9 +11,6 @@ import {
 export const modosLectura = { CODIGO: 'Codigo', NUMEROSERIE: 'ns' } as const
 export type ReadingMode = (typeof modosLectura)[keyof typeof modosLectura]
 
-/** The label of a logistic unit (SSCC), which neither a serial number nor a location looks like. */
-export const UNIT_LABEL = /^00\d{18}$/
-
 /** Offline, only what was entered. */
 export type PaleEstablecido = UnidadContenedora | { CodigoBarrasPale: string } | { NumeroSerie: string }
 
