@@ -114,6 +114,9 @@ test('discards are booked on the dump on screen, and deleted only on purpose', a
   await expect(at.button('Registrar el palé')).toBeDisabled()
   await searchField(app.screen, 'Envase').pick('PALOT')
   await expect(kilos).toHaveValue('300,00')
+  await app.screen.getByRole('switch').click()
+  await at.type('Kilos', '187,5')
+  await expect(app.screen.getByRole('textbox', { name: 'Envases' })).toHaveValue('1')
   await at.back(BATCH_RECOVERY)
   await at.back(RECOVERY)
 

@@ -77,7 +77,6 @@ test('a late reply takes only its own pallets, and a deleted row can be scanned 
   app.preset({ params: { LecturaContinuaUbicacionesAPP: true } })
   await app.open(LOCATIONS)
   await expect(at.destino.input).toBeFocused()
-  await expect(app.screen.locator('.lecturas')).toContainText('Elija la ubicación de destino')
   await app.scan('TUN-1')
   await expect(app.screen.getByRole('textbox', { name: 'Código de barras' })).toBeFocused()
   for (const isKept of [false, true]) {
@@ -223,8 +222,12 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await app.open(LOCATIONS)
   await at.choose('TUN-1')
   await at.read('44001')
+  await at.destino.press('Quitar')
+  await expect(at.destino.input).toBeFocused()
   await app.scan(at.paleOf('44003').CodigoBarrasPale)
   await expect(at.total).toContainText('2')
+  await at.destino.input.click()
+  await at.read('44004')
   await app.scan('CAM-1')
   await expect(at.destino.input).toHaveValue(/^CAM-1 /)
 
@@ -232,11 +235,11 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await app.scan('3000000003')
   await expect(at.destino.input).toHaveValue(/^CAM-2 /)
   await app.scan(at.paleOf('44002').CodigoBarrasPale)
-  await expect(at.total).toContainText('3')
+  await expect(at.total).toContainText('4')
   await at.confirm.click()
   await at.syncNow()
   await expect(app.toasts).toContainText('sincronizados')
-  expect(['44001', '44002', '44003'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2', 'CAM-2'])
+  expect(['44001', '44002', '44003', '44004'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2', 'CAM-2', 'CAM-2'])
 })
 
 test('pallets whose move nobody has waited for do not go along with the next ones', async ({

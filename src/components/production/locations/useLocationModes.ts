@@ -62,11 +62,8 @@ export function useLocationModes({ hasReadings, ask }: Options) {
       reported.value = undefined
       if (isOnline !== isOffline.value) return
       setOffline(!isOnline)
-      BkNotification.Toast(
-        isOnline
-          ? t('production.locations.connection.reconnected.toastText')
-          : t('production.locations.connection.lost.toastText'),
-      )
+      if (isOnline) BkNotification.Toast(t('production.locations.connection.reconnected.toastText'), 5000)
+      else BkNotification.Toast(t('production.locations.connection.lost.toastText'))
     },
   )
 

@@ -51,9 +51,16 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     return !isRepeated
   }
 
+  const ubicacionesOf = (codigo: string) =>
+    recordsContaining(modes.ubicacionesOffline.value, ['Codigo'], codigo, true)
+
+  /** A number that is no location's, as far as the device knows them. */
+  const isPaleNumber = (codigo: string) =>
+    modes.ubicacionesOffline.value.length > 0 && /^\d+$/.test(codigo) && !ubicacionesOf(codigo).length
+
   /** A location's label is the destination, wherever it is read. */
   function takeUbicacion(codigo: string) {
-    const [found, another] = recordsContaining(modes.ubicacionesOffline.value, ['Codigo'], codigo, true)
+    const [found, another] = ubicacionesOf(codigo)
     if (!found) return false
     if (another) refuseReading(codigo)
     else {
@@ -116,6 +123,7 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     resultados,
     isSummaryOpen,
     addLectura,
+    isPaleNumber,
     takeUbicacion,
     removeLectura,
     confirmMove,
