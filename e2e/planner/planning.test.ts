@@ -192,12 +192,13 @@ test('a pending order is read, divided, released, distributed and planned', asyn
   await planner.answerPrompt('2')
   await expect(palletsOf(parts)).toHaveText(['3', '2'])
 
-  await openDetails(parts.last())
+  await openDetails(parts.first())
   await button(app.popup, 'Liberar palés pendientes').click()
   await expect(app.dialog).toContainText('Se van a liberar 5 palés pendientes.')
   await app.answer('Cancelar')
   await button(app.popup, 'Planificar').click()
   await expect(button(app.popup, CALIBRADOR)).toBeDisabled()
+  await planner.setPallets(2) // As many are left as this part had.
   await (await planner.choose('Salida auxiliar')).click()
   await expect(palletsOf(parts)).toHaveText(['3'])
   expect(plannedAt(erp, 57041)).toEqual({ 573: 2 })
