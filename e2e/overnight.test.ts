@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { VENTA } from './auctions/auctionPage'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
-import { openPlanner, PLANNER } from './planner/plannerPage'
+import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
 import { LIST as REPAIRS } from './repairs/repairs'
 import type { Scene } from './support/faultTable'
 import { pickDay } from './support/pickDay'
@@ -86,6 +86,19 @@ test("the planner opens on today's orders again, unless another day was chosen",
   await app.pressBack()
   await app.open(PLANNER)
   await expect(field).toHaveValue(shown(ahead))
+})
+
+test('in the morning an open line of the planner has lost what was made at night', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { region, openLine } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  await expect(region(ESTUCHADO).getByRole('article')).not.toHaveCount(0)
+  erp.datos.planificaciones = []
+  await page.clock.fastForward(NIGHT_MS)
+  await expect(region(ESTUCHADO).getByRole('article')).toHaveCount(0)
 })
 
 test('what is counted in the morning is stored for that day', async ({ page, app, erp }) => {

@@ -81,7 +81,7 @@ export function plannerPage({ page, app }: Scene) {
       await page.keyboard.press('Tab')
     },
     async answerPrompt(text: string) {
-      await app.dialog.getByRole('textbox').fill(text)
+      await app.dialog.getByRole('textbox').pressSequentially(text)
       await app.answer()
     },
 

@@ -18,7 +18,7 @@ test.describe('on a screen high enough for a whole line', () => {
   test.use({ viewport: { width: 1280, height: 2000 } })
 
   test('orders are dragged onto a point, within it, to another one and back', async ({ page, app, erp }) => {
-    const { region, pending, drag, openLine, tab } = await openPlanner({ page, app, erp })
+    const { region, pending, drag, openLine, openDetails, tab } = await openPlanner({ page, app, erp })
     await expect(region(ESTUCHADO)).toContainText('Planificados: 7')
     expect(erp.sent('/PlanificacionesXLineasProduccion')).toEqual([])
     await openLine(ESTUCHADO)
@@ -57,6 +57,10 @@ test.describe('on a screen high enough for a whole line', () => {
     // Across a point that would take it, but released beside all.
     await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare), region('Acciones'))
     expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(2)
+    // The first click after a card has been put back counts.
+    await drag(handleOf(cardIn(pending, 'A/5704-1')), region(CALIBRADOR))
+    await openDetails(cardIn(pending, 'A/5704-1'))
+    await button(app.popup, 'Cerrar').click()
 
     // Planned, but neither a usable reply nor the reload arrives: the old card must not be planned again.
     const planning = { path: '/PlanificarPedidoEnPuntoPaletizado', status: 500, afterWork: true, times: 1 }
@@ -192,12 +196,13 @@ test('a pending order is read, divided, released, distributed and planned', asyn
   await planner.answerPrompt('2')
   await expect(palletsOf(parts)).toHaveText(['3', '2'])
 
-  await openDetails(parts.last())
+  await openDetails(parts.first())
   await button(app.popup, 'Liberar palés pendientes').click()
   await expect(app.dialog).toContainText('Se van a liberar 5 palés pendientes.')
   await app.answer('Cancelar')
   await button(app.popup, 'Planificar').click()
   await expect(button(app.popup, CALIBRADOR)).toBeDisabled()
+  await planner.setPallets(2) // As many are left as this part had.
   await (await planner.choose('Salida auxiliar')).click()
   await expect(palletsOf(parts)).toHaveText(['3'])
   expect(plannedAt(erp, 57041)).toEqual({ 573: 2 })

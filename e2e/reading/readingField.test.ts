@@ -54,11 +54,12 @@ test('exactly one field listens: the one used last, of the top popup or the page
 })
 
 test('another text field keeps its keys until a popup covers it', async ({ page, app }) => {
-  await page.getByLabel('Código del palé').press('4')
-  await page.getByLabel('Notas').click()
-  await expect(page.locator('.reading-field.selected')).toHaveCount(0)
-  await page.getByLabel('Notas').fill('golpe')
-  await page.getByLabel('Notas').press('Enter')
+  async function takeNotes() {
+    await page.getByLabel('Notas').click()
+    await expect(page.locator('.reading-field.selected')).toHaveCount(0)
+    await page.getByLabel('Notas').fill('golpe')
+  }
+  await scanAtPace(page, 200, '4', takeNotes, '\r')
   await page.getByRole('button', { name: 'Cajas' }).dispatchEvent('click')
   await app.scan('7')
   await expect(events(page)).toHaveText(['caja 7'])

@@ -7,6 +7,9 @@ export const isCancelled = ({ originalEvent }: Drag) => originalEvent?.type === 
 
 const EVENTS = ['pointermove', 'pointerup', 'pointercancel', 'touchend', 'touchcancel']
 
+/** The drag library swallows the click of a drop. A card that is put back gives none: it would take the next one. */
+const endClick = () => document.documentElement.dispatchEvent(new Event('click'))
+
 /** From the start of a drag: another finger neither moves the card nor drops it. Gives what ends that. */
 export function followOneFinger({ originalEvent }: Drag) {
   if (!(originalEvent instanceof PointerEvent)) return () => {}
@@ -20,5 +23,8 @@ export function followOneFinger({ originalEvent }: Drag) {
     else if (event.type !== 'pointermove') isHeld = false
   }
   for (const type of EVENTS) addEventListener(type, keepOff, { capture: true })
-  return () => EVENTS.forEach(type => removeEventListener(type, keepOff, { capture: true }))
+  return () => {
+    for (const type of EVENTS) removeEventListener(type, keepOff, { capture: true })
+    setTimeout(endClick)
+  }
 }

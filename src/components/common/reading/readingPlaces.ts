@@ -20,11 +20,18 @@ const topOverlay = () => [...document.querySelectorAll(':is(.popup, .actions-mod
 const isShown = (element: Element | null): element is Element =>
   !!element && !element.closest('[inert], .modal-out') && !!element.getClientRects().length
 
-/** The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. */
+/**
+ * The kit moves whatever opens to the end of the app, so what follows the top popup or question lies over it. A
+ * dialog always does.
+ */
 export function isInFront(element: Element | null) {
   if (!isShown(element)) return false
   const top = topOverlay()
-  return !top || !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
+  return (
+    !top ||
+    !!element.closest('[role="alertdialog"]') ||
+    !!(top.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING)
+  )
 }
 
 const placesInFront = () => places.filter(({ element }) => isInFront(element()))

@@ -7,13 +7,13 @@ export const TABS = ['planner.pending.withoutOrder', 'planner.pending.withOrder'
 
 function usePendingLoads() {
   const store = useProductionPlannerStore()
-  const { fetchPendingPlanifications } = useProductionPlanner()
+  const { fetchPendingPlanifications, reloadColumns } = useProductionPlanner()
 
-  // The header sets the day twice while the page opens.
+  // The header sets the day twice while the page opens. After a night, the lines that are open have changed too.
   let timer: ReturnType<typeof setTimeout>
   function loadSoon() {
     clearTimeout(timer)
-    timer = setTimeout(fetchPendingPlanifications, 1)
+    timer = setTimeout(reloadColumns, 1)
   }
 
   onMounted(loadSoon)
