@@ -149,7 +149,7 @@ test('a load without sales order, with a pallet taken from another load', async 
     await expect(at.button('Añadir línea')).toBeDisabled()
 
     await at.read(46015)
-    await expect(at.outcome).toContainText('debe llevar el producto de la línea')
+    await expect(at.outcome).toContainText('El palé 46015 debe llevar el producto de la línea')
     await at.read(46006)
     await expect(app.dialog).toContainText('reservado en la orden de carga OC/122')
     await app.answer('Confirmar')

@@ -36,7 +36,7 @@ test('a line is served by reservation, by a transfer of ticked and read boxes, a
   await cajas.getByRole('checkbox', { name: '4701000005' }).click()
   await button(cajas, 'Leer caja').click()
   await app.showToCamera('4201000001')
-  await expect(app.toasts).toContainText('La caja no está en este palé')
+  await expect(app.toasts).toContainText(/La caja no está en este palé.*4201000001/)
   await button(cajas, 'Leer caja').click()
   await app.showToCamera('4701000009')
   await expect(cajas.getByRole('status')).toHaveText('3 de 12')

@@ -97,15 +97,18 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
       tellFailure: isQuiet ? noReply : alertConnectionFailed,
     })
     if (!pale) return
+    const pallet = pale.NumeroSerie
     if (!holdsProducto(pale, linea))
-      return outcome.failure(t('commercialization.expeditionsNoSalesOrder.newCard.info.sameLineArticle'))
+      return outcome.failure(
+        t('commercialization.expeditionsNoSalesOrder.newCard.info.sameLineArticle', { pallet }),
+      )
 
     const estado = await askEstado(erp, pale, {
       text: translated,
       isQuiet,
       tell: isQuiet ? noReply : BkNotification.Alert,
     })
-    if (estado && (await mayTake(pale.NumeroSerie, estado))) return add(pale, estado)
+    if (estado && (await mayTake(pallet, estado))) return add(pale, estado)
   }
 
   const { read, afterReadings } = usePaleReadings(outcome, take)

@@ -1,5 +1,5 @@
 import type { InfoSheetState } from '@tillora/common/infoSheetState'
-import { nextTick, onScopeDispose, reactive, shallowRef } from 'vue'
+import { onScopeDispose, reactive, shallowRef } from 'vue'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { useSound } from '@/composables/useSound'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -10,7 +10,7 @@ import type { Text } from '../expeditionKind'
 import { loadResultOf, type LoadReply } from './loadResult'
 
 const SHOWN_MS = 1500
-/** Unless the next outcome or a tap comes: time to look up from the scanner and read the reason. */
+/** Unless a tap or the next refusal comes: time to look up from the scanner and read the reason. */
 const FAILURE_MS = 6000
 
 export type Outcome = ReturnType<typeof useOutcome>
@@ -21,7 +21,9 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
     openInformationBar: false,
     title: '',
     subtitle1: '',
+    subtitle: '',
     state: 'CAUTION' as InfoSheetState,
+    'onUpdate:openInformationBar': (isOpen?: boolean) => void (sheet.openInformationBar = !!isOpen),
   })
   const lastReading = shallowRef<ReadingOutcome | null>(null)
   const loadedSound = useSound(Sounds.CargaCorrecta)
@@ -35,17 +37,20 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
     if (hasSound) (isSuccess ? loadedSound : errorSound).play()
     if (isLeft) return isSuccess ? BkNotification.Toast(subtitle1) : BkNotification.Failure(subtitle1)
 
+    // Pallets are read faster than refusals: a success stands below one, not in its place.
+    if (isSuccess && sheet.openInformationBar && sheet.state === 'ERROR')
+      return void (sheet.subtitle = subtitle1)
+
     clearTimeout(timer)
-    sheet.openInformationBar = false // A tap beside it may have closed it without a word.
-    await nextTick()
     Object.assign(sheet, {
       openInformationBar: true,
       title: text(isSuccess ? 'common.information' : 'common.incidence'),
       subtitle1,
+      subtitle: '',
       state: isSuccess ? 'ENTER' : 'ERROR',
     })
     timer = setTimeout(() => (sheet.openInformationBar = false), isSuccess ? SHOWN_MS : FAILURE_MS)
-    if (!isSuccess) await sleep(SHOWN_MS) // The next pallet's success must not wipe a failure out.
+    if (!isSuccess) await sleep(SHOWN_MS) // The next refusal must not wipe it out.
   }
 
   const show = (...outcome: Parameters<typeof open>) => void (turn = turn.then(() => open(...outcome)))
