@@ -58,6 +58,22 @@ test('an open listing tells where its batches are read, and shows how each readi
   await expect(app.dialog).toContainText('No hay mercancía disponible')
 })
 
+test('labels read while a new listing is saved wait for its batches', async ({ page, app, erp }) => {
+  const { button, articulo, cliente, precio, tab, row } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('TOM')
+  await cliente.search('93001')
+  await precio.fill('61')
+  const release = erp.hold({ path: SAVE })
+  await tab('Partidas').click()
+  await app.scan(labelOf(5003))
+  await app.scan(labelOf(5004))
+  release()
+  await expect(row(5003)).toBeVisible()
+  await expect(row(5004)).toBeVisible()
+})
+
 for (const path of ['/OpenSalesListings', SAVE])
   test(`with slow replies of ${path} each label waits for the one before, and all are sold`, async ({
     page,

@@ -2,6 +2,7 @@ import type { Venta } from '@tillora/common/entorno'
 import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, watch } from 'vue'
+import { refuseReading } from '@/components/common/reading/refuseReading'
 import { tellStillWaiting } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -108,6 +109,13 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
       if (read) void partidas.readAgain(read)
     })
 
+  /** The first label often comes before the listing is saved and its batches are open. */
+  const readSoon = (codigo: string) =>
+    queue.inTurn(() => {
+      if (tab.value === 'batches') void partidas.readPartida(codigo)
+      else refuseReading(codigo, t('alhondiga.auctions.info.openBatchesFirst'))
+    }, codigo)
+
   /** Otherwise the listing would be left, closed or its rest sold with other packages than the screen shows. */
   function isCountConfirmed() {
     if (isCounting.value) BkNotification.Failure(t('alhondiga.auctions.info.countNotConfirmed'))
@@ -181,6 +189,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     isLeaving: queue.isLeaving,
     moveTo,
     selectTab,
+    readSoon,
     startListin,
     chooseVenta,
     deleteListing: () => afterSaves(end.deleteListing),
