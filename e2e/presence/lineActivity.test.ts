@@ -369,6 +369,28 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   await expect(line.selectedCount).toHaveText('1')
 })
 
+test('after a gap in the connection, who has begun an activity does not go along with the next ones', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Pau')
+  await searchField(page, 'Buscar actividad').search('DES')
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
+  await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  erp.fail({ path: '', status: 500 })
+  release()
+  await app.answer()
+  await expect(line.button('Reintentar')).toBeVisible()
+  erp.mend()
+  await line.button('Reintentar').click()
+  await expect(line.row('Pau')).toContainText('Descanso')
+  await expect(line.selectedCount).toHaveText('0')
+})
+
 async function chooseNewActivity(scene: Scene) {
   await linePage(scene).open()
   await linePage(scene).tickOnly('Carmen')

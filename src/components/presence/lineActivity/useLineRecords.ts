@@ -2,7 +2,7 @@ import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -21,6 +21,7 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { isOn } from '../clocking/situacion'
 import { endRecords, entriesOfWorkers, markFailed, oncePerWorker } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
@@ -31,6 +32,7 @@ const fail = (text: string) => BkNotification.Failure(text, TOAST_MS)
 export function useLineRecords({
   erp,
   linea,
+  loaded,
   entries,
   selected,
   refresh,
@@ -78,6 +80,15 @@ export function useLineRecords({
       // The empty line leaves each worker on theirs.
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
+      reload() {
+        // The next list tells who has begun it although no reply came: they must not go along with the next ones.
+        const untickDone = () => {
+          for (const entry of entriesOfWorkers(loaded.value, workers))
+            if (isOn(entry, nueva)) entry.checked = false
+        }
+        watch(loaded, untickDone, { once: true })
+        return refresh()
+      },
       onDone(done) {
         for (const entry of entries.value)
           if (done.includes(entryOf(entry.Trabajador, actividad.value))) entry.checked = false
