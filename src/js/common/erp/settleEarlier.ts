@@ -156,7 +156,10 @@ export async function settleEarlier(
       earlier.isOvertaken = true
       continue
     }
-    if (!isOver) earlier.answer = earlier.as && isSame(earlier, next) !== false ? 'again' : 'another'
+    if (!isOver) {
+      earlier.answer = earlier.as && isSame(earlier, next) !== false ? 'again' : 'another'
+      earlier.next = job
+    }
     close(earlier)
   }
   return { sent }
