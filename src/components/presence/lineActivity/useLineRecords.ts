@@ -45,6 +45,18 @@ export function useLineRecords({
     reload: refresh,
   })
 
+  /** What these workers were to begin, without a reply so far. Once a list shows it, they do not go along with others. */
+  const unanswered = new Map<number, ActividadProduccion>()
+  watch(loaded, () => {
+    for (const entry of loaded.value) {
+      const { Id } = entry.Trabajador
+      const begun = unanswered.get(Id)
+      if (!begun || !isOn(entry, begun)) continue
+      entry.checked = false
+      unanswered.delete(Id)
+    }
+  })
+
   const onLine = ({ Id }: Entidad) => ({
     seen: entries.value,
     read: () => callLineWorkersToDate(Id, nowText()),
@@ -81,12 +93,7 @@ export function useLineRecords({
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
       reload() {
-        // The next list tells who has begun it although no reply came: they must not go along with the next ones.
-        const untickDone = () => {
-          for (const entry of entriesOfWorkers(loaded.value, workers))
-            if (isOn(entry, nueva)) entry.checked = false
-        }
-        watch(loaded, untickDone, { once: true })
+        for (const { Id } of workers) unanswered.set(Id, nueva)
         return refresh()
       },
       onDone(done) {
