@@ -74,7 +74,8 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
   erp.fail({ path: '/PeticionSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
   await line.button('Aseo').click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await line.button('Aseo').click()
+  await expect(app.popup).toContainText('Carmen Soler') // In the queue, and no longer ticked.
+  await expect(line.selectedCount).toHaveText('0')
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
   erp.fail({ path: authorize, refusal: 'Aseos ocupados', times: 1 })
