@@ -186,7 +186,9 @@ test('nobody is clocked out by an activity that they are on already', async ({ p
   await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('GENERAR MARCAJES').click()
   await expectAlert(app, 'Ya está en esa actividad')
+  await expect(line.selectedCount).toHaveText('0')
 
+  await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('CAMBIAR LÍNEA').click()
   await searchField(page, 'Línea de destino').search('L54')
   await searchField(page, 'Actividad de destino').search('ETI')

@@ -45,15 +45,15 @@ export function useLineRecords({
     reload: refresh,
   })
 
-  /** What these workers were to begin, without a reply so far. Once a list shows it, they do not go along with others. */
-  const unanswered = new Map<number, ActividadProduccion>()
+  /** What these workers are to begin. Once a list shows it, also after a lost reply, they do not go along with others. */
+  let toBegin = new Map<number, ActividadProduccion>()
   watch(loaded, () => {
     for (const entry of loaded.value) {
       const { Id } = entry.Trabajador
-      const begun = unanswered.get(Id)
+      const begun = toBegin.get(Id)
       if (!begun || !isOn(entry, begun)) continue
       entry.checked = false
-      unanswered.delete(Id)
+      toBegin.delete(Id)
     }
   })
 
@@ -85,6 +85,7 @@ export function useLineRecords({
     if (!instant) return alertMissingInstant()
 
     const workers = oncePerWorker(selected.value).map(({ Trabajador }) => Trabajador)
+    toBegin = new Map(workers.map(({ Id }) => [Id, nueva]))
     const isDone = await recordMarcajes(clockings, {
       ...onLine(line),
       workers,
@@ -92,10 +93,6 @@ export function useLineRecords({
       // The empty line leaves each worker on theirs.
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
-      reload() {
-        for (const { Id } of workers) unanswered.set(Id, nueva)
-        return refresh()
-      },
       onDone(done) {
         for (const entry of entries.value)
           if (done.includes(entryOf(entry.Trabajador, actividad.value))) entry.checked = false
