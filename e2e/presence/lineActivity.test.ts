@@ -74,7 +74,8 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
   erp.fail({ path: '/PeticionSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
   await line.button('Aseo').click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await line.button('Aseo').click()
+  await expect(app.popup).toContainText('Carmen Soler') // In the queue, and no longer ticked.
+  await expect(line.selectedCount).toHaveText('0')
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
   erp.fail({ path: authorize, refusal: 'Aseos ocupados', times: 1 })
@@ -185,7 +186,9 @@ test('nobody is clocked out by an activity that they are on already', async ({ p
   await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('GENERAR MARCAJES').click()
   await expectAlert(app, 'Ya está en esa actividad')
+  await expect(line.selectedCount).toHaveText('0')
 
+  await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('CAMBIAR LÍNEA').click()
   await searchField(page, 'Línea de destino').search('L54')
   await searchField(page, 'Actividad de destino').search('ETI')
@@ -367,6 +370,28 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   await line.button('Reintentar').click()
   await expect(line.rows).toHaveCount(6)
   await expect(line.selectedCount).toHaveText('1')
+})
+
+test('after a gap in the connection, who has begun an activity does not go along with the next ones', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Pau')
+  await searchField(page, 'Buscar actividad').search('DES')
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
+  await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  erp.fail({ path: '', status: 500 })
+  release()
+  await app.answer()
+  await expect(line.button('Reintentar')).toBeVisible()
+  erp.mend()
+  await line.button('Reintentar').click()
+  await expect(line.row('Pau')).toContainText('Descanso')
+  await expect(line.selectedCount).toHaveText('0')
 })
 
 async function chooseNewActivity(scene: Scene) {

@@ -176,11 +176,11 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
     if (isDone) job.note(what, 'done')
     else if (isAnswered) job.note(what, { reason: reasonOf(verdictOf(outcome.reply)!) })
     else job.note(what, isDone === false ? 'unsent' : 'unanswered')
-    if (options.tellsByName || (write.answer && !job.isWhole)) job.hush()
 
     if (!isAnswered && (canTell() || options.tellsByName))
       (options.tellFailure ?? alertConnectionFailed)(outcome.error)
     await end(isDone, isAnswered ? outcome.reply : undefined)
+    if (options.tellsByName || (write.answer && !job.isWhole)) job.hush()
     if (!isAnswered) {
       if (canTell() && (counts || options.reload || !reloadsAtEnd)) await job.reload()
       return

@@ -328,7 +328,40 @@ it.each([
   expect(await next).toBeDefined()
   reply({ Valor: false, Mensaje: 'Lleno' })
   await new Promise(resolve => setTimeout(resolve))
-  expect(!!shownDialog.value?.text.includes('Lleno')).toBe(isTold)
+  expect(!!shownDialog.value?.text?.includes('Lleno')).toBe(isTold)
+})
+
+it.each([
+  ['the same is not sent', ['e'], 0, ['old']],
+  ['something else is sent, and not overtaken', ['f'], 1, ['old', 'new']],
+])('a reply that comes while the next one still reads is in time: %s', async (_, entries, sends, taken) => {
+  const { erp, send, takenOff } = boxes()
+  const [request, look] = [pending<Respuesta>(), pending<boolean>()]
+  const first = send('old', request.call, ['e'])
+  answerDialog(STOP_WAITING)
+  await first
+
+  const next = accepting()
+  const counts = { as: 'cajas', what: 'new', sent: 'new', entries } as const
+  const second = erp.operation(
+    async steps => {
+      await steps.read(look.call)
+      return !!(await steps.writeReply(next, { counts: 'inOperation' }))
+    },
+    { counts: { ...counts, onDone: sent => void takenOff.push(sent) } },
+  )
+  answerDialog(SEND)
+  await vi.waitFor(() => expect(look.call).toHaveBeenCalled())
+  request.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(takenOff).toEqual(['old']))
+  look.reply(true)
+  await second
+  expect(next).toHaveBeenCalledTimes(sends)
+  expect(takenOff).toEqual(taken)
+  expect(shownDialog.value).toBeUndefined()
+  const told = shownToasts.value.map(({ text }) => text).join()
+  expect(told).toContain(t('common.unconfirmed.lateSuccess', { what: 'old' }))
+  expect(told.includes(t('common.unconfirmed.notSent', { what: 'new' }))).toBe(!sends)
 })
 
 it.each([

@@ -2,7 +2,7 @@ import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -21,6 +21,7 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { isOn } from '../clocking/situacion'
 import { endRecords, entriesOfWorkers, markFailed, oncePerWorker } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
@@ -31,6 +32,7 @@ const fail = (text: string) => BkNotification.Failure(text, TOAST_MS)
 export function useLineRecords({
   erp,
   linea,
+  loaded,
   entries,
   selected,
   refresh,
@@ -41,6 +43,18 @@ export function useLineRecords({
   const clockings = useErpCall({
     subject: () => entries.value.map(({ Trabajador }): Subject => `trabajador:${Trabajador.Id}`),
     reload: refresh,
+  })
+
+  /** What these workers are to begin. Once a list shows it, also after a lost reply, they do not go along with others. */
+  let toBegin = new Map<number, ActividadProduccion>()
+  watch(loaded, () => {
+    for (const entry of loaded.value) {
+      const { Id } = entry.Trabajador
+      const begun = toBegin.get(Id)
+      if (!begun || !isOn(entry, begun)) continue
+      entry.checked = false
+      toBegin.delete(Id)
+    }
   })
 
   const onLine = ({ Id }: Entidad) => ({
@@ -71,6 +85,7 @@ export function useLineRecords({
     if (!instant) return alertMissingInstant()
 
     const workers = oncePerWorker(selected.value).map(({ Trabajador }) => Trabajador)
+    toBegin = new Map(workers.map(({ Id }) => [Id, nueva]))
     const isDone = await recordMarcajes(clockings, {
       ...onLine(line),
       workers,

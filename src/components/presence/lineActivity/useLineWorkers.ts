@@ -85,6 +85,7 @@ export function useLineWorkers() {
     erp,
     toilets,
     linea,
+    loaded,
     entries,
     selected,
     isLoading,

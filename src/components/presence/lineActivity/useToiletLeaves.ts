@@ -81,7 +81,6 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     }
   }
 
-  /** Whether they are in the queue now. */
   async function AddWorkers(workers: Trabajador[]) {
     const line = linea.value
     if (line && !hasZones.value) return BkNotification.Failure(t('presence.toilets.noZones'), HINT_MS)
@@ -93,7 +92,6 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       ...telling(t('presence.toilets.requestFailed')),
     })
     if (accepted) await load('queue', preloader)
-    return !!accepted
   }
 
   async function AuthorizeOutputWorker(worker: Trabajador) {

@@ -1,7 +1,7 @@
 import { verdictOf } from '@tillora/common/respuesta'
 import { shallowReactive } from 'vue'
 import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
-import { tellArrivedTwice, tellOvertaken } from './lateOutcomes'
+import { tellArrivedTwice, tellNotSent, tellOvertaken } from './lateOutcomes'
 import type { Job } from './job'
 import {
   add,
@@ -92,6 +92,15 @@ export function followWrite(
 
   /** `isDone` as the ERP has said; undefined when there is no answer. */
   async function end(isDone: boolean | undefined, reply?: unknown) {
+    const { next } = write
+    // The next one still reads what it builds on: this reply is in time, whatever was answered.
+    if (isDone && next && !next.hasSent()) {
+      if (write.answer === 'again') {
+        next.stop(true)
+        if (next.what !== what) tellNotSent(next.what)
+      }
+      write.answer = undefined
+    }
     const isLate = !job.isAwaited()
     const isUnseen = isLate || sender.isLeft()
     // In time the sender sees to itself, and to the screens that it found here.

@@ -89,6 +89,8 @@ export interface Open<Sent = unknown> {
   unaware?: Map<Screen, boolean>
   /** While its reply could still come, the operator said that it is done, or sent it again, or something else. */
   answer?: 'done' | 'again' | 'another'
+  /** What is to be sent after that answer. */
+  next?: Job
   /** By a write of another kind, which the operator has let past. Its like still asks. */
   isOvertaken?: true
 }

@@ -157,7 +157,10 @@ export async function settleEarlier(
       earlier.isOvertaken = true
       continue
     }
-    if (!isOver) earlier.answer = earlier.as && isSentAgain ? 'again' : 'another'
+    if (!isOver) {
+      earlier.answer = earlier.as && isSentAgain ? 'again' : 'another'
+      earlier.next = job
+    }
     close(earlier)
   }
   return { sent }
