@@ -72,6 +72,17 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
     { Articulo: { Codigo: 'NAVC' }, Cantidad: 702, FechaFinProduccion: null },
   ])
 
+  const partida = searchField(app.screen, 'Partida').input
+  const kilos = app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })
+  await app.scan('99999')
+  await expect(app.toasts).toContainText('99999')
+  await expect(partida).toHaveValue('P/1196')
+  await expect(kilos).toHaveValue('0')
+  await app.scan('4511')
+  await expect(partida).toHaveValue('P/4511')
+  await app.scan('4512')
+  await expect(app.toasts).toContainText('Quite antes lo elegido')
+
   await rows.first().click()
   await app.answer('Confirmar')
   await expect(rows).toHaveCount(3)

@@ -38,6 +38,8 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
   })
 
   let entry = newEntry()
+  /** The batch of the last record. The field puts it back when the next label is not found: its kilos are recorded. */
+  let recorded: PartidaEntrada | null = null
   watch(linea, () => (entry = newEntry()))
 
   function clearKilos() {
@@ -60,7 +62,8 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
   function chooseEntrada(entrada: PartidaEntrada | null) {
     if (!entrada) return clear()
     entry = newEntry()
-    Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null, kilos: entrada.Cantidad })
+    const kilos = entrada === recorded ? 0 : entrada.Cantidad
+    Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null, kilos })
     startNow()
   }
 
@@ -70,6 +73,7 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
     if (sent.entry !== entry) return
     entry = newEntry()
     if (sent.record.Cantidad !== form.kilos) return
+    recorded = form.entrada
     clearKilos()
     shieldTaps() // A second tap would record 0 kg.
   }
