@@ -83,9 +83,11 @@ test('with continuous reading each pallet shows as waiting, accepted or refused;
   await expect(last).toContainText(/46010.*Leída/)
   await app.scan(barcodeOf(46033))
   await expect(last).toContainText(/46033.*Rechazada/)
+  await app.scan(barcodeOf(46999))
+  await expect(last).toContainText(/46999.*Rechazada/)
   await app.scan(barcodeOf(46011))
   await expect(last).toContainText(/46011.*Leída/)
-  await expect(at.outcome).toContainText(/46033.*Palé 46011 cargado/)
+  await expect(at.outcome).toContainText(/46033.*46999.*Palé 46011 cargado/s)
   expect(palesOf(erp, 123)).toEqual([[], ['46010:2', '46011:2'], []])
 })
 

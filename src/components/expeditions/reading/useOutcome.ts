@@ -5,12 +5,11 @@ import { useSound } from '@/composables/useSound'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { Sounds } from '@/js/device/sound'
 import { t, withColon } from '@/js/i18n'
-import { sleep } from '@/js/utils/sleep'
 import type { Text } from '../expeditionKind'
 import { loadResultOf, type LoadReply } from './loadResult'
 
 const SHOWN_MS = 1500
-/** Unless a tap or the next refusal comes: time to look up from the scanner and read the reason. */
+/** Unless a tap comes: time to look up from the scanner and read the reason. */
 const FAILURE_MS = 6000
 
 export type Outcome = ReturnType<typeof useOutcome>
@@ -29,31 +28,28 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   const loadedSound = useSound(Sounds.CargaCorrecta)
   const errorSound = useSound(Sounds.ErrorCarga)
   let timer: ReturnType<typeof setTimeout> | undefined
-  let turn: Promise<unknown> = Promise.resolve()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
-  async function open(isSuccess: boolean, subtitle1: string, hasSound: boolean) {
+  function show(isSuccess: boolean, message: string, hasSound: boolean) {
     if (hasSound) (isSuccess ? loadedSound : errorSound).play()
-    if (isLeft) return isSuccess ? BkNotification.Toast(subtitle1) : BkNotification.Failure(subtitle1)
+    if (isLeft) return isSuccess ? BkNotification.Toast(message) : BkNotification.Failure(message)
 
-    // Pallets are read faster than refusals: a success stands below one, not in its place.
-    if (isSuccess && sheet.openInformationBar && sheet.state === 'ERROR')
-      return void (sheet.subtitle = subtitle1)
+    // Pallets are read faster than refusals: what follows one stands below it, not in its place.
+    const refusals = sheet.openInformationBar && sheet.state === 'ERROR' ? `${sheet.subtitle1}\n` : ''
+    if (isSuccess && refusals) return void (sheet.subtitle = message)
 
     clearTimeout(timer)
     Object.assign(sheet, {
       openInformationBar: true,
       title: text(isSuccess ? 'common.information' : 'common.incidence'),
-      subtitle1,
+      subtitle1: refusals + message,
       subtitle: '',
       state: isSuccess ? 'ENTER' : 'ERROR',
     })
     timer = setTimeout(() => (sheet.openInformationBar = false), isSuccess ? SHOWN_MS : FAILURE_MS)
-    if (!isSuccess) await sleep(SHOWN_MS) // The next refusal must not wipe it out.
   }
 
-  const show = (...outcome: Parameters<typeof open>) => void (turn = turn.then(() => open(...outcome)))
   const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound)
   const failure = (message: string) => show(false, message, soundsRefusals)
 
