@@ -328,7 +328,7 @@ it.each([
   expect(await next).toBeDefined()
   reply({ Valor: false, Mensaje: 'Lleno' })
   await new Promise(resolve => setTimeout(resolve))
-  expect(!!shownDialog.value?.text.includes('Lleno')).toBe(isTold)
+  expect(!!shownDialog.value?.text?.includes('Lleno')).toBe(isTold)
 })
 
 it.each([
