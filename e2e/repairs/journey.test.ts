@@ -129,12 +129,9 @@ test('a finished part is signed later; a refused signature stays, and a missing 
   await page.getByRole('button', { name: 'Albarán', exact: true }).click()
   await expect(app.toasts).toContainText('No se ha podido obtener el informe del albarán')
   await chooseOption(app, parte, 'Firmar albarán')
-  await button(app.screen, 'Firmar').click()
-  await sign(page, app, 'Firmar el albarán')
-  await expect(app.toasts).toContainText('No se ha podido firmar el albarán')
-  expect(erp.sent('/SignDeliveryNote')).toEqual([])
+  await expect(button(app.screen, 'Firmar')).toBeDisabled()
   await button(app.screen, 'Reintentar').click()
-  await expect(app.screen.locator('canvas')).toBeVisible()
+  await expect(button(app.screen, 'Firmar')).toBeEnabled()
 })
 
 test('a wrong address is refused before the customer signs, and nobody has to wait for the mail', async ({

@@ -101,6 +101,19 @@ test('a slow page shows a progress bar; when it fails the user stays, is told an
   }).toPass({ timeout: 20_000 })
 })
 
+test('an app that was open during an update gets the new pages', async ({ page, app }) => {
+  await app.open('/')
+  await page.evaluate(() => (console.error = () => {}))
+  const old = '**/NotFound*.js'
+  await page.route(old, route => route.fulfill({ status: 404 }))
+  page.once('framenavigated', () => void page.unroute(old))
+
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Volcado' }).click()
+    await expect(app.screen.getByRole('heading')).toHaveText('Página no encontrada', { timeout: 3000 })
+  }).toPass({ timeout: 20_000 })
+})
+
 test('the bars of a line page report their taps, and the quick one replaces the page', async ({
   page,
   app,

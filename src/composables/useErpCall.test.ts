@@ -607,6 +607,30 @@ it('an operation that counts as a whole stays open while its outcome is in doubt
   expect(takenOff).toEqual(['7', '7'])
 })
 
+it('asks once about a whole operation that still runs, whatever part of it is under way', async () => {
+  const { erp, leave } = boxes()
+  const counts = { as: 'marcaje' as const, what: 'Ana', sent: 1, entries: ['1'], onDone() {} }
+  const clockIn = (call: () => Promise<Respuesta>) =>
+    erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
+  const { call, reply } = pending<Respuesta>()
+  const first = clockIn(call)
+  await vi.waitFor(() => expect(call).toHaveBeenCalled())
+  answerDialog(STOP_WAITING)
+  await first
+
+  const next = accepting()
+  const again = clockIn(next)
+  answerDialog(SEND)
+  await vi.waitFor(() => expect(next).toHaveBeenCalledOnce())
+  await again
+  expect(shownDialog.value).toBeUndefined()
+  reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t('common.unconfirmed.twice', { what: 'Ana' })))
+  answerDialog()
+  expect(shownDialog.value).toBeUndefined()
+  leave()
+})
+
 it.each([
   ['refused', replying({ Valor: false, Mensaje: 'No' })],
   ['without a reply, once the reload shows what came of it', failing],

@@ -125,6 +125,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     goesOn: () => !isCancelled && !isStopped && isSameSession(),
     letGo,
     cancel,
+    isStopped: () => isStopped,
     /** Before its next part, since the operator has sent a later one: the same again, or something else. */
     stop(isSame: boolean) {
       isStopped = true

@@ -91,8 +91,6 @@ export interface Open<Sent = unknown> {
   answer?: 'done' | 'again' | 'another'
   /** What is to be sent after that answer. */
   next?: Job
-  /** By a write of another kind, which the operator has let past. Its like still asks. */
-  isOvertaken?: true
 }
 
 const KEY = 'openWrites'
@@ -217,11 +215,12 @@ export function openBefore(
   job: Job,
   settled?: ReadonlyMap<Open, unknown>,
 ) {
+  /** What the operator has let past is asked about by its like alone. */
   const asks = (write: Open) =>
     write.job !== job &&
     overlap(write.subjects, subjects) &&
-    ((write.stage === 'givenUp' && (!write.isOvertaken || write.as === as)) ||
-      (as && write.as === as && (write.stage === 'unanswered' || mayRepeat(write, asker))))
+    ((write.stage === 'givenUp' && !write.job?.isStopped()) ||
+      (as && write.as === as && (['givenUp', 'unanswered'].includes(write.stage) || mayRepeat(write, asker))))
   const found = writes.filter(asks)
   /** One question for an operation: about what counts, else about the part that is under way. */
   const isSpokenFor = (write: Open) =>

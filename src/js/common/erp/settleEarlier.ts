@@ -153,10 +153,7 @@ export async function settleEarlier(
     const isOver = earlier.isDone !== undefined
     const isSentAgain = isSame(earlier, next) !== false
     if (!isOver) earlier.job?.stop(isSentAgain)
-    if (!isOver && earlier.as && earlier.as !== next.as) {
-      earlier.isOvertaken = true
-      continue
-    }
+    if (!isOver && earlier.as && earlier.as !== next.as) continue
     if (!isOver) {
       earlier.answer = earlier.as && isSentAgain ? 'again' : 'another'
       earlier.next = job

@@ -112,7 +112,6 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   async function onSignatureConfirm(signature: Signature) {
     const firma = signature.image.slice('data:image/jpeg;base64,'.length)
     if (signType === SignTypes.PART) return signAndLeave(firma)
-    if (!deliveryNoteId) return BkNotification.Failure(t('repairSign.deliveryNote.signFailed'))
 
     const what = workText(number, t('repairSign.deliveryNote.signTitle'))
     const signed = await erp.operation(steps => signDeliveryNote(steps, firma, signature), { what })
