@@ -485,7 +485,7 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   app,
   erp,
 }) => {
-  app.preset(CONTINUOUS)
+  app.preset({ settings: { 'Paletizado.LecturaCajas.LecturaContinuaCodigosBarras': true } })
   await openBoxes(page, app, erp, 21)
   await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
   for (const code of [box(1), box(1), ON_ANOTHER_PALLET, box(2)]) {
@@ -499,6 +499,19 @@ test('the camera stays for box after box, names the last one, and lets refusals 
 
   await expect(boxRows(page)).toHaveCount(4)
   expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)], [ON_ANOTHER_PALLET], [box(2)]])
+})
+
+test('the camera stays for boxes and their labels, where both are read in a row', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset(CONTINUOUS)
+  await openBoxes(page, app, erp, 22)
+  await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
+  for (const code of [box(1), ANA, BEA, box(2), ANA]) await app.showToCamera(code)
+  await app.pressBack()
+  await expect(boxRows(page)).toHaveText([/4201000002.*Etiquetas: 1/, /4201000001.*Etiquetas: 2/])
 })
 
 test('the camera reads a box and then its label', async ({ page, app, erp }) => {
