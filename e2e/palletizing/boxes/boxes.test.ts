@@ -501,19 +501,6 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)], [ON_ANOTHER_PALLET], [box(2)]])
 })
 
-test('the camera stays for boxes and their labels, where both are read in a row', async ({
-  page,
-  app,
-  erp,
-}) => {
-  app.preset(CONTINUOUS)
-  await openBoxes(page, app, erp, 22)
-  await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
-  for (const code of [box(1), ANA, BEA, box(2), ANA]) await app.showToCamera(code)
-  await app.pressBack()
-  await expect(boxRows(page)).toHaveText([/4201000002.*Etiquetas: 1/, /4201000001.*Etiquetas: 2/])
-})
-
 test('the camera reads a box and then its label', async ({ page, app, erp }) => {
   await openBoxes(page, app, erp, 22)
   for (const code of [box(1), ANA]) {

@@ -25,14 +25,11 @@ export const cajaEntry = (
   },
 })
 
-export const actividadEntry = (caja: string, continuousBarCodeReading: boolean): MultiInputSelectorConf => ({
+export const actividadEntry = (caja: string): MultiInputSelectorConf => ({
   id: 'ACTIVITY',
   placeholder: t('production.assignBoxesPallet.readActivity'),
   iconButton: 'badge',
   altButton: 'Icono registro de actividad',
   showBarCodeButton: true,
-  confReadBarCode: {
-    continuousBarCodeReading,
-    ...cameraHeader(t('production.assignBoxesPallet.readActivity'), caja),
-  },
+  confReadBarCode: cameraHeader(t('production.assignBoxesPallet.readActivity'), caja),
 })
