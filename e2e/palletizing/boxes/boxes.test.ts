@@ -485,7 +485,7 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   app,
   erp,
 }) => {
-  app.preset(CONTINUOUS)
+  app.preset({ settings: { 'Paletizado.LecturaCajas.LecturaContinuaCodigosBarras': true } })
   await openBoxes(page, app, erp, 21)
   await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
   for (const code of [box(1), box(1), ON_ANOTHER_PALLET, box(2)]) {
