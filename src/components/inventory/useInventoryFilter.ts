@@ -30,7 +30,9 @@ export function useInventoryFilter() {
 
   async function chooseLocation(ubicacion: Ubicacion | null) {
     filter.location = ubicacion
-    if (ubicacion && !filter.warehouse) await fillWarehouse({ locationIds: [ubicacion.Id] })
+    if (!ubicacion || (filter.warehouse && filter.warehouse.Id === ubicacion.Almacen?.Id)) return
+    filter.warehouse = null
+    await fillWarehouse({ locationIds: [ubicacion.Id] })
   }
 
   function chooseFamily(familia: FamiliaArticulo | null) {
