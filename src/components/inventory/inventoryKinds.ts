@@ -40,6 +40,12 @@ export const findArticulos = (
     ? callArticulosXFamilia(filtro, idGrupo(), familia.Id)
     : callArticulosXUbicacion(filtro, idGrupo(), ubicacion?.Id ?? '')
 
+/** In every family, also when one is left from the article before. */
+export const findArticuloOfCode = (code: string) => findArticulos(filtroOf(code, true), null)
+
+export const isOfFamilia = ({ Familia }: Articulo, familia: FamiliaArticulo | null) =>
+  !!familia && familia.Id === Familia?.Id
+
 export const findUnidades = (text: string, isScanned: boolean) =>
   callUnidadesParaRecuento((isScanned ? 'barcode:' : 'numeroserie:') + text, idGrupo())
 
@@ -65,7 +71,7 @@ export const countArticuloKind = (familia: FamiliaArticulo | null, ubicacion?: U
   ...articuloKind(),
   placeholder: t('searchEntity.article.placeholder.searchByArticles'),
   source: (text: string, isScanned: boolean) =>
-    findArticulos(filtroOrAll(text, isScanned), familia, ubicacion),
+    isScanned ? findArticuloOfCode(text) : findArticulos(filtroOrAll(text), familia, ubicacion),
 })
 
 export const countUnidadKind = () => ({
