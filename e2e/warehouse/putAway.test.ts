@@ -128,6 +128,17 @@ test('an added article is booked as it was seen, and once', async ({ app, erp })
   await expect(app.popup).toBeHidden()
   await expect(articuloRow(app, 'CINTA')).toContainText('3 de 3')
   expect(erp.sent(UPDATE)).toHaveLength(1)
+
+  await app.scan('8400000052003')
+  await expectAlert(app, 'puedes añadirlo')
+  await button(app.screen, 'Añadir').click()
+  await app.scan('8400000052003')
+  await expect(app.popup.getByLabel('Cantidad')).toHaveValue('21')
+  await app.popup.getByLabel('Cantidad').fill('5')
+  await confirm(app)
+  await app.answer('Ya está hecho')
+  await expect(articuloRow(app, 'CINTA')).toContainText('8 de 8')
+  expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(8)
 })
 
 async function retry({ app }: Scene) {
