@@ -41,7 +41,8 @@ export const findArticulos = (
     : callArticulosXUbicacion(filtro, idGrupo(), ubicacion?.Id ?? '')
 
 /** In every family, also when one is left from the article before. */
-export const findArticuloOfCode = (code: string) => findArticulos(filtroOf(code, true), null)
+export const findArticuloOfCode = (code: string, ubicacion?: Ubicacion | null) =>
+  findArticulos(filtroOf(code, true), null, ubicacion)
 
 export const isOfFamilia = ({ Familia }: Articulo, familia: FamiliaArticulo | null) =>
   !!familia && familia.Id === Familia?.Id

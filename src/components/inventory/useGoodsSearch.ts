@@ -4,15 +4,16 @@ import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { findArticuloOfCode, findUnidades } from './inventoryKinds'
+import type { InventoryCountFilter } from './recuento'
 
 /** The search bar of the count, which a barcode of an article or of a logistic unit fills in. */
-export function useGoodsSearch() {
+export function useGoodsSearch(filter: InventoryCountFilter) {
   const erp = useErpCall()
   /** What the bar starts with. Null: it is hidden. */
   const searchText = ref<string | null>(null)
 
   async function textOf(code: string) {
-    const [articulo] = await findArticuloOfCode(code)
+    const [articulo] = await findArticuloOfCode(code, filter.location)
     return articulo?.Nombre ?? (await findUnidades(code, true))[0]?.NumeroSerie ?? null
   }
 
