@@ -27,6 +27,9 @@ export function useInventoryFilter() {
 
   async function chooseLocation(ubicacion: Ubicacion | null) {
     filter.location = ubicacion
+    // At any other location than its own a unit would leave nothing to count.
+    const ofUnit = filter.logisticUnit?.Ubicacion
+    if (ofUnit && ofUnit.Id !== ubicacion?.Id) filter.logisticUnit = null
     if (!ubicacion || (filter.warehouse && filter.warehouse.Id === ubicacion.Almacen?.Id)) return
     filter.warehouse = null
     await fillWarehouse({ locationIds: [ubicacion.Id] })
