@@ -141,6 +141,18 @@ test('an added article is booked as it was seen, and once', async ({ app, erp })
   expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(8)
 })
 
+test('two units with serial numbers go to a shelf that was not planned for them', async ({ app, erp }) => {
+  await openShelf(app)
+  for (const [placed, serial] of ['TG-201', 'TG-202'].entries()) {
+    await button(app.screen, 'Añadir').click()
+    await app.scan('8400000052005')
+    await searchField(app.popup, '¿Qué número de serie desea añadir?').search(serial)
+    await confirm(app)
+    await expect(articuloRow(app, 'TERMO')).toContainText(`${placed + 1} de ${placed + 1}`)
+    expect(erp.sent(UPDATE).at(-1)?.query).toMatchObject({ idUbicacionDestino: '52002', numeroSerie: serial })
+  }
+})
+
 async function retry({ app }: Scene) {
   await articuloRow(app, 'CINTA').click()
   await app.popup.getByRole('textbox').fill('5')
