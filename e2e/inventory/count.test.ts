@@ -104,18 +104,23 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await app.popup.getByRole('textbox').fill('53001')
   await page.keyboard.press('Enter')
   await expect(location!.input).toHaveValue(/^EST-1/)
+  await app.scan('3000000002')
+  await expect(unit!.input).toHaveValue('')
+  await unit!.search('53001')
+  await expect(location!.input).toHaveValue(/^EST-1/)
   await unit!.press('Quitar')
   await expect(warehouse!.input).toHaveValue('')
   await page.getByRole('button', { name: 'Ver recuento' }).click()
   await expect(app.toasts).toContainText('campos obligatorios')
-  for (const [label, name] of [
-    ['3000000002', 'CAM-1'],
-    ['3000053001', 'EST-1'],
+  for (const [label, name, almacen] of [
+    ['3000000002', 'CAM-1', 'A1'],
+    ['3000052004', 'N-FRIO', 'N2'],
+    ['3000053001', 'EST-1', 'A1'],
   ] as const) {
     await app.scan(label)
     await expect(location!.input).toHaveValue(new RegExp(`^${name}`))
+    await expect(warehouse!.input).toHaveValue(new RegExp(`^${almacen}`))
   }
-  await expect(warehouse!.input).toHaveValue(/^A1/)
   await page.getByRole('button', { name: 'Ver recuento' }).click()
 
   await page.getByRole('button', { name: 'Añadir' }).click()
@@ -157,6 +162,10 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await expect(app.toasts).toContainText('Quite antes lo elegido')
   await searchField(app.popup, 'Artículo').press('Quitar')
   await expect(searchField(app.popup, 'Artículo').input).toBeFocused()
+  await app.scan('8400000052002')
+  await expect(searchField(app.popup, 'Artículo').input).toHaveValue(/Sanguinelli/)
+  await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^(?!AUX)./)
+  await searchField(app.popup, 'Artículo').press('Quitar')
   await app.scan('LECTOR')
   const serial = app.popup.getByPlaceholder('número de serie')
   await expect(serial).toBeEnabled()
@@ -188,6 +197,13 @@ test('a location has to be looked up, and a stored count is corrected after its 
   await count.sheet.getByRole('textbox').fill('1.200')
   await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
   await expect.poll(() => countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 1200 }])
+
+  await (await count.openGroup('Contados')).getByText('Guantes').click()
+  await count.sheet.getByRole('textbox').fill('0')
+  await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
+  await expect(count.group('Contados')).toContainText(/\D0Recuento/)
+  await count.group('Contados').getByText('Guantes').click()
+  await expect(count.sheet.getByRole('textbox')).toHaveValue('0')
 })
 
 test('a count that was refused keeps its quantity, and one regularized elsewhere is not deleted', async ({

@@ -128,6 +128,29 @@ test('an added article is booked as it was seen, and once', async ({ app, erp })
   await expect(app.popup).toBeHidden()
   await expect(articuloRow(app, 'CINTA')).toContainText('3 de 3')
   expect(erp.sent(UPDATE)).toHaveLength(1)
+
+  await app.scan('8400000052003')
+  await expectAlert(app, 'puedes añadirlo')
+  await button(app.screen, 'Añadir').click()
+  await app.scan('8400000052003')
+  await expect(app.popup.getByLabel('Cantidad')).toHaveValue('21')
+  await app.popup.getByLabel('Cantidad').fill('5')
+  await confirm(app)
+  await app.answer('Ya está hecho')
+  await expect(articuloRow(app, 'CINTA')).toContainText('8 de 8')
+  expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(8)
+})
+
+test('two units with serial numbers go to a shelf that was not planned for them', async ({ app, erp }) => {
+  await openShelf(app)
+  for (const [placed, serial] of ['TG-201', 'TG-202'].entries()) {
+    await button(app.screen, 'Añadir').click()
+    await app.scan('8400000052005')
+    await searchField(app.popup, '¿Qué número de serie desea añadir?').search(serial)
+    await confirm(app)
+    await expect(articuloRow(app, 'TERMO')).toContainText(`${placed + 1} de ${placed + 1}`)
+    expect(erp.sent(UPDATE).at(-1)?.query).toMatchObject({ idUbicacionDestino: '52002', numeroSerie: serial })
+  }
 })
 
 async function retry({ app }: Scene) {

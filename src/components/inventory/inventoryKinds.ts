@@ -40,6 +40,13 @@ export const findArticulos = (
     ? callArticulosXFamilia(filtro, idGrupo(), familia.Id)
     : callArticulosXUbicacion(filtro, idGrupo(), ubicacion?.Id ?? '')
 
+/** In every family, also when one is left from the article before. */
+export const findArticuloOfCode = (code: string, ubicacion?: Ubicacion | null) =>
+  findArticulos(filtroOf(code, true), null, ubicacion)
+
+export const isOfFamilia = ({ Familia }: Articulo, familia: FamiliaArticulo | null) =>
+  !!familia && familia.Id === Familia?.Id
+
 export const findUnidades = (text: string, isScanned: boolean) =>
   callUnidadesParaRecuento((isScanned ? 'barcode:' : 'numeroserie:') + text, idGrupo())
 
@@ -48,10 +55,11 @@ export const countAlmacenKind = () => ({
   source: (text: string) => findAlmacenes({ filter: filtroOrAll(text) }),
 })
 
+/** A shelf's label is looked for in every warehouse: whoever counts walks from one to the next. */
 export const countUbicacionKind = (almacen: Almacen | null) => ({
   ...ubicacionKind(),
   source: (text: string, isScanned: boolean) =>
-    callUbicacionesXAlmacen(filtroOrAll(text, isScanned), idGrupo(), almacen?.Id ?? ''),
+    callUbicacionesXAlmacen(filtroOrAll(text, isScanned), idGrupo(), (!isScanned && almacen?.Id) || ''),
 })
 
 export const countFamiliaKind = () => ({
@@ -64,7 +72,7 @@ export const countArticuloKind = (familia: FamiliaArticulo | null, ubicacion?: U
   ...articuloKind(),
   placeholder: t('searchEntity.article.placeholder.searchByArticles'),
   source: (text: string, isScanned: boolean) =>
-    findArticulos(filtroOrAll(text, isScanned), familia, ubicacion),
+    isScanned ? findArticuloOfCode(text) : findArticulos(filtroOrAll(text), familia, ubicacion),
 })
 
 export const countUnidadKind = () => ({

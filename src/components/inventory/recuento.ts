@@ -98,7 +98,8 @@ export const countRuleOf = ({ NumeroSerie, Articulo }: CountLine) =>
   NumeroSerie ? { decimals: 0, step: 1, max: 1 } : quantityRuleOf(Articulo)
 
 export function startQuantityOf(line: CountLine, isBlind: boolean) {
-  const known = isBlind ? 0 : line.CantidadRecontada || line.CantidadExistencias
+  if (isBlind) return 0
+  const known = line.eRec ? line.CantidadRecontada : line.CantidadExistencias
   return Math.max(0, Math.min(known, countRuleOf(line).max))
 }
 

@@ -2,13 +2,10 @@ import type { Almacen } from '@tillora/common/entorno'
 import type { Articulo, FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { onMounted, shallowReactive } from 'vue'
-import { filtroOf } from '@/components/common/search/searchKind'
-import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
-import { t } from '@/js/i18n'
-import { notifyReadingError } from '@/js/utils/notifyReadingError'
+import { useErpCall } from '@/composables/useErpCall'
 import type { UnidadLogistica } from '@/js/services/inventory/procedures'
 import { entorno } from '@/js/stores/entorno'
-import { findAlmacenes, findArticulos, findFamiliasOf } from './inventoryKinds'
+import { findAlmacenes, findFamiliasOf, isOfFamilia } from './inventoryKinds'
 import { emptyFilter } from './recuento'
 
 /** What to count. A choice fills in what follows from it, and clearing one drops what depends on it. */
@@ -30,7 +27,12 @@ export function useInventoryFilter() {
 
   async function chooseLocation(ubicacion: Ubicacion | null) {
     filter.location = ubicacion
-    if (ubicacion && !filter.warehouse) await fillWarehouse({ locationIds: [ubicacion.Id] })
+    // At any other location than its own a unit would leave nothing to count.
+    const ofUnit = filter.logisticUnit?.Ubicacion
+    if (ofUnit && ofUnit.Id !== ubicacion?.Id) filter.logisticUnit = null
+    if (!ubicacion || (filter.warehouse && filter.warehouse.Id === ubicacion.Almacen?.Id)) return
+    filter.warehouse = null
+    await fillWarehouse({ locationIds: [ubicacion.Id] })
   }
 
   function chooseFamily(familia: FamiliaArticulo | null) {
@@ -40,22 +42,11 @@ export function useInventoryFilter() {
 
   async function chooseArticle(articulo: Articulo | null) {
     filter.article = articulo
-    if (!articulo || filter.articleFamily) return
+    if (!articulo || isOfFamilia(articulo, filter.articleFamily)) return
+    filter.articleFamily = null
     const stillWanted = () => !filter.articleFamily && filter.article === articulo
     const [first] = (await erp.read(() => findFamiliasOf(articulo), { background: true, stillWanted })) ?? []
     if (first) filter.articleFamily = first
-  }
-
-  /** A barcode is looked for in every family. */
-  async function readArticle(code: string) {
-    const found = await erp.read(() => findArticulos(filtroOf(code, true), null), {
-      latest: 'articulo',
-      tellFailure: toastConnectionFailed,
-    })
-    if (!found) return
-    if (!found[0]) return notifyReadingError(t('warehouse.info.nothingHasThisCode', { code }))
-    filter.articleFamily = null
-    await chooseArticle(found[0])
   }
 
   function chooseLogisticUnit(unidad: UnidadLogistica | null) {
@@ -79,7 +70,6 @@ export function useInventoryFilter() {
     chooseLocation,
     chooseFamily,
     chooseArticle,
-    readArticle,
     chooseLogisticUnit,
     chooseDate,
   }

@@ -10,7 +10,7 @@ import { t } from '@/js/i18n'
 import { callLotesXCodigo, callLotesXFamilia, type UnidadLogistica } from '@/js/services/inventory/procedures'
 import { callNewLot } from '@/js/services/warehouse/stockCounts'
 import { idGrupo } from '@/js/stores/entorno'
-import { findFamiliasOf } from './inventoryKinds'
+import { findFamiliasOf, isOfFamilia } from './inventoryKinds'
 import { isCounted, type CountLine } from './recuento'
 
 /** Goods that the stock does not list. The choices stay from one line to the next. */
@@ -41,7 +41,8 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
 
   async function chooseArticulo(articulo: Articulo | null) {
     Object.assign(form, { articulo, quantity: 1 })
-    if (!articulo || familia.value) return
+    if (!articulo || isOfFamilia(articulo, familia.value)) return
+    familia.value = null
     const stillWanted = () => !familia.value && form.articulo === articulo
     const [first] = (await erp.read(() => findFamiliasOf(articulo), { background: true, stillWanted })) ?? []
     if (first) familia.value = first

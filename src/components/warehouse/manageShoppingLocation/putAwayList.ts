@@ -47,6 +47,16 @@ export function lineaToPlace(lineas: LineaUbicada[], idArticulo?: number) {
   return own.find(linea => leftToPlace(linea) > 0) ?? own[0]
 }
 
+export function leftOf(lineas: LineaUbicada[], idArticulo?: number) {
+  const linea = lineaToPlace(lineas, idArticulo)
+  return linea ? leftToPlace(linea) : 0
+}
+
+/** Whether an article can come to a location only as an addition. What went there before does not keep the rest away. */
+export const mayAdd = (allLineas: LineaUbicada[], lineasHere: LineaUbicada[], idArticulo: number) =>
+  !lineaToPlace(lineasHere, idArticulo) ||
+  (leftOf(lineasHere, idArticulo) <= 0 && leftOf(allLineas, idArticulo) > 0)
+
 export const putAwayRowOf = (linea: LineaUbicada): LocatedRow => ({
   articulo: linea.Articulo,
   ubicacion: linea.Ubicacion,

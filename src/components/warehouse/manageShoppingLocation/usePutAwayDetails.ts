@@ -14,7 +14,7 @@ import { formatNumber } from '@/js/utils/number'
 import { hasBarcode, numberOf } from '../locationLists/listRows'
 import type { Portion } from '../locationLists/PortionField.vue'
 import { countsMove, useLocationDetails, type DetailsProps } from '../locationLists/useLocationDetails'
-import { leftToPlace, lineaToPlace, putAwaySubjectOf } from './putAwayList'
+import { leftOf, leftToPlace, lineaToPlace, mayAdd, putAwaySubjectOf } from './putAwayList'
 
 /** Only a `Valor` that is false refuses: the ERP need not send one. */
 const withVerdict = (reply: Respuesta) =>
@@ -60,10 +60,9 @@ export function usePutAwayDetails(props: DetailsProps) {
     if (!(await isFresh()) || !locationList.value) return
     const articulo = allLineas.value.find(({ Articulo }) => hasBarcode(Articulo, codigo))?.Articulo
     if (!articulo) return cannotAdd(t('putAway.unknownCode', { number: numberOf(locationList.value) }))
-    const linea = lineaToPlace(lineas.value, articulo.Id)
-    if (!linea) return cannotAdd(t('putAway.notPlannedHere'))
-    if (leftToPlace(linea) <= 0) return cannotAdd(t('putAway.allPlaced'))
-    selected.value = linea
+    if (mayAdd(allLineas.value, lineas.value, articulo.Id)) return cannotAdd(t('putAway.notPlannedHere'))
+    if (leftOf(lineas.value, articulo.Id) <= 0) return cannotAdd(t('putAway.allPlaced'))
+    selected.value = lineaToPlace(lineas.value, articulo.Id)
   })
 
   async function EventAddNewArticle() {
@@ -108,11 +107,12 @@ export function usePutAwayDetails(props: DetailsProps) {
   }
 
   async function EventConfirmAddNewArticle({ Id }: Articulo, portion: Portion) {
+    const seen = leftOf(allLineas.value, Id)
     if (!(await isFresh()) || !isAdding.value) return
     const linea = lineaToPlace(allLineas.value, Id)
     const here = locationSelected.value
     // It may have been put here by a write whose reply was lost.
-    if (!linea || !here || lineaToPlace(lineas.value, Id) || !isComplete(linea, portion)) return
+    if (!linea || !here || leftToPlace(linea) !== seen || !isComplete(linea, portion)) return
     if (cantidadOf(portion) > leftToPlace(linea))
       return BkNotification.Failure(t('putAway.tooMany', { left: formatNumber(leftToPlace(linea), 6) }))
 
