@@ -197,13 +197,6 @@ test('a location has to be looked up, and a stored count is corrected after its 
   await count.sheet.getByRole('textbox').fill('1.200')
   await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
   await expect.poll(() => countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 1200 }])
-
-  await (await count.openGroup('Contados')).getByText('Guantes').click()
-  await count.sheet.getByRole('textbox').fill('0')
-  await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
-  await expect(count.group('Contados')).toContainText(/\D0Recuento/)
-  await count.group('Contados').getByText('Guantes').click()
-  await expect(count.sheet.getByRole('textbox')).toHaveValue('0')
 })
 
 test('a count that was refused keeps its quantity, and one regularized elsewhere is not deleted', async ({

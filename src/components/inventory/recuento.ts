@@ -98,8 +98,7 @@ export const countRuleOf = ({ NumeroSerie, Articulo }: CountLine) =>
   NumeroSerie ? { decimals: 0, step: 1, max: 1 } : quantityRuleOf(Articulo)
 
 export function startQuantityOf(line: CountLine, isBlind: boolean) {
-  if (isBlind) return 0
-  const known = line.eRec ? line.CantidadRecontada : line.CantidadExistencias
+  const known = isBlind ? 0 : line.CantidadRecontada || line.CantidadExistencias
   return Math.max(0, Math.min(known, countRuleOf(line).max))
 }
 
