@@ -112,15 +112,14 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await expect(warehouse!.input).toHaveValue('')
   await page.getByRole('button', { name: 'Ver recuento' }).click()
   await expect(app.toasts).toContainText('campos obligatorios')
-  for (const [label, name, almacen] of [
-    ['3000000002', 'CAM-1', 'A1'],
-    ['3000052004', 'N-FRIO', 'N2'],
-    ['3000053001', 'EST-1', 'A1'],
+  for (const [label, name] of [
+    ['3000000002', 'CAM-1'],
+    ['3000053001', 'EST-1'],
   ] as const) {
     await app.scan(label)
     await expect(location!.input).toHaveValue(new RegExp(`^${name}`))
-    await expect(warehouse!.input).toHaveValue(new RegExp(`^${almacen}`))
   }
+  await expect(warehouse!.input).toHaveValue(/^A1/)
   await page.getByRole('button', { name: 'Ver recuento' }).click()
 
   await page.getByRole('button', { name: 'Añadir' }).click()

@@ -55,11 +55,10 @@ export const countAlmacenKind = () => ({
   source: (text: string) => findAlmacenes({ filter: filtroOrAll(text) }),
 })
 
-/** A shelf's label is looked for in every warehouse: whoever counts walks from one to the next. */
 export const countUbicacionKind = (almacen: Almacen | null) => ({
   ...ubicacionKind(),
   source: (text: string, isScanned: boolean) =>
-    callUbicacionesXAlmacen(filtroOrAll(text, isScanned), idGrupo(), (!isScanned && almacen?.Id) || ''),
+    callUbicacionesXAlmacen(filtroOrAll(text, isScanned), idGrupo(), almacen?.Id ?? ''),
 })
 
 export const countFamiliaKind = () => ({

@@ -30,9 +30,7 @@ export function useInventoryFilter() {
     // At any other location than its own a unit would leave nothing to count.
     const ofUnit = filter.logisticUnit?.Ubicacion
     if (ofUnit && ofUnit.Id !== ubicacion?.Id) filter.logisticUnit = null
-    if (!ubicacion || (filter.warehouse && filter.warehouse.Id === ubicacion.Almacen?.Id)) return
-    filter.warehouse = null
-    await fillWarehouse({ locationIds: [ubicacion.Id] })
+    if (ubicacion && !filter.warehouse) await fillWarehouse({ locationIds: [ubicacion.Id] })
   }
 
   function chooseFamily(familia: FamiliaArticulo | null) {
