@@ -4,10 +4,10 @@ import type {
   ResultadoCambioUbicacion,
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
-import { ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { recordsContaining } from '@/components/common/search/searchRecords'
-import { alertRefusal, useErpCall } from '@/composables/useErpCall'
+import { alertRefusal, tellNotSent, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { MOVES, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
@@ -26,6 +26,9 @@ export const isPale = (lectura: Lectura): lectura is UnidadContenedora => 'Id' i
 const referenceOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura): ReferenciaPale =>
   NumeroSerie ? { NumeroSerie } : { CodigoBarrasPale }
 
+const describeMove = (lecturas: Lectura[], destino: Ubicacion) =>
+  `${lecturas.map(lectura => lectura.NumeroSerie || lectura.CodigoBarrasPale).join(', ')} → ${destino.Nombre}`
+
 export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
 
@@ -36,6 +39,8 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   const ubicacionDestino = shallowRef<Ubicacion | null>(null)
   const resultados = shallowRef<ResultadoCambioUbicacion[]>([])
   const isSummaryOpen = ref(false)
+  /** By the last "Confirm", which tells its own outcome. */
+  let sent: Lectura[] = []
   const modes = useLocationModes({ hasReadings: () => lecturas.value.length > 0, ask })
   const { modoLectura, isOffline } = modes
 
@@ -94,10 +99,10 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   }
 
   async function moveNow(destino: Ubicacion) {
-    const pales = lecturas.value.filter(isPale)
+    const pales = (sent = lecturas.value.filter(isPale))
     resultados.value = []
     const respuesta = await erp.writeReply(() => move(pales, destino), {
-      what: `${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')} → ${destino.Nombre}`,
+      what: describeMove(pales, destino),
       tellFailure: () =>
         BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
     })
@@ -115,6 +120,13 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     if (!destino) return BkNotification.Failure(t('common.needToSelectADestinationLocation'))
     if (lecturas.value.length) return isOffline.value ? queueMove(destino) : moveNow(destino)
   }
+
+  /** With a destination they were to be moved, and "Confirm" was forgotten. */
+  onScopeDispose(() => {
+    const forgotten = lecturas.value.filter(lectura => !sent.includes(lectura))
+    if (forgotten.length && ubicacionDestino.value)
+      tellNotSent(describeMove(forgotten, ubicacionDestino.value))
+  })
 
   return {
     ...modes,
