@@ -26,8 +26,9 @@ export const isPale = (lectura: Lectura): lectura is UnidadContenedora => 'Id' i
 const referenceOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura): ReferenciaPale =>
   NumeroSerie ? { NumeroSerie } : { CodigoBarrasPale }
 
+const nameOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura) => NumeroSerie || CodigoBarrasPale
 const describeMove = (lecturas: Lectura[], destino: Ubicacion) =>
-  `${lecturas.map(lectura => lectura.NumeroSerie || lectura.CodigoBarrasPale).join(', ')} → ${destino.Nombre}`
+  `${lecturas.map(nameOf).join(', ')} → ${destino.Nombre}`
 
 export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
@@ -47,12 +48,25 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   watch(modoLectura, () => (lecturas.value = []), { flush: 'sync' })
   watch(isOffline, offline => void (offline || (lecturas.value = [])), { flush: 'sync' })
 
+  /** With a destination the pallets were to be moved, and "Confirm" was forgotten. `next` takes their place. */
+  function tellForgotten(next?: Lectura) {
+    const forgotten = lecturas.value.filter(
+      lectura => !sent.includes(lectura) && !(next && nameOf(next) === nameOf(lectura)),
+    )
+    if (forgotten.length && ubicacionDestino.value)
+      tellNotSent(describeMove(forgotten, ubicacionDestino.value))
+  }
+  onScopeDispose(tellForgotten)
+
   /** Whether it was taken. */
   function addLectura(lectura: Lectura) {
     const others = modoLectura.value === modosLectura.MULTIPLE ? lecturas.value : []
     const isRepeated = isPale(lectura) && others.some(other => isPale(other) && other.Id === lectura.Id)
     if (isRepeated) BkNotification.Toast(t('production.locations.changeLocation.action.alreadyRead'))
-    else lecturas.value = [...others, lectura]
+    else {
+      if (!others.length) tellForgotten(lectura)
+      lecturas.value = [...others, lectura]
+    }
     return !isRepeated
   }
 
@@ -120,13 +134,6 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     if (!destino) return BkNotification.Failure(t('common.needToSelectADestinationLocation'))
     if (lecturas.value.length) return isOffline.value ? queueMove(destino) : moveNow(destino)
   }
-
-  /** With a destination they were to be moved, and "Confirm" was forgotten. */
-  onScopeDispose(() => {
-    const forgotten = lecturas.value.filter(lectura => !sent.includes(lectura))
-    if (forgotten.length && ubicacionDestino.value)
-      tellNotSent(describeMove(forgotten, ubicacionDestino.value))
-  })
 
   return {
     ...modes,
