@@ -33,13 +33,16 @@ test('the dump that was tapped comes back, in part or with its whole pallet', as
   await at.button('Recuperar todo').click()
   await app.answer()
   await at.button('Solo una parte').click()
+  await expect(at.sheet).toContainText('toque la cadena antes de escribir los kilos')
+  await at.sheet.getByRole('switch').click()
+  await at.type('Kilos', '96')
   await recoverPart.click()
   await at.expectPage(RECOVERY)
   await expect(at.cards).toHaveCount(5)
   await expect(at.cards.first()).toHaveText(/-5 Envases.*Recuperado/)
   expect(volcadosOf(erp, '41533').map(({ envases, kilos }) => [envases, kilos])).toEqual([
     [0, 0],
-    [20, 390],
+    [20, 391.5],
     [15, 292.5],
   ])
   expect(envasesOn(erp, '41533')).toBe(5)

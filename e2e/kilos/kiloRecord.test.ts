@@ -48,6 +48,8 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await expect(rows).toHaveText(['P/4512'])
   await app.screen.getByLabel('Buscar por articulo').fill('POMELO')
   await expect(rows).toHaveText(['Sin Partida'])
+  await app.screen.getByLabel('Buscar por articulo').fill('limon')
+  await expect(rows).toHaveText(['P/4512'])
   await app.screen.getByRole('button', { name: 'Actualizar' }).click()
 
   await searchField(app.screen, 'Artículo').search('POMG')

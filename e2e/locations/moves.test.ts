@@ -320,6 +320,29 @@ test('when the connection goes, what was read goes into the queue', async ({ pag
   ])
 })
 
+test('pallets whose move was never confirmed are named when they go', async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await at.read('44001')
+  await at.choose('TUN-1')
+  const release = erp.hold({ path: '/CambiarUbicacion' })
+  await at.confirm.click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await at.read('44002')
+  await app.pressBack()
+  await expect(app.toasts).toContainText('No se ha enviado: 44002 → Túnel de frío 1')
+  release()
+  await expect(app.toasts).toContainText('Ubicación cambiada')
+
+  await app.open(LOCATIONS)
+  await app.screen.getByText('Individual').click()
+  await at.read('44003', '44003')
+  await at.choose('TUN-1')
+  await at.read('44004')
+  await expect(app.toasts).toContainText('No se ha enviado: 44003 →')
+})
+
 test('queued moves outlive a logout and a retry without a token, and the next user sends them', async ({
   page,
   app,

@@ -88,7 +88,7 @@ test('the list shows what both search fields say, also when it has been loaded a
   await ui.open()
   await app.screen.getByLabel('Referencia').fill('pk')
   await expect(lineas).toHaveText([/4701-1/, /4702-1/])
-  await app.screen.getByLabel('Cliente').fill('halles')
+  await app.screen.getByLabel('Cliente').fill('hallès')
   await expect(lineas).toHaveText([/4701-1/])
   await ui.tab('Completas').click()
   await expect(lineas).toHaveText([/4701-2/])

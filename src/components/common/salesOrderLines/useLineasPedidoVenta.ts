@@ -1,6 +1,7 @@
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
+import { searchable } from '@/components/common/search/searchRecords'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -66,7 +67,7 @@ export function useLineasPedidoVenta(estado: () => number) {
   ) =>
     text
       ? lineas.filter(({ LineaPedidoVenta }) =>
-          (textOf(LineaPedidoVenta.PedidoVenta) ?? '').toLowerCase().includes(text.toLowerCase()),
+          searchable(textOf(LineaPedidoVenta.PedidoVenta) ?? '').includes(searchable(text)),
         )
       : lineas
   const rows = computed(() => {

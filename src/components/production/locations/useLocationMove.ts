@@ -4,10 +4,10 @@ import type {
   ResultadoCambioUbicacion,
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
-import { ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { recordsContaining } from '@/components/common/search/searchRecords'
-import { alertRefusal, useErpCall } from '@/composables/useErpCall'
+import { alertRefusal, tellNotSent, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { MOVES, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
@@ -26,6 +26,10 @@ export const isPale = (lectura: Lectura): lectura is UnidadContenedora => 'Id' i
 const referenceOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura): ReferenciaPale =>
   NumeroSerie ? { NumeroSerie } : { CodigoBarrasPale }
 
+const nameOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura) => NumeroSerie || CodigoBarrasPale
+const describeMove = (lecturas: Lectura[], destino: Ubicacion) =>
+  `${lecturas.map(nameOf).join(', ')} → ${destino.Nombre}`
+
 export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
 
@@ -36,18 +40,33 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   const ubicacionDestino = shallowRef<Ubicacion | null>(null)
   const resultados = shallowRef<ResultadoCambioUbicacion[]>([])
   const isSummaryOpen = ref(false)
+  /** By the last "Confirm", which tells its own outcome. */
+  let sent: Lectura[] = []
   const modes = useLocationModes({ hasReadings: () => lecturas.value.length > 0, ask })
   const { modoLectura, isOffline } = modes
 
   watch(modoLectura, () => (lecturas.value = []), { flush: 'sync' })
   watch(isOffline, offline => void (offline || (lecturas.value = [])), { flush: 'sync' })
 
+  /** With a destination the pallets were to be moved, and "Confirm" was forgotten. `next` takes their place. */
+  function tellForgotten(next?: Lectura) {
+    const forgotten = lecturas.value.filter(
+      lectura => !sent.includes(lectura) && !(next && nameOf(next) === nameOf(lectura)),
+    )
+    if (forgotten.length && ubicacionDestino.value)
+      tellNotSent(describeMove(forgotten, ubicacionDestino.value))
+  }
+  onScopeDispose(tellForgotten)
+
   /** Whether it was taken. */
   function addLectura(lectura: Lectura) {
     const others = modoLectura.value === modosLectura.MULTIPLE ? lecturas.value : []
     const isRepeated = isPale(lectura) && others.some(other => isPale(other) && other.Id === lectura.Id)
     if (isRepeated) BkNotification.Toast(t('production.locations.changeLocation.action.alreadyRead'))
-    else lecturas.value = [...others, lectura]
+    else {
+      if (!others.length) tellForgotten(lectura)
+      lecturas.value = [...others, lectura]
+    }
     return !isRepeated
   }
 
@@ -94,10 +113,10 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   }
 
   async function moveNow(destino: Ubicacion) {
-    const pales = lecturas.value.filter(isPale)
+    const pales = (sent = lecturas.value.filter(isPale))
     resultados.value = []
     const respuesta = await erp.writeReply(() => move(pales, destino), {
-      what: `${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')} → ${destino.Nombre}`,
+      what: describeMove(pales, destino),
       tellFailure: () =>
         BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
     })

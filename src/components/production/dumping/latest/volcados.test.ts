@@ -3,12 +3,12 @@ import { expect, test } from 'vitest'
 import { AgruparVolcadosYRecuperados, AplicarFiltrado } from './volcados'
 
 const volcados = [
-  { Id: 1, NumeroSerie: '100', IdentificadorPartida: '12', FamiliaArticulo: { Nombre: 'TOMATE (RAMA)' } },
+  { Id: 1, NumeroSerie: '100', IdentificadorPartida: '12', FamiliaArticulo: { Nombre: 'LIMÓN (RAMA)' } },
   { Id: 2, NumeroSerie: '1000', IdentificadorPartida: '/12', FamiliaArticulo: null },
 ] as ColaVolcado[]
 
 test.each([
-  ['FamiliaArticulo', 'tomate (r', [1]],
+  ['FamiliaArticulo', 'limon (r', [1]],
   ['FamiliaArticulo', '.*', []],
   ['FamiliaArticulo', '', [1]],
   ['IdentificadorUnicoCodigoDeBarras', '/12', [1]],

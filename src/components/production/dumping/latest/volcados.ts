@@ -1,4 +1,5 @@
 import type { ColaVolcado, LoteVolcado } from '@tillora/common/traceability/volcado'
+import { searchable } from '@/components/common/search/searchRecords'
 import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
 import { FormatearXDecimales } from '@/js/common/BkNumerationSupport'
 
@@ -11,11 +12,11 @@ export function AplicarFiltrado(volcados: ColaVolcado[], [condition]: FiltroVolc
   if (!condition) return volcados
   const { CampoFiltrante, Filtro } = condition
   return volcados.filter(
-    volcado =>
+    ({ FamiliaArticulo: familia, IdentificadorPartida, NumeroSerie }) =>
       ({
-        FamiliaArticulo: volcado.FamiliaArticulo?.Nombre.toLowerCase().includes(Filtro.toLowerCase()),
-        IdentificadorUnicoCodigoDeBarras: volcado.IdentificadorPartida === Filtro.replace(/^\//, ''),
-        NumeroSerie: volcado.NumeroSerie === Filtro,
+        FamiliaArticulo: familia && searchable(familia.Nombre).includes(searchable(Filtro)),
+        IdentificadorUnicoCodigoDeBarras: IdentificadorPartida === Filtro.replace(/^\//, ''),
+        NumeroSerie: NumeroSerie === Filtro,
       })[CampoFiltrante],
   )
 }
