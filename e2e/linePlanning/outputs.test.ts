@@ -82,7 +82,7 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
   expect(record(1).envasado).toMatchObject({ Articulo: ordered(43011) })
   expect(record(2).envasado).toMatchObject({ Articulo: ordered(43021), Marca: null, EnvasesPorPale: 96 })
   await edit(4)
-  await expect(app.toasts).toContainText('no está disponible')
+  await expect(app.toasts).toContainText('aún no tiene pedido ni envasado')
 })
 
 test('lists that fail to load say so, and are loaded again', async ({ page, app, erp }) => {

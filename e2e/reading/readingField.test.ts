@@ -172,5 +172,7 @@ test('no text keeps a code: the field in front takes it', async ({ page, app }) 
   await expect(events(page)).toHaveText(['pale 38412', 'pale 7102'])
   await expect(notes).toHaveValue('golpe')
   await notes.pressSequentially('12\n', { delay: 60 })
+  await scanAtPace(page, 40, '7\r') // On a keypad, two fingers are as fast once.
+  await expect(notes).toHaveValue(/7\s*$/)
   await expect(events(page)).toHaveCount(2)
 })

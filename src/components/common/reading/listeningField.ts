@@ -30,7 +30,7 @@ export interface ReadingInText {
   isWantedElsewhere: boolean
 }
 
-/** What comes in fewer keys may have been typed, unless it is digits at a pace that no hand has: a short card. */
+/** What comes in fewer keys may have been typed, unless it is digits at a pace that no hand keeps up: a short card. */
 const SHORTEST_CODE = 5
 const TYPED_MS = 50
 
@@ -105,7 +105,7 @@ function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | u
     burst = { text: (scanned?.text ?? '') + event.key, putTextBack, lastAt, slowest }
   } else if (
     scanned &&
-    (scanned.text.length >= SHORTEST_CODE || (/^\d+$/.test(scanned.text) && slowest < TYPED_MS))
+    (scanned.text.length >= SHORTEST_CODE || (/^\d{2,}$/.test(scanned.text) && slowest < TYPED_MS))
   ) {
     stop(event)
     finishReadingInText(text, scanned)

@@ -105,7 +105,7 @@ export function useSalidaOperations(
   function prepareEnvasado(salida: SalidaDeLinea) {
     const envasado = envasadoOf(salida)
     if (!envasado) {
-      BkNotification.Failure(t('FuncionalidadNoDisponible'))
+      BkNotification.Failure(t('production.manageProductionOutputs.noPackaging'))
       return false
     }
     // The form would offer the confections of that order's customer.
