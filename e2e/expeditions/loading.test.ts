@@ -43,7 +43,7 @@ test('a read pallet is loaded, refused, or moved here after a question', async (
   await expect(at.list(RESERVED)).toContainText('46010')
   await at.readAndConfirm(46011)
   await app.answer('Solo reservar')
-  await expectAlert(app, 'No se puede reservar el palé 46011')
+  await expectAlert(app, 'No se puede reservar el palé 46011. Todos los palés de la línea')
 
   expect(palesOf(erp, 121)).toEqual([['46001:2', '46002:2', '46006:2', '46010:1'], []])
   expect(palesOf(erp, 122)).toEqual([[], []])
@@ -73,9 +73,9 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await expect(at.list(LOADED).getByText('Temperatura -1,5°C')).toHaveCount(2)
 
   erp.fail({ path: '/CambiarEstadoPaleXOrdenCarga', refusal: 'Ya va precintado.', times: 1 })
-  await at.act(LOADED, [46004], 'Eliminar carga')
+  await at.act(LOADED, [46004], 'Descargar palé')
   await expectAlert(app, 'Ya va precintado')
-  await at.act(LOADED, [], 'Eliminar carga')
+  await at.act(LOADED, [], 'Descargar palé')
   await at.act(RESERVED, [46004], 'Eliminar reserva')
   await expect(at.list(FOR_PEDIDO)).toContainText('46004')
   expect(palesOf(erp, 121)[1]).toEqual(['46005:2'])
