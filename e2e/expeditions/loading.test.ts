@@ -39,6 +39,7 @@ test('a read pallet is loaded, refused, or moved here after a question', async (
   await at.act(RESERVED, [], 'Reservar otro palé')
   await expect(app.popup.getByRole('textbox')).toBeVisible()
   await app.scan(barcodeOf(46010))
+  await expect(app.popup).toContainText('Pedido: Naranja Lane Late')
   await at.inPopup('Confirmar').click()
   await expect(at.list(RESERVED)).toContainText('46010')
   await at.readAndConfirm(46011)
