@@ -70,7 +70,7 @@ testFaults('reserving a pallet', {
 
 testFaults('unloading a pallet', {
   path: '/CambiarEstadoPaleXOrdenCarga',
-  ...onTicked('Palés cargados', 46001, 'Eliminar carga'),
+  ...onTicked('Palés cargados', 46001, 'Descargar palé'),
   noReplyText,
   expectRecorded: ({ erp }) => expect(palesOf(erp, 121)[0]).toEqual(['46001:0', '46002:1']),
   expectShown: expectListed(RESERVED, 46001),

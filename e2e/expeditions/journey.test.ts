@@ -68,6 +68,8 @@ test('a load for a sales order: created, loaded, signed, finished, printed and r
     await at.button('Finalizar expedición').click()
     await expect(app.toasts).toContainText('campos obligatorios')
     await expect(app.popup).toContainText('Falta este dato')
+    await app.scan('P-881')
+    await expect(app.toasts).toContainText('P-881. Toque antes su campo')
     await app.popup.getByLabel('Precinto').click()
     await app.scan('P-881')
     await expect(app.popup.getByLabel('Precinto')).toHaveValue('P-881')

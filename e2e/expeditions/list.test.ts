@@ -74,6 +74,23 @@ test('a filter that was chosen and not applied is told as soon as it counts', as
   await expect(app.screen.locator('.uc-search-empty')).toContainText('Cliente: Grünhof')
 })
 
+test('an order is found by a plate that is no vehicle of the ERP', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  cargaOf(erp, 122).Matricula = '1111ZZZ'
+  await app.open(LIST)
+  await app.screen.locator('.uc-search-empty').click()
+  await searchField(app.popup, 'Matrícula').search('1111ZZZ')
+  await expect(app.toasts).toContainText('No se han encontrado')
+  await at.inPopup('Aplicar').click()
+  await expect(app.screen.locator('.uc-search-empty')).toContainText('Matrícula: 1111ZZZ')
+  await at.showGroup('Cargas pendientes')
+  await expect(at.rows).toHaveText([/OC\/122/, /OC\/122/])
+
+  await app.screen.locator('.uc-search-empty').click()
+  await at.inPopup('Restablecer').click()
+  await expect(at.rows).toHaveCount(5)
+})
+
 test("a vehicle's load is copied without its pallets", async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
   await app.open(`${LIST}DocumentNew`)

@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { scanAtPace } from '../support/scan'
 import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf } from './expeditionPages'
@@ -89,6 +90,18 @@ test('with continuous reading each pallet shows as waiting, accepted or refused;
   await expect(last).toContainText(/46011.*Leída/)
   await expect(at.outcome).toContainText(/46033.*46999.*Palé 46011 cargado/s)
   expect(palesOf(erp, 123)).toEqual([[], ['46010:2', '46011:2'], []])
+})
+
+test('a serial number that was typed as a barcode is told to be of the other kind', async ({ page, app }) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openScanner()
+  await app.scan('46010')
+  await expect(at.outcome).toContainText('46010. Si es otro tipo de código, elija antes «Número de serie».')
+  await at.openLinea(0)
+  await at.openScanner()
+  await app.scan('46010')
+  await expectAlert(app, 'elija antes «Número de serie»')
 })
 
 test('a pallet that is found only after its line was left is told to be read again', async ({

@@ -331,6 +331,10 @@ test('without an order, goods of an order go onto a new pallet and are replanned
   await button(nuevo, 'Confirmar').click()
   await expect(app.toasts).toContainText('Elija el tipo de palé')
   await searchField(nuevo, 'Palé').pick('Europalé')
+  await app.scan(erp.datos.ubicaciones[1]!.CodigoBarras)
+  await expect(searchField(nuevo, 'Ubicación de los palés').input).toHaveValue(
+    erp.datos.ubicaciones[1]!.Nombre,
+  )
   await button(nuevo, 'Confirmar').click()
   await ui.read('47513')
   await button(sheet, 'Confirmar').click()

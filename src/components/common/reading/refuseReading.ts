@@ -13,10 +13,10 @@ export function refuseReading(codigo: string, advice?: string) {
 }
 
 /** For a field with a switch: the code may be right, and only be looked up as the wrong kind. */
+export const otherKindAdvice = (kind: string, another?: string) =>
+  another ? t('codeScanner.info.otherKinds', { kind, another }) : t('codeScanner.info.otherKind', { kind })
+
 export const alertRefusedKind =
-  (kind: string, another?: string) => (refusal: Parameters<typeof reasonOf>[0]) => {
-    const advice = another
-      ? t('codeScanner.info.otherKinds', { kind, another })
-      : t('codeScanner.info.otherKind', { kind })
-    alertRefusal({ Mensaje: `${reasonOf(refusal)}\n\n${advice}` })
-  }
+  (...kinds: Parameters<typeof otherKindAdvice>) =>
+  (refusal: Parameters<typeof reasonOf>[0]) =>
+    alertRefusal({ Mensaje: `${reasonOf(refusal)}\n\n${otherKindAdvice(...kinds)}` })

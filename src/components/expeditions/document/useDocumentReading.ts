@@ -1,11 +1,11 @@
 import { ref } from 'vue'
-import { refuseReading } from '@/components/common/reading/refuseReading'
+import { otherKindAdvice, refuseReading } from '@/components/common/reading/refuseReading'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { CallCargarPaleXOrdenCargaSinLineaOrden } from '@/js/services/expeditions/loading'
-import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
+import { callLookUp, otherKindOf, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { useOutcome } from '../reading/useOutcome'
 import { usePaleReadings } from '../reading/usePaleReadings'
 import type { OrdenCargaState } from './useOrdenCarga'
@@ -24,7 +24,7 @@ export function useDocumentReading({ handed, kind, isContinuous, reload }: Orden
     const tellFailure = () => outcome.noReply(reading.codigo)
     const pale = await steps.readAction(() => callLookUp(reading, kind), {
       preloader: !isContinuous.value && whileLookingUp(reading, kind).preloader,
-      onRefused: refusal => tellUnknown(reasonOf(refusal)),
+      onRefused: refusal => tellUnknown(`${reasonOf(refusal)}\n${otherKindAdvice(otherKindOf(reading))}`),
       tellFailure,
     })
     if (pale === null) refuseReading(reading.codigo)

@@ -39,8 +39,8 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
 
   async function askFirst(reading: PaleReading) {
     const pale = await erp.readAction(() => callLookUp(reading, kind), {
-      ...whileLookingUp(reading, kind),
       ...alerted(kind.text('common.error')),
+      ...whileLookingUp(reading, kind),
     })
     if (!pale && !isActive.value) refuseReading(reading.codigo)
     if (!pale) return

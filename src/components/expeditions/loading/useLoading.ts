@@ -56,12 +56,11 @@ export function useLoading(state: LineaState) {
     if (obstacle) return refuse(text('commercialization.info.couldNotReservePallet', { pallet }), obstacle)
 
     const free = firstFreeOf(linea.value, chosenSlots)
-    if (!free) {
-      BkNotification.Failure(text('commercialization.info.totalLoadHasBeenReached'), 3000)
+    if (!free)
       return refuse(
-        text('commercialization.info.couldNotReservePallet', { pallet: kind.conPedido ? pallet : '' }).trim(),
+        text('commercialization.info.couldNotReservePallet', { pallet }),
+        text('commercialization.info.totalLoadHasBeenReached'),
       )
-    }
     chosenSlots.add(free.Id)
     const done = await steps.writeAction(() => kind.callReserve(pale.Id, free.Id, orden.Id), options)
     chosenSlots.delete(free.Id)

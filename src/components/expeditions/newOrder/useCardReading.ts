@@ -1,6 +1,7 @@
 import type { EstadoPaleParaCarga, LineaExpedicion } from '@tillora/common/sales/expedicion'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
+import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -12,7 +13,7 @@ import {
 import { translated } from '../expeditionKind'
 import { holdsProducto, numberOf } from '../ordenCarga'
 import { askEstado } from '../reading/askEstado'
-import type { PaleReading } from '../reading/lookUpPale'
+import { otherKindOf, type PaleReading } from '../reading/lookUpPale'
 import { useOutcome } from '../reading/useOutcome'
 import { usePaleReadings } from '../reading/usePaleReadings'
 import { canSharePale, holdsPale, newPosicion } from './draft'
@@ -87,13 +88,15 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     return true
   }
 
-  async function take({ codigo, isBarcode }: PaleReading) {
+  async function take(reading: PaleReading) {
+    const { codigo, isBarcode } = reading
     const isQuiet = !!isContinuous.value
     const noReply = () => outcome.noReply(codigo)
     const lookUp = isBarcode ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie
     const pale = await erp.readAction(() => lookUp(codigo, true, false), {
       preloader: !isQuiet && t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
+      onRefused: alertRefusedKind(otherKindOf(reading)),
       tellFailure: isQuiet ? noReply : alertConnectionFailed,
     })
     if (!pale) return

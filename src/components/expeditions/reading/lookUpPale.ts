@@ -1,3 +1,5 @@
+import { alertRefusedKind } from '@/components/common/reading/refuseReading'
+import { t } from '@/js/i18n'
 import {
   callObtenePalePorCodigoDeBarras,
   callObtenePalePorNumeroDeSerie,
@@ -15,11 +17,17 @@ export const callLookUp = ({ codigo, isBarcode }: PaleReading, { conPedido }: Ex
     ? callObtenePalePorCodigoDeBarras(codigo, true, false, conPedido || undefined)
     : callObtenePalePorNumeroDeSerie(codigo, true, true, false)
 
+/** What the typed number may be instead. */
+export const otherKindOf = ({ isBarcode }: PaleReading) =>
+  t(isBarcode ? 'common.serialNumber' : 'common.barcode')
+
 /** Going back only takes the preloader away: the pallet is still dealt with when it arrives. */
-export const whileLookingUp = ({ isBarcode }: PaleReading, { text }: ExpeditionKind) =>
-  isBarcode
+export const whileLookingUp = (reading: PaleReading, { text }: ExpeditionKind) => ({
+  onRefused: alertRefusedKind(otherKindOf(reading)),
+  ...(reading.isBarcode
     ? { preloader: text('codeScanner.info.validatingBarcode') }
     : {
         preloader: text('codeScanner.info.validatingSerialNumber'),
         backText: text('codeScanner.info.validationCanceled'),
-      }
+      }),
+})

@@ -1,5 +1,6 @@
-import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
+import { cargaDe } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
+import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { alertRefusal, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -25,8 +26,7 @@ function ifInStock(read: PaleRead) {
   BkNotification.Alert(t('codeScanner.info.serialNumberNotInStock'), t('common.error'))
 }
 
-async function readPaleOfCaja(erp: ErpCall, codigoCaja: string, refusal: Respuesta) {
-  const tellUnknown = () => alertRefusal(refusal)
+async function readPaleOfCaja(erp: ErpCall, codigoCaja: string, tellUnknown: () => unknown) {
   const pales = await erp.read(() => callArticuloNumeroSerieXArticuloElaborado(codigoCaja), {
     preloader: false,
     tellFailure: tellUnknown,
@@ -47,8 +47,10 @@ export async function readPaleByBarcode(erp: ErpCall, read: string, use: PaleUse
   )
   if (!found) return
   if (found.pale) return ifInStock({ pale: found.pale })
-  if (use === 'transfer') return readPaleOfCaja(erp, codigo, found.reply)
-  alertRefusal(found.reply)
+  // To be reserved, a pallet is only scanned.
+  const tell = use === 'reservation' ? alertRefusal : alertRefusedKind(t('common.serialNumber'))
+  if (use === 'transfer') return readPaleOfCaja(erp, codigo, () => tell(found.reply))
+  tell(found.reply)
 }
 
 export async function readPaleBySerial(erp: ErpCall, numeroSerie: string, use: PaleUse) {
@@ -58,6 +60,7 @@ export async function readPaleBySerial(erp: ErpCall, numeroSerie: string, use: P
     {
       preloader: t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
+      onRefused: alertRefusedKind(t('common.barcode')),
     },
   )
   if (pale) return ifInStock({ pale })
