@@ -109,6 +109,7 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await unit!.search('53001')
   await expect(location!.input).toHaveValue(/^EST-1/)
   await unit!.press('Quitar')
+  await expect(unit!.input).toBeFocused()
   await expect(warehouse!.input).toHaveValue('')
   await page.getByRole('button', { name: 'Ver recuento' }).click()
   await expect(app.toasts).toContainText('campos obligatorios')
