@@ -1,7 +1,7 @@
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
-import { searchable } from '@/components/common/search/searchRecords'
+import { containsTyped } from '@/components/common/search/searchRecords'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -66,9 +66,7 @@ export function useLineasPedidoVenta(estado: () => number) {
     textOf: (pedido: PedidoVenta) => string | undefined,
   ) =>
     text
-      ? lineas.filter(({ LineaPedidoVenta }) =>
-          searchable(textOf(LineaPedidoVenta.PedidoVenta) ?? '').includes(searchable(text)),
-        )
+      ? lineas.filter(({ LineaPedidoVenta }) => containsTyped(textOf(LineaPedidoVenta.PedidoVenta), text))
       : lineas
   const rows = computed(() => {
     const ofCliente = filter(loaded.value, cliente.value, pedido => pedido.Cliente?.Nombre)

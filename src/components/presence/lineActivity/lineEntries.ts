@@ -1,3 +1,4 @@
+import { containsTyped } from '@/components/common/search/searchRecords'
 import { findRecord, type Entidad } from '@tillora/common/entidad'
 import type {
   ActividadProduccion,
@@ -61,9 +62,7 @@ export const isInSelection = ({ ActividadProduccion, TurnoHorario }: LineEntry) 
   (ActividadProduccion?.checked ?? true) && (TurnoHorario?.checked ?? true)
 
 export const matchesText = ({ Trabajador }: LineEntry, text: string) =>
-  [Trabajador.Sujeto.NombreCompleto, Trabajador.Codigo].some(field =>
-    (field ?? '').toUpperCase().includes(text.toUpperCase()),
-  )
+  [Trabajador.Sujeto.NombreCompleto, Trabajador.Codigo].some(field => containsTyped(field, text))
 
 /** By character codes: "Zoe" comes before "Álvaro". */
 export function sortEntries(entries: LineEntry[], path: string) {

@@ -1,3 +1,4 @@
+import { containsTyped } from '@/components/common/search/searchRecords'
 import { sameRecord, type ConId, type Entidad } from '@tillora/common/entidad'
 import type { TrabajadorAFecha } from '@tillora/common/production/presencia'
 import type { GrupoTrabajadores } from '@tillora/common/sujetos'
@@ -19,7 +20,7 @@ export const applyFilters = (workers: LocalTrabajador[], { name, linea, activida
       (!linea || sameRecord(linea, asignacionOf(worker)?.LineaProduccion)) &&
       (!actividad || sameRecord(actividad, asignacionOf(worker)?.ActividadProduccion)) &&
       (!grupo || sameRecord(grupo, worker.GruposTrabajadores?.[0])) &&
-      (worker.Sujeto.Nombre ?? '').toLowerCase().includes(name.toLowerCase()),
+      containsTyped(worker.Sujeto.Nombre, name),
   )
 
 const distinct = <Row extends ConId>(rows: Row[]) =>

@@ -1,7 +1,7 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import dayjs from 'dayjs'
 import { ref, shallowRef, watch } from 'vue'
-import { searchable } from '@/components/common/search/searchRecords'
+import { containsTyped } from '@/components/common/search/searchRecords'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -46,7 +46,7 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
 
   /** The two filters do not combine: the one edited last holds. */
   function filterBy(field: keyof typeof FILTERS, text: string) {
-    const matches = (record: KiloRecord) => searchable(FILTERS[field](record)).includes(searchable(text))
+    const matches = (record: KiloRecord) => containsTyped(FILTERS[field](record), text)
     filtered.value = text ? records.value.filter(matches) : null
   }
 

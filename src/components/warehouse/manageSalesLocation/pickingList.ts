@@ -10,7 +10,7 @@ import {
   type MercanciaListaDeUbicacionesParaRecoleccion as Mercancia,
   type PickingList,
 } from '@tillora/common/warehouse/listas'
-import { searchable } from '@/components/common/search/searchRecords'
+import { containsTyped } from '@/components/common/search/searchRecords'
 import type { Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { formatNumber } from '@/js/utils/number'
@@ -53,7 +53,7 @@ export function BuildPickingList(lista: ListaDeUbicacionesParaRecoleccion): Pick
 export const articuloOf = (entry: Entry) => entry.MercanciaListaDeUbicacionesParaRecoleccion.Articulo
 
 export const isNamed = (articulo: Articulo | null, text: string) =>
-  !!articulo && searchable(articulo.Nombre).includes(searchable(text))
+  !!articulo && containsTyped(articulo.Nombre, text)
 
 export const maximumOf = (entry: Entry) =>
   Math.max(

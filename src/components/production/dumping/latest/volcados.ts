@@ -1,5 +1,5 @@
 import type { ColaVolcado, LoteVolcado } from '@tillora/common/traceability/volcado'
-import { searchable } from '@/components/common/search/searchRecords'
+import { containsTyped } from '@/components/common/search/searchRecords'
 import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
 import { FormatearXDecimales } from '@/js/common/BkNumerationSupport'
 
@@ -14,7 +14,7 @@ export function AplicarFiltrado(volcados: ColaVolcado[], [condition]: FiltroVolc
   return volcados.filter(
     ({ FamiliaArticulo: familia, IdentificadorPartida, NumeroSerie }) =>
       ({
-        FamiliaArticulo: familia && searchable(familia.Nombre).includes(searchable(Filtro)),
+        FamiliaArticulo: familia && containsTyped(familia.Nombre, Filtro),
         IdentificadorUnicoCodigoDeBarras: IdentificadorPartida === Filtro.replace(/^\//, ''),
         NumeroSerie: NumeroSerie === Filtro,
       })[CampoFiltrante],

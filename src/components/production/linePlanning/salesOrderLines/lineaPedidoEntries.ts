@@ -1,3 +1,4 @@
+import { containsTyped } from '@/components/common/search/searchRecords'
 import { groupBy } from '@tillora/common/objects'
 import type { LineaPedidoParaProduccion, SalidaPrevista } from '@tillora/common/traceability/planificacion'
 
@@ -22,9 +23,7 @@ export type SearchTexts = Partial<Record<Field, string>>
 
 export const matching = (entries: Entry[], texts: SearchTexts) =>
   entries.filter(entry =>
-    (Object.keys(texts) as Field[]).every(field =>
-      (TEXTS[field](entry) ?? '').toLowerCase().includes(texts[field]!.toLowerCase()),
-    ),
+    (Object.keys(texts) as Field[]).every(field => containsTyped(TEXTS[field](entry), texts[field]!)),
   )
 
 export const parteText = (parte?: Entry['ParteProduccion']) =>
