@@ -38,6 +38,7 @@ test('slow lists are waited for, and those that never come for a minute', async 
   const letCome = erp.hold({})
   await home.refresh.click()
   await page.clock.fastForward(15_000)
+  await expect(home.now.locator('.pedidos-list')).toHaveCSS('opacity', '0.55') // Else they would look up to date.
   letCome()
   await home.settled()
   await expect(home.inProgress).toContainText('Palé sin pedido')
