@@ -27,8 +27,10 @@ test('from the menu: reads a pallet by camera, weighs it and prints its label', 
   await confirm.click()
   await expect(app.toasts).toContainText('Peso guardado')
   await expect(app.preloader).toBeHidden() // The next pallet need not wait until this one is read again.
+  await expect(app.screen.locator('[aria-busy=true]')).toContainText('916,52 kg')
   release()
   await expect(summary).toContainText('1.812,5 kg')
+  await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0)
 
   await page.getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 40 })
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: pallet(erp, '38405')!.Id }])

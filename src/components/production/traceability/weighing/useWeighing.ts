@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -26,6 +26,8 @@ type Lookup = ReturnType<typeof byBarcode>
 /** The pallet on the scales. A read that fails leaves the one before. */
 export function useWeighing() {
   const paleAPesar = shallowRef<PaleAPesar>()
+  /** Until it has been read again, as after a new weight. */
+  const isOutdated = ref(false)
   const { readAction, writeAction, operation } = useErpCall({
     subject: () => paleAPesar.value && `pale:${paleAPesar.value.Id}`,
     reload: (): unknown => UpdateData(),
@@ -38,7 +40,10 @@ export function useWeighing() {
       ...options,
     })
     if (pale === undefined) return
-    if (pale?.Existencias?.length) return (paleAPesar.value = toPaleAPesar(pale))
+    if (pale?.Existencias?.length) {
+      isOutdated.value = false
+      return (paleAPesar.value = toPaleAPesar(pale))
+    }
     BkNotification.Alert(t('production.weighingSystem.readSerialNumber.notInStock'), t('common.error'))
   }
 
@@ -49,6 +54,7 @@ export function useWeighing() {
   async function UpdateData() {
     if (!paleAPesar.value) return
     const { Id, CodigoBarrasPale, NumeroSerie } = paleAPesar.value
+    isOutdated.value = true
     await read(CodigoBarrasPale ? byBarcode(CodigoBarrasPale) : byNumeroSerie(NumeroSerie), {
       preloader: false,
       stillWanted: () => paleAPesar.value?.Id === Id,
@@ -68,6 +74,7 @@ export function useWeighing() {
 
   return {
     paleAPesar,
+    isOutdated,
     operation,
     BarCodeReadingEvent: (codigo: string) => codigo && readNew(byBarcode(codigo), t('common.serialNumber')),
     EventNumeroSerieReading: (numeroSerie: string) =>
