@@ -99,6 +99,7 @@ test.describe('on a phone', () => {
     const release = erp.hold({ path: OF_POINT, times: 1 })
     await p10.button('P10').tap()
     await p10.button('Aumentar').tap()
+    await expect(p10.card.getByRole('status')).toContainText('Cargando')
     const inForce = multi.points.getByRole('note', { name: 'Partida' })
     await expect(inForce).toBeInViewport()
     await expect(inForce).toContainText('P/0001192')
