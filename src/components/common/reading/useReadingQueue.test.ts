@@ -72,7 +72,7 @@ it('sends the next reading while a slow one runs on', async () => {
 it('lets the labels of a box wait for it, however long, and no other box', async () => {
   vi.useFakeTimers()
   const scope = effectScope()
-  const { inTurn } = scope.run(() => useReadingQueue())!
+  const { inTurn, isPendingAt } = scope.run(() => useReadingQueue())!
   const read: string[] = []
   const calls = new Map<string, () => void>()
   const ask = (codigo: string) => {
@@ -88,6 +88,10 @@ it('lets the labels of a box wait for it, however long, and no other box', async
   calls.get('box 2')!()
   await vi.advanceTimersByTimeAsync(0)
   expect(read).toEqual(['box 1', 'box 2', 'label 2'])
+  expect(isPendingAt('2')).toBe(true)
+  calls.get('label 2')!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(['1', '2'].map(isPendingAt)).toEqual([true, false])
   scope.stop()
   vi.useRealTimers()
 })

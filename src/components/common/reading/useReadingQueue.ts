@@ -100,5 +100,8 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
   }
   onScopeDispose(dropWaiting)
 
-  return { inTurn, dropWaiting, pending: readonly(pending) }
+  /** Reactive. */
+  const isPendingAt = (place: string) => pending.value > 0 && queue.some(reading => reading.place === place)
+
+  return { inTurn, dropWaiting, pending: readonly(pending), isPendingAt }
 }
