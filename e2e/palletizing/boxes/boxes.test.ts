@@ -163,12 +163,14 @@ test('a label that was not saved is marked as missing, and can be read again', a
   await openBoxes(page, app, erp, 22)
   const reader = boxesPopup(page).getByRole('status')
   await app.scan(box(1))
-  for (const [etiqueta, missing, saved] of [
-    [ANA, 'Sin etiquetas', 'Etiquetas: 1 de 2'],
-    [BEA, 'Etiquetas: 1 de 2', /Etiquetas: 2(?! de)/],
+  for (const [etiqueta, waiting, missing, saved] of [
+    [ANA, /Etiquetas: 0(?! de)/, 'Sin etiquetas', 'Etiquetas: 1 de 2'],
+    [BEA, /Etiquetas: 1(?! de)/, 'Etiquetas: 1 de 2', /Etiquetas: 2(?! de)/],
   ] as const) {
-    erp.fail({ path: SAVE_LABEL, status: 500, times: 1 })
+    const release = erp.hold({ path: SAVE_LABEL, status: 500, times: 1 })
     await app.scan(etiqueta)
+    await expect(boxRows(page)).toContainText([waiting])
+    release()
     await expect(reader).toContainText('Rechazada')
     await expect(boxRows(page)).toContainText([missing])
     await app.scan(etiqueta)

@@ -40,7 +40,7 @@ interface ReadingSetup extends CajasTarget {
 export function useCajasReading(setup: ReadingSetup) {
   const { idPale, modo, etiquetasPerCaja, confeccionCodigo, reader } = setup
   const { cajas, loadState, registros, ...pale } = usePaleCajas(setup)
-  const { inTurn, dropWaiting, pending } = useReadingQueue()
+  const { inTurn, dropWaiting, pending, isPendingAt } = useReadingQueue()
   const isSaving = ref(false)
   /** From a code as it was read to the ERP's own for that box. */
   const acceptedCodes = new Map<string, string | undefined>()
@@ -180,6 +180,7 @@ export function useCajasReading(setup: ReadingSetup) {
     loadState,
     isSaving,
     waitingCount: pending,
+    isBeingRead: ({ CodigoBarras }: ArticuloElaborado) => isPendingAt(lookupCodigo(CodigoBarras)),
     pendingCajas: computed(() => cajas.value.filter(isPending)),
     load,
     readCaja,
