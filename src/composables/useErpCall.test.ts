@@ -822,6 +822,7 @@ it('prints beside whatever else is done', async () => {
   const erp = useErpCall({ subject: 'pale:7' })
   const { call, reply } = pending<Respuesta>()
   const printed = erp.writeAction(call, { ...NAMED, isAside: true })
+  expect(shownToasts.value.map(({ text }) => text)).toEqual([t('common.printing')])
   expect(await erp.writeAction(accepting(), NAMED)).toBeDefined()
   reply({ Valor: true, Mensaje: null })
   expect(await printed).toBeDefined()

@@ -15,6 +15,7 @@ import { settleEarlier } from '@/js/common/erp/settleEarlier'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchPageInFront } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import { logError } from '@/js/utils/log'
 import { sleep } from '@/js/utils/sleep'
 import { stepsOf, type SendOptions, type Writes } from './erpSteps'
@@ -176,7 +177,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       )
     }
     if (isAside) {
-      BkNotification.Toast(preloader || null)
+      BkNotification.Toast((preloader ?? t('common.printing')) || null) // Else it is tapped again, and prints two.
       return send({ ...options, subject: null, preloader: false })
     }
     const waiting = waitingAt(subject)
