@@ -35,7 +35,7 @@ export function useLatestPales() {
     async function load({ background = false } = {}) {
       const id = idPunto.value
       if (id === undefined) return
-      if (!background && state.value !== 'loaded') state.value = 'loading'
+      if (!background) state.value = 'loading'
       const loaded = await readAction(
         () => callObtenerUltimosPalesConfeccionadosYEnConfeccion(id, registros),
         {
