@@ -67,12 +67,16 @@ test('the refresh never blanks the list; a load that was asked for tells its fai
   await expect(summary).toHaveCount(5)
   await homePage({ app }).settled()
 
-  erp.fail({ path: LATEST, status: 500, times: 2 })
+  erp.fail({ path: LATEST, status: 500, times: 1 })
   await Promise.all([page.waitForResponse(`**${LATEST}?*`), page.clock.fastForward(30_000)])
   await expect(summary).toHaveCount(5)
   await expect(app.toasts).toBeEmpty()
+  await expect(panel.locator('[aria-busy=true]')).toHaveCount(0)
 
+  const release = erp.hold({ path: LATEST, status: 500, times: 1 })
   await page.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(panel.locator('[aria-busy=true]')).toContainText('38405')
+  release()
   await expect(summary).toHaveCount(0)
   await expect(app.toasts).toBeEmpty()
   await panel.getByRole('button', { name: 'Reintentar' }).click()
