@@ -223,6 +223,11 @@ test("an integrated line's held order stays put, and the next line knows nothing
   await expect(board.planned).toHaveText([/0 de 8.*Desplanificar Korvnel/, /0 de 3/])
   await expect(board.button('Mesa de repaso')).toBeHidden()
   await expect(board.planned.locator('.grip')).toHaveCount(1)
+
+  await board.planned.last().getByRole('button', { name: 'Detalle' }).click()
+  await expect(board.inPopup('Cerrar')).toBeVisible()
+  expect(await app.toasts.textContent()).not.toContain('Korvanel')
+  await board.inPopup('Cerrar').click()
   await board.planned.last().locator('strong').click()
   await expect(app.toasts).toContainText('Korvanel')
 
