@@ -95,9 +95,11 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await destination(app).press('Leer un código')
   await enterCode(app, '3000052006')
   await expect(destination(app).input).toHaveValue('EST-X Estantería en obras')
+  const reads = erp.sent(LIST).length
   await confirm(app)
   await expect(app.toasts).toContainText('La ubicación EST-X está bloqueada')
   expect(stockAt(erp, 'EST-A', 'CINTA')).toBe(30)
+  await expect.poll(() => erp.sent(LIST)).toHaveLength(reads + 1)
 
   erp.datos.listasARecoger[0]!.lineas[0]!.Cantidad = 40
   await articuloRow(app, 'CINTA').click()
