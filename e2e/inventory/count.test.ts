@@ -162,6 +162,7 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await expect(app.toasts).toContainText('Quite antes lo elegido')
   await searchField(app.popup, 'Artículo').press('Quitar')
   await expect(searchField(app.popup, 'Artículo').input).toBeFocused()
+  await expect(searchField(app.popup, 'Lote').input).toHaveValue('')
   await app.scan('8400000052002')
   await expect(searchField(app.popup, 'Artículo').input).toHaveValue(/Sanguinelli/)
   await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^(?!AUX)./)

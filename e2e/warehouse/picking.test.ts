@@ -51,10 +51,14 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   await expectAlert(app, 'Debe seleccionar un número de serie')
   await searchField(app.popup, 'Seleccione el número de serie').search('TG-101')
   await confirm(app)
-  await button(app.screen, 'Borrar').click()
   await expect(articuloRow(app, 'TERMO')).toContainText('1 de 1')
   expect(['SANG', 'TERMO'].map(codigo => stockAt(erp, 'N-PREP', codigo))).toEqual([2.5, 1])
 
+  await button(app.screen, 'Volver').click()
+  await app.screen.getByRole('tab', { name: 'Artículos' }).click()
+  await articuloRow(app, 'SALU').click()
+  await readWith(app, 'Escanear ubicación', '3000052003')
+  await expect(articuloRow(app, 'SANG')).toBeVisible()
   await button(app.screen, 'Volver').click()
   await button(app.screen, DELIVERY_NOTE).click()
   await app.answer('Continuar')
@@ -91,9 +95,11 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await destination(app).press('Leer un código')
   await enterCode(app, '3000052006')
   await expect(destination(app).input).toHaveValue('EST-X Estantería en obras')
+  const reads = erp.sent(LIST).length
   await confirm(app)
   await expect(app.toasts).toContainText('La ubicación EST-X está bloqueada')
   expect(stockAt(erp, 'EST-A', 'CINTA')).toBe(30)
+  await expect.poll(() => erp.sent(LIST)).toHaveLength(reads + 1)
 
   erp.datos.listasARecoger[0]!.lineas[0]!.Cantidad = 40
   await articuloRow(app, 'CINTA').click()

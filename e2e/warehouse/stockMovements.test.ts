@@ -213,10 +213,10 @@ test('a late reply takes only its own goods off the list', async ({ page, app, e
   release()
   await expect(app.toasts).toContainText('Registrado: 52001')
   await expect(row(app, 'SALU')).toContainText('523,4 de 523,4')
-  await button(app.screen, 'Mover').click()
-  await button(app.popup, 'Aceptar').click()
+  // Where the one before has gone is not proposed for the next.
+  await (await chooseDestination(app, 'EST-A')).click()
   await expect(button(app.screen, 'Mover')).toBeHidden()
-  expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
+  expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-A')
 })
 
 test('a pallet that comes late leaves what was ticked meanwhile', async ({ app, erp }) => {

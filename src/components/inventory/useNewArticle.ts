@@ -40,7 +40,8 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
   })
 
   async function chooseArticulo(articulo: Articulo | null) {
-    Object.assign(form, { articulo, quantity: 1 })
+    // No lot or serial number is another article's too.
+    Object.assign(form, { articulo, lote: null, numeroSerie: '', quantity: 1 })
     if (!articulo || isOfFamilia(articulo, familia.value)) return
     familia.value = null
     const stillWanted = () => !familia.value && form.articulo === articulo

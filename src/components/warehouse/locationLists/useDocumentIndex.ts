@@ -110,8 +110,9 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
     return true
   }
 
-  async function openLocation(ubicacion: Ubicacion) {
+  async function openLocation(ubicacion: Ubicacion, filterText = store.filterText) {
     if (side.mayOpen?.(ubicacion) === false) return
+    store.filterText = filterText
     store.locationSelected = ubicacion
     store.locationsArticlesSelected = side.linesAt(ubicacion)
     await stack.open(side.detailsPath, { reload })
@@ -122,7 +123,8 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
       latest: 'location',
       stillWanted: () => isActive.value,
     })
-    if (found?.[0]) await openLocation(found[0])
+    // What was looked for before would hide what else lies here.
+    if (found?.[0]) await openLocation(found[0], '')
     else if (found) notifyReadingError(t('locationLists.wrongLocationCode'))
   }
 

@@ -96,7 +96,8 @@ export function useStockMove() {
     if (isLeft) return // The store holds another page's lines by now.
     list.drop(lineas.value.filter(linea => places.includes(placeOf(linea))))
     takeChosen()
-    if (!lineas.value.length) locationSelected.value = null
+    // The next goods may go elsewhere, unless their place is being chosen already.
+    if (!isDestinationOpen.value) locationSelected.value = null
   }
 
   async function MoveMerchandise() {

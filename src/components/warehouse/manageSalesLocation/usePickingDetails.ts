@@ -63,7 +63,10 @@ export function usePickingDetails(props: DetailsProps) {
         t('locationLists.cannotAdd'),
       )
     const entry = entryHere(anywhere)
-    if (entry) return select(entry)
+    if (entry) {
+      if (!shownEntries.value.includes(entry)) filterText.value = ''
+      return select(entry)
+    }
     const { Codigo: code, Nombre: name } = locationSelected.value ?? {}
     BkNotification.Alert(t('salesPicking.elsewhere.text', { code, name }), t('salesPicking.elsewhere.title'))
   })
