@@ -3,12 +3,16 @@ import type { PropertyPath, QrSearchParams, SearchProps, SearchReply } from './s
 
 /**
  * A list on the device; one request, which gives everything for the empty text; or two requests.
- * Without `byText` a text is looked for in the whole list.
+ * `byCode` finds whole codes alone. What it does not find, and any text without either, is looked for in the list.
  */
 export type KindSource<T> =
   | readonly T[]
   | ((text: string, isScanned: boolean) => Promise<SearchReply<T>>)
-  | { list: () => Promise<SearchReply<T>>; byText?: (text: string) => Promise<SearchReply<T>> }
+  | {
+      list: () => Promise<SearchReply<T>>
+      byText?: (text: string) => Promise<SearchReply<T>>
+      byCode?: (code: string) => Promise<SearchReply<T>>
+    }
 
 /** What is searched. A field takes each of these as a prop too, which then holds. */
 export interface SearchKind<T> {
@@ -59,8 +63,12 @@ function sourceProps<T>(source: KindSource<T>): SearchProps<T> {
   if (typeof source === 'function')
     return { endPointForList: () => source('', false), endPointForCodeSearch: source }
   if (!('list' in source)) return { defaultEtitiesList: source }
-  const { list, byText } = source
-  return { endPointForList: list, endPointForCodeSearch: byText && (text => byText(text)) }
+  const { list, byCode, byText = byCode } = source
+  return {
+    endPointForList: list,
+    endPointForCodeSearch: byText && (text => byText(text)),
+    findsCodesOnly: !!byCode,
+  }
 }
 
 /** A plain field's props, as `UCSearchEntityERP` takes them. */

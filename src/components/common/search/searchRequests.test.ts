@@ -48,3 +48,14 @@ it.each([
   const propertyEntityShownInput = ['Codigo', 'Nombre', 'Valor'] as const
   expect(await requestMatches<Fruit>({ endPointForList, propertyEntityShownInput }, text)).toEqual(matches)
 })
+
+it('a name that the code search does not find is looked for in the list, but no part of a code', async () => {
+  const source = {
+    endPointForCodeSearch: answering({ Valor: false, Mensaje: 'No existe' }),
+    endPointForList: answering([lemon, orange]),
+    findsCodesOnly: true,
+  }
+  expect(await requestMatches<Fruit>(source, 'limon')).toEqual([lemon])
+  expect(await requestMatches<Fruit>(source, '13')).toBeNull()
+  expect(await requestMatches<Fruit>(source, 'limón', true)).toBeNull()
+})

@@ -35,13 +35,16 @@ export async function requestList<T>(source: SearchSource<T>, text = '') {
 /** Null when the ERP has found nothing; undefined when the source has given up. */
 export async function requestMatches<T>(source: SearchSource<T>, text: string, isScanned = false) {
   if (source.procedureForSearch) return orNothing(await runProcedure(source.procedureForSearch, text))
-  if (!source.endPointForCodeSearch) {
-    const list = await requestList(source)
-    return list && orNothing(recordsContaining(list, source.propertyEntityShownInput, text, isScanned))
+  const { endPointForCodeSearch: search, findsCodesOnly, propertyEntityShownInput } = source
+  if (search) {
+    const reply = await search(text, isScanned)
+    if (reply == null) return
+    const isRefused = isEnvelope(reply) && !reply.Valor
+    const found = isRefused ? null : isEnvelope(reply) ? recordsOf<T>(reply) : orNothing(recordsOf<T>(reply))
+    if (found || isScanned || !findsCodesOnly) return found
   }
-
-  const reply = await source.endPointForCodeSearch(text, isScanned)
-  if (reply == null) return
-  if (isEnvelope(reply)) return reply.Valor ? recordsOf<T>(reply) : null
-  return orNothing(recordsOf<T>(reply))
+  const list = await requestList(source)
+  // A part of a code may be another record's.
+  const fields = search ? 'Nombre' : propertyEntityShownInput
+  return list && orNothing(recordsContaining(list, fields, text, isScanned))
 }

@@ -24,6 +24,8 @@ export interface SearchSource<T> {
   endPointForList?: () => Promise<SearchReply<T>>
   /** Without it a text is looked for in the whole list. */
   endPointForCodeSearch?: (text: string, isScanned: boolean) => Promise<SearchReply<T>>
+  /** What it does not find may be a name in the list. */
+  findsCodesOnly?: boolean
   /** The field's text; a list on the device is searched by the first two. */
   propertyEntityShownInput?: readonly PropertyPath<T>[]
 }

@@ -45,7 +45,7 @@ export const lineaKind = () =>
     searching: t('searchEntity.line.searchText'),
     cancelled: t('searchEntity.line.searchCancellationText'),
     notFound: t('searchEntity.line.searchNotFoundText'),
-    source: { list: callProductionLineListAuthorized, byText: callProductionLineSearchCode },
+    source: { list: callProductionLineListAuthorized, byCode: callProductionLineSearchCode },
   }) satisfies SearchKind<LineaProduccion>
 
 export const actividadKind = () =>
@@ -55,7 +55,7 @@ export const actividadKind = () =>
     searching: t('searchEntity.productionActivity.searchText'),
     cancelled: t('searchEntity.productionActivity.searchCancellationText'),
     notFound: t('searchEntity.productionActivity.searchNotFoundText'),
-    source: { list: callProductionActivityListAuthorized, byText: callProductionActivitySearchCode },
+    source: { list: callProductionActivityListAuthorized, byCode: callProductionActivitySearchCode },
   }) satisfies SearchKind<ActividadProduccion>
 
 export const trabajadorKind = () =>
@@ -176,7 +176,7 @@ export const ubicacionKind = () =>
     searching: t('searchEntity.location.searchText'),
     cancelled: t('searchEntity.location.searchCancellationText'),
     notFound: t('searchEntity.location.searchNotFoundText'),
-    source: { list: callObtenerUbicaciones, byText: callObtenerUbicacionPorCodigo },
+    source: { list: callObtenerUbicaciones, byCode: callObtenerUbicacionPorCodigo },
   }) satisfies SearchKind<Ubicacion>
 
 export const transportistaKind = () =>

@@ -17,7 +17,7 @@ export const actividadOfLineaKind = (linea: LineaProduccion | null) => ({
   source: {
     list: () =>
       linea ? callProductionActivityListXLineAuthorized(linea.Id) : callProductionActivityListAuthorized(),
-    byText: callProductionActivitySearchCode,
+    byCode: callProductionActivitySearchCode,
   },
 })
 
