@@ -67,6 +67,7 @@ test('of a crew read without a connection, each missing card is told by its numb
   for (const code of codes) await app.scan(code)
   for (const code of codes) await expect(app.toasts).toContainText(`${code}: No hay respuesta`)
   for (const code of codes) await app.scan(code)
+  await expect(app.toasts).toContainText('Trabajadores: 3 · Elena')
   await expect(mass.rows).toHaveCount(3)
   await mass.generate.click()
   await expect(app.toasts).toContainText('Debes seleccionar la actividad')

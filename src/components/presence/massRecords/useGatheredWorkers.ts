@@ -7,6 +7,7 @@ import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { alertMissingInstant, type Moment } from '../clocking/marcaje'
+import { nameOf } from '../clocking/recordMarcajes'
 import { asignacionOf, callWorkersAt } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 
@@ -24,6 +25,10 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     if (findRecord(workersList.value, worker))
       return BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
     workersList.value.push({ ...worker, checked: true })
+    // The camera hides the list, and on a phone its end is soon out of sight.
+    BkNotification.Toast(
+      `${withColon(t('presence.line.workers'))} ${workersList.value.length} · ${nameOf(worker)}`,
+    )
     // Read right after a card that has opened the choice, which would drop whoever is not in it.
     if (isPicking.value) completeList.value.push({ ...worker, checked: true })
   }
