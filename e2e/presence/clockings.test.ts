@@ -263,8 +263,9 @@ test('a card is read for its worker wherever the focus is', async ({ page, app, 
   const release = erp.hold({ path: '/EjecutarSPERP', times: 1 })
   await app.scan('54005')
   await app.scan('54008')
+  await expect(mass.rows).toHaveText([/54008/]) // A slow reply holds up no other card.
   release()
-  await expect(mass.rows).toHaveText([/54005/, /54008/])
+  await expect(mass.rows).toHaveText([/54008/, /54005/])
   for (const name of ['Buscar trabajador', 'Selecciona la línea de producción']) {
     await mass.rows.first().getByRole('button', { name: 'Eliminar' }).click()
     await page.getByRole('textbox', { name }).click()

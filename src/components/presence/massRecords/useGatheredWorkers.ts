@@ -14,6 +14,7 @@ import type { LocalTrabajador } from './massFilter'
 /** The workers who are to get a clocking: read one by one, or picked from a search's results. */
 export function useGatheredWorkers(moment: Ref<Moment>) {
   const erp = useErpCall()
+  const readings = useReadingQueue()
   const workersList = ref<LocalTrabajador[]>([])
   const completeList = ref<LocalTrabajador[]>([])
   const isPicking = ref(false)
@@ -39,7 +40,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     isPicking.value = true
   }
 
-  const search = useReadingQueue().inTurn(async text => {
+  async function find(text: string) {
     if (!entorno()) return
     const asked = moment.value
     if (!asked.day) return alertMissingInstant()
@@ -56,7 +57,10 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     else if (!found.length && text)
       notifyReadingError(`${withColon(text)} ${t('searchEntityERP.noResultsToastText')}`)
     else offer(found)
-  })
+  }
+
+  /** Each card is a place of its own: one after another, a crew would take minutes when replies are slow. */
+  const search = (text: string) => readings.inTurn(find, text)(text)
 
   /** What these workers are on at that moment. Of a whole crew one reply may well be lost, and so has a second try. */
   async function readAgain(workers: LocalTrabajador[], at: Moment) {
