@@ -67,6 +67,7 @@ test('of a crew read without a connection, each missing card is told by its numb
   for (const code of codes) await app.scan(code)
   for (const code of codes) await expect(app.toasts).toContainText(`${code}: No hay respuesta`)
   for (const code of codes) await app.scan(code)
+  await expect(app.toasts).toContainText('Trabajadores: 3 · Elena')
   await expect(mass.rows).toHaveCount(3)
   await mass.generate.click()
   await expect(app.toasts).toContainText('Debes seleccionar la actividad')
@@ -262,8 +263,9 @@ test('a card is read for its worker wherever the focus is', async ({ page, app, 
   const release = erp.hold({ path: '/EjecutarSPERP', times: 1 })
   await app.scan('54005')
   await app.scan('54008')
+  await expect(mass.rows).toHaveText([/54008/]) // A slow reply holds up no other card.
   release()
-  await expect(mass.rows).toHaveText([/54005/, /54008/])
+  await expect(mass.rows).toHaveText([/54008/, /54005/])
   for (const name of ['Buscar trabajador', 'Selecciona la línea de producción']) {
     await mass.rows.first().getByRole('button', { name: 'Eliminar' }).click()
     await page.getByRole('textbox', { name }).click()

@@ -94,6 +94,13 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     if (accepted) await load('queue', preloader)
   }
 
+  /** Once accepted: the lists come two replies later, and meanwhile the same would be tapped again. */
+  function takeOff(name: ListName, worker: Trabajador) {
+    const { rows } = lists[name]
+    lists[name].rows = rows.filter(({ Trabajador }) => Trabajador.Id !== worker.Id)
+    return rows.filter(({ Trabajador }) => Trabajador.Id === worker.Id)
+  }
+
   async function AuthorizeOutputWorker(worker: Trabajador) {
     const options = {
       what: `${t('presence.toilets.authorize')} · ${nameOf(worker)}`,
@@ -101,8 +108,10 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       ...telling(t('presence.toilets.authorizeFailed')),
     }
     const line = linea.value
-    if (line && (await erp.writeAction(() => callAuthorizeOutputWorker(line.Id, worker.Id), options)))
-      await onMoved()
+    if (!line) return
+    if (!(await erp.writeAction(() => callAuthorizeOutputWorker(line.Id, worker.Id), options))) return
+    lists.outside.rows.push(...takeOff('queue', worker))
+    await onMoved()
   }
 
   async function FinalizeOutputWorker(worker: Trabajador) {
@@ -112,11 +121,11 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       ...telling(t('presence.toilets.endFailed')),
     }
     const line = linea.value
-    if (
-      line &&
-      (await erp.writeAction(() => callFinalizeOutputWorker(line.Id, worker.Id, nowText()), options))
-    )
-      await onMoved()
+    if (!line) return
+    if (!(await erp.writeAction(() => callFinalizeOutputWorker(line.Id, worker.Id, nowText()), options)))
+      return
+    takeOff('outside', worker)
+    await onMoved()
   }
 
   async function AddInfoOutputWorker(peticion: PeticionSalidaAseos) {

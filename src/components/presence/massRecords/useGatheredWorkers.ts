@@ -7,12 +7,14 @@ import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { alertMissingInstant, type Moment } from '../clocking/marcaje'
+import { nameOf } from '../clocking/recordMarcajes'
 import { asignacionOf, callWorkersAt } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 
 /** The workers who are to get a clocking: read one by one, or picked from a search's results. */
 export function useGatheredWorkers(moment: Ref<Moment>) {
   const erp = useErpCall()
+  const readings = useReadingQueue()
   const workersList = ref<LocalTrabajador[]>([])
   const completeList = ref<LocalTrabajador[]>([])
   const isPicking = ref(false)
@@ -24,6 +26,10 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     if (findRecord(workersList.value, worker))
       return BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
     workersList.value.push({ ...worker, checked: true })
+    // The camera hides the list, and on a phone its end is soon out of sight.
+    BkNotification.Toast(
+      `${withColon(t('presence.line.workers'))} ${workersList.value.length} · ${nameOf(worker)}`,
+    )
     // Read right after a card that has opened the choice, which would drop whoever is not in it.
     if (isPicking.value) completeList.value.push({ ...worker, checked: true })
   }
@@ -34,7 +40,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     isPicking.value = true
   }
 
-  const search = useReadingQueue().inTurn(async text => {
+  async function find(text: string) {
     if (!entorno()) return
     const asked = moment.value
     if (!asked.day) return alertMissingInstant()
@@ -51,7 +57,10 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     else if (!found.length && text)
       notifyReadingError(`${withColon(text)} ${t('searchEntityERP.noResultsToastText')}`)
     else offer(found)
-  })
+  }
+
+  /** Each card is a place of its own: one after another, a crew would take minutes when replies are slow. */
+  const search = (text: string) => readings.inTurn(find, text)(text)
 
   /** What these workers are on at that moment. Of a whole crew one reply may well be lost, and so has a second try. */
   async function readAgain(workers: LocalTrabajador[], at: Moment) {
