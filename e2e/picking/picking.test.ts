@@ -128,6 +128,9 @@ test('the packaging is found through its family, and the one that the card shows
 
   await ui.read('47502')
   await ui.count(row(card, '47502'), 25)
+  await button(card, 'Confirmar').click()
+  await expect(ui.sheet).toContainText('De 25 cajas salen 40 envases')
+  await button(ui.sheet, 'Cancelar').click()
   await ui.finish()
   await button(reservas, 'Confirmar').click()
   await expect(app.toasts).toContainText('Movimientos registrados')
