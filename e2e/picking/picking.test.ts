@@ -194,7 +194,8 @@ test('pallets are scanned without a tap, or the page says what to do first', asy
   await app.scan(barcodeOf('47502'))
   await expect(popup('Palé leído')).toContainText('47502')
   await expectAdvice('Confirme o cancele antes este palé')
-  await button(popup('Palé leído'), 'Cancelar').click()
+  await page.locator('.popup-backdrop').click({ position: { x: 5, y: 5 } })
+  await expect(app.toasts).toContainText('Lectura no atendida: 47502. Vuelva a leer')
 
   await button(reservas, 'Gestionar').click()
   const release = erp.hold({ path: '/ObtenePalePorCodigoDeBarras', times: 1 })
