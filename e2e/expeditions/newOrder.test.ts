@@ -87,16 +87,24 @@ test('what was entered for a new order outlasts the way back to its lines, and i
   })
 })
 
-test('more ticked pallets than the count says are refused as such', async ({ page, app }) => {
+test('a count below the ticked pallets is refused as such, and none at all tells how to go on', async ({
+  page,
+  app,
+}) => {
   const at = expeditionPages({ page, app })
   await app.open(`${LIST}EditLines`)
   await searchField(app.screen, 'Línea de pedido').search('A/4603')
   await app.screen.getByText('A/4603-1 Halles du Midi').click()
-  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
+  const count = app.screen.getByRole('textbox', { name: 'Cantidad' })
+  await count.fill('1')
   await app.screen.getByRole('button', { name: 'Marcar todo' }).click()
   await at.button('Continuar').click()
   await expect(app.toasts).toContainText('ha marcado más palés')
   await expect(app.screen).toContainText('1 / 3')
+  await count.fill('0')
+  await count.press('Enter')
+  await expect(at.button('Continuar')).toBeDisabled()
+  await expect(app.screen).toContainText('quite la línea para continuar')
 })
 
 test('the way back to the lines asks before it drops a changed quantity', async ({ page, app }) => {

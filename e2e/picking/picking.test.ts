@@ -128,6 +128,9 @@ test('the packaging is found through its family, and the one that the card shows
 
   await ui.read('47502')
   await ui.count(row(card, '47502'), 25)
+  await button(card, 'Confirmar').click()
+  await expect(ui.sheet).toContainText('De 25 cajas salen 40 envases')
+  await button(ui.sheet, 'Cancelar').click()
   await ui.finish()
   await button(reservas, 'Confirmar').click()
   await expect(app.toasts).toContainText('Movimientos registrados')
@@ -191,7 +194,8 @@ test('pallets are scanned without a tap, or the page says what to do first', asy
   await app.scan(barcodeOf('47502'))
   await expect(popup('Palé leído')).toContainText('47502')
   await expectAdvice('Confirme o cancele antes este palé')
-  await button(popup('Palé leído'), 'Cancelar').click()
+  await page.locator('.popup-backdrop').click({ position: { x: 5, y: 5 } })
+  await expect(app.toasts).toContainText('Lectura no atendida: 47502. Vuelva a leer')
 
   await button(reservas, 'Gestionar').click()
   const release = erp.hold({ path: '/ObtenePalePorCodigoDeBarras', times: 1 })

@@ -264,7 +264,7 @@ test('a movement whose reply was lost is signed all the same, and the same again
   app,
   erp,
 }) => {
-  const { button, inSheet, startMovimiento, addLinea, sign } = returnables({ page, app })
+  const { button, inSheet, pad, startMovimiento, addLinea, sign } = returnables({ page, app })
   async function enter() {
     await startMovimiento('R10')
     await addLinea('CAJ20', 40)
@@ -275,7 +275,7 @@ test('a movement whose reply was lost is signed all the same, and the same again
   await expect(app.toasts).toContainText('Compruebe')
   await button('Guardar').click()
   await app.answer('Ya está hecho')
-  await sign('Recibido por')
+  await pad('Recibido por').locator('canvas').click()
   await page.locator('.actions-backdrop').click({ position: { x: 5, y: 5 } })
   await expect.poll(() => signersOf(erp, 23)).toEqual([RECEPTOR])
 
