@@ -75,7 +75,7 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
     if (sent.record.Cantidad !== form.kilos) return
     recorded = form.entrada
     clearKilos()
-    shieldTaps() // A second tap would record 0 kg.
+    shieldTaps(600) // Who taps until it is done taps once more, and would record 0 kg.
   }
 
   async function createRecord() {

@@ -122,6 +122,7 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     })
     if (!respuesta) return
     isSummaryOpen.value = true
+    shieldTaps(600) // "Confirm" lies beside it, where one more tap would close it unread.
     if (!respuesta.resultados) return alertRefusal(respuesta)
 
     resultados.value = respuesta.resultados
