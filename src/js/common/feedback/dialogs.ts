@@ -44,6 +44,9 @@ export function shieldTaps(ms = DOUBLE_TAP_MS) {
   shieldTimer = setTimeout(() => (tapsAreShielded.value = false), ms)
 }
 
+/** After a write: some people tap until it is done, and once more before they have seen that it is. */
+export const shieldUntilSeen = () => shieldTaps(600)
+
 /** Gives the function that takes this dialog away, shown or waiting, and never another one. */
 export function openDialog(dialog: Dialog) {
   const id = Symbol(dialog.kind)
