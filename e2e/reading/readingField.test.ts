@@ -154,6 +154,26 @@ test('a code that is kept in the field is replaced by the next one', async ({ pa
   await expect(field).toHaveValue('33')
 })
 
+test('so it is after a tap that takes its selection away, but a hand can add to it', async ({
+  page,
+  app,
+}) => {
+  await app.open('/test/Reading', { selector: { clearOnValidate: false } })
+  const field = app.screen.getByLabel('Caja', { exact: true })
+  for (const code of ['38412', '38413']) {
+    await field.click()
+    await app.scan(code)
+  }
+  await field.click()
+  await field.press('End')
+  await page.keyboard.type('7\n', { delay: 120 })
+  await expect(events(page)).toHaveText([
+    'validateInput 38412',
+    'validateInput 38413',
+    'validateInput 384137',
+  ])
+})
+
 test('a fast hand corrects in the middle of a code', async ({ page }) => {
   await page.getByLabel('Código del palé').click()
   await page.keyboard.type('84009')

@@ -7,12 +7,15 @@ import {
   onPageCovered,
   onPageShown,
   provideMainStack,
+  usePage,
   type PageRoute,
 } from './pageStack'
+import { tapsAreShielded } from '@/js/common/feedback/dialogs'
 import { shownToasts } from '@/js/common/feedback/toasts'
 
 let app: App
 let events: string[]
+let leaveLatest: () => Promise<void>
 
 /** A page that shows its name and properties, and tells what happens to it. */
 const page = (name: string) => async () => ({
@@ -20,6 +23,7 @@ const page = (name: string) => async () => ({
     inheritAttrs: false,
     setup(_, { attrs }) {
       if (attrs.broken) throw new Error('Broken set-up')
+      leaveLatest = usePage().leave
       onPageShown(() => events.push(`${name} shown`))
       onPageCovered(() => events.push(`${name} covered`))
       onUnmounted(() => events.push(`${name} gone`))
@@ -89,6 +93,15 @@ it('keeps a covered page alive, and destroys the one that is left', async () => 
   void stack.back()
   await shown()
   expect(events).toEqual(['orders gone', 'home shown'])
+})
+
+it('a page that a reply takes away keeps the next tap off the page below', async () => {
+  const { shown } = await start('/', '/orders')
+  const isShielded = leaveLatest().then(() => tapsAreShielded.value)
+  expect(await shown()).toEqual(['home'])
+  expect(await isShielded).toBe(true)
+  await leaveLatest()
+  expect(tapsAreShielded.value).toBe(false)
 })
 
 type Stack = ReturnType<typeof createPageStack>

@@ -10,6 +10,8 @@ interface Field {
   takeFocus: () => void
   clear: () => void
   submit: (codigo: string) => void
+  /** What was read last. It may have stayed there. */
+  last?: string
 }
 
 /** The keys of the reading so far, and where they began: in a reading field, or in a text that they change. */
@@ -80,9 +82,12 @@ const chooseSoon = () => void nextTick(() => (listener.value = textInUse() ? und
 function finishReading(scanned: Burst | undefined) {
   const field = fieldInFront()
   if (scanned?.field !== field) scanned?.field?.clear()
-  if (!field) return takeOrRefuse(scanned?.text ?? '')
+  const { text = '' } = scanned ?? {}
+  if (!field) return takeOrRefuse(text)
   const typed = textOf(field)
-  field.submit(scanned && scanned.text.length >= typed.length ? scanned.text : typed)
+  const isAfterLast = text.length >= SHORTEST_CODE && typed.replace(text, '') === field.last
+  field.last = isAfterLast || text.length >= typed.length ? text : typed
+  field.submit(field.last)
 }
 
 function finishReadingInText(text: HTMLElement, { text: codigo, putTextBack }: Burst) {

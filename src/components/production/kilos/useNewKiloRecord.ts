@@ -5,7 +5,7 @@ import { computed, shallowReactive, watch } from 'vue'
 import { newEntry, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callCreateNewProductionLineArticleUsed } from '@/js/services/production/rawMaterial'
 import { formatDate } from '@/js/utils/date'
@@ -75,7 +75,7 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
     if (sent.record.Cantidad !== form.kilos) return
     recorded = form.entrada
     clearKilos()
-    shieldTaps() // A second tap would record 0 kg.
+    shieldUntilSeen() // One more tap would record 0 kg.
   }
 
   async function createRecord() {

@@ -9,7 +9,7 @@ import { refuseReading } from '@/components/common/reading/refuseReading'
 import { recordsContaining } from '@/components/common/search/searchRecords'
 import { alertRefusal, tellNotSent, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldTaps, shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { MOVES, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import {
   guardarMovimientosDeAlmacenPendientes,
@@ -122,6 +122,7 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     })
     if (!respuesta) return
     isSummaryOpen.value = true
+    shieldUntilSeen() // "Confirm" lies beside it, where one more tap would close it.
     if (!respuesta.resultados) return alertRefusal(respuesta)
 
     resultados.value = respuesta.resultados

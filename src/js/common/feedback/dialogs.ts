@@ -38,11 +38,14 @@ export const shownDialog = computed(() => queue.value[0])
 /** The second tap of a double tap must reach neither the dialog nor what a quick reply puts in its place. */
 export const tapsAreShielded = ref(false)
 
-export function shieldTaps() {
+export function shieldTaps(ms = DOUBLE_TAP_MS) {
   tapsAreShielded.value = true
   clearTimeout(shieldTimer)
-  shieldTimer = setTimeout(() => (tapsAreShielded.value = false), DOUBLE_TAP_MS)
+  shieldTimer = setTimeout(() => (tapsAreShielded.value = false), ms)
 }
+
+/** After a write: some people tap until it is done, and once more before they have seen that it is. */
+export const shieldUntilSeen = () => shieldTaps(600)
 
 /** Gives the function that takes this dialog away, shown or waiting, and never another one. */
 export function openDialog(dialog: Dialog) {

@@ -5,7 +5,7 @@ import { shallowReactive, watch } from 'vue'
 import { newEntry, toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callNewElaboratedArticle } from '@/js/services/production/elaboratedArticles'
 import { currentUsuario } from './useLineaCajas'
@@ -46,7 +46,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRe
     if (sent.cajas.length !== form.cantidad) return
     Object.assign(form, { producto: null, envase: null, cantidad: 1 })
     errors.reset()
-    shieldTaps()
+    shieldUntilSeen() // One more tap would mark the emptied fields, as if nothing had been registered.
   }
 
   async function registerCajas() {
