@@ -89,20 +89,25 @@ test('replies of thirteen seconds: each box is taken, and the count goes on', as
   await expect(app.screen.getByRole('status')).toContainText(/4500000005.*Leída/)
 })
 
-test('the next pallet’s label is no box, and no box after it goes onto the pallet before', async ({
-  app,
-  erp,
-}) => {
-  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
-  await app.scan('45500')
-  await expect(app.screen).toContainText('2 / 6')
-  const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
-  await app.scan('38412')
-  await app.scan('4500000003')
-  release()
-  await expect(app.toasts).toContainText('Es un palé: léalo otra vez para pasar a él : 38412')
-  await expect(app.toasts).toContainText('Lea primero un palé : 4500000003')
-  expect(erp.sent(ASSOCIATE)).toEqual([])
-  await app.scan('38412')
-  await expect(app.screen).toContainText('0 / 39')
-})
+for (const [kind, prefix, path] of [
+  ['number', '', '/PalePorNumeroDeSerie'],
+  ['barcode', '003841234500000', '/ObtenePalePorCodigoDeBarras'],
+] as const)
+  test(`the next pallet’s ${kind} is no box, and no box after it goes onto the pallet before`, async ({
+    app,
+    erp,
+  }) => {
+    const next = `${prefix}38412`
+    await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+    await app.scan(`${prefix}45500`)
+    await expect(app.screen).toContainText('2 / 6')
+    const release = erp.hold({ path, times: 1 })
+    await app.scan(next)
+    await app.scan('4500000003')
+    release()
+    await expect(app.toasts).toContainText(`Es un palé: léalo otra vez para pasar a él : ${next}`)
+    await expect(app.toasts).toContainText('Lea primero un palé : 4500000003')
+    expect(erp.sent(ASSOCIATE)).toEqual([])
+    await app.scan(next)
+    await expect(app.screen).toContainText('0 / 39')
+  })

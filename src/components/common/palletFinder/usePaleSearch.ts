@@ -20,6 +20,9 @@ declare module '@/js/event-bus' {
   }
 }
 
+/** The label of a logistic unit (SSCC), which no serial number looks like. */
+export const isUnitLabel = (codigo: string) => /^00\d{18}$/.test(codigo)
+
 const alertError = (text: string) => BkNotification.Alert(text, t('common.error'))
 
 /** Finds one pallet that is in stock, or tells why not. */

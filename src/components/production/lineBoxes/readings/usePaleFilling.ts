@@ -1,6 +1,7 @@
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, ref, shallowRef } from 'vue'
+import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
 import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
 import {
@@ -17,7 +18,10 @@ import {
   callEliminarAsociacionArticuloElaboradoConPaleActulizandoDatosOrigen,
   callObtenerArticulosElaboradosXNumeroSerie,
 } from '@/js/services/traceability/cajas'
-import { callObtenePalePorNumeroDeSerie } from '@/js/services/traceability/paletizado/pales'
+import {
+  callObtenePalePorCodigoDeBarras,
+  callObtenePalePorNumeroDeSerie,
+} from '@/js/services/traceability/paletizado/pales'
 import { callPartidasXArticuloNumeroSerie } from '@/js/services/traceability/procedimientos/cajas'
 import { origenOf } from './cajaTexts'
 
@@ -26,6 +30,14 @@ interface Options {
   expect: (next: 'caja' | 'pale') => void
   ask: (title: string, text: string) => Promise<boolean> | undefined
 }
+
+/** A pallet's label holds its serial number or its own barcode. */
+const callPale = (codigo: string, withContents: boolean) =>
+  (isUnitLabel(codigo) ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie)(
+    codigo,
+    withContents,
+    withContents,
+  )
 
 /** A pallet that is filled box by box. The list is always the ERP's view of it. */
 export function usePaleFilling({ expect, ask }: Options) {
@@ -77,7 +89,7 @@ export function usePaleFilling({ expect, ask }: Options) {
   }
 
   async function findPale(codigo: string) {
-    const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, true, true), {
+    const found = await erp.readAction(() => callPale(codigo, true), {
       preloader: t('codeScanner.info.validatingSerialNumber'),
     })
     if (found === undefined) return
@@ -111,7 +123,7 @@ export function usePaleFilling({ expect, ask }: Options) {
 
   /** The next pallet's label, read while boxes are awaited: those after it are not for the one before. */
   async function refuseIfPale(codigo: string) {
-    const found = await erp.readAction(() => callObtenePalePorNumeroDeSerie(codigo, false, false), {
+    const found = await erp.readAction(() => callPale(codigo, false), {
       background: true,
     })
     if (!found) return false
@@ -122,9 +134,10 @@ export function usePaleFilling({ expect, ask }: Options) {
   }
 
   /** Known before the ERP has refused it as a box, since the boxes after it are read meanwhile. */
-  function mayBePale({ length }: string) {
-    const isAsLong = (other?: string) => other?.length === length
-    return isAsLong(pale.value?.NumeroSerie) && !cajas.value?.some(caja => isAsLong(caja.CodigoBarras))
+  function mayBePale(codigo: string) {
+    const isAsLong = (other?: string) => other?.length === codigo.length
+    const isLikePale = isUnitLabel(codigo) || isAsLong(pale.value?.NumeroSerie)
+    return isLikePale && !cajas.value?.some(caja => isAsLong(caja.CodigoBarras))
   }
 
   async function readCaja(codigo: string) {
