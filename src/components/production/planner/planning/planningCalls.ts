@@ -200,7 +200,7 @@ export function tellOtherDays(unplanned: Planification[]) {
     one => !shown.some(other => sameRecord(other.LineaPedidoVenta, one.LineaPedidoVenta)),
   )
   if (hidden.length && !isPendingOutdated)
-    BkNotification.Failure(t('planner.unplan.otherDays', { orders: hidden.map(nameWithDay).join(', ') }))
+    BkNotification.Toast(t('planner.unplan.otherDays', { orders: hidden.map(nameWithDay).join(', ') }), 8000)
 }
 
 export const unplanOrder = (
