@@ -262,7 +262,7 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   erp.datos.pedidos.find(({ Numero }) => Numero === 5701)!.FechaSalida = '2099-01-02T20:00:00'
   await operate('Finalizados', 'Desplanificar')
   await app.answer()
-  await expect(app.toasts).toContainText('Pendientes de otra fecha: A/5701-2 (Fecha salida')
+  await expect(app.toasts).toContainText('Los pendientes de esta fecha no incluyen A/5701-2 (Fecha salida')
   await expect(card).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
 

@@ -5,7 +5,7 @@ import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
 import { usePlannerErp } from '../plannerErp'
-import { deletePlanification, tellOtherDays } from '../planning/planningCalls'
+import { deletePlanification, tellNotListed } from '../planning/planningCalls'
 import { useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
 
@@ -50,7 +50,7 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
       total,
     })
     BkNotification[done < total ? 'Failure' : 'Toast'](summary)
-    tellOtherDays(unplanned)
+    tellNotListed(unplanned)
     if (done) onUnplanified()
   }
 

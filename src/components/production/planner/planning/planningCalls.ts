@@ -194,13 +194,13 @@ export async function deletePlanification(
 }
 
 /** The lines hold the orders of all days, but the pending column shows one: what is unplanned may be out of sight. */
-export function tellOtherDays(unplanned: Planification[]) {
+export function tellNotListed(unplanned: Planification[]) {
   const { allPendingPlanifications: shown, isPendingOutdated } = useProductionPlannerStore()
   const hidden = unplanned.filter(
     one => !shown.some(other => sameRecord(other.LineaPedidoVenta, one.LineaPedidoVenta)),
   )
   if (hidden.length && !isPendingOutdated)
-    BkNotification.Toast(t('planner.unplan.otherDays', { orders: hidden.map(nameWithDay).join(', ') }), 8000)
+    BkNotification.Toast(t('planner.unplan.notListed', { orders: hidden.map(nameWithDay).join(', ') }), 8000)
 }
 
 export const unplanOrder = (
@@ -213,7 +213,7 @@ export const unplanOrder = (
     erp,
     steps => deletePlanification(steps, planification, { preloader }),
     { what: nameUnplanning(planification) },
-    { done: t('planner.unplan.done'), reload: () => reload().then(() => tellOtherDays([planification])) },
+    { done: t('planner.unplan.done'), reload: () => reload().then(() => tellNotListed([planification])) },
   )
 
 /** Its pallets have been taken off their point: that must not pass by as a toast. */
