@@ -63,7 +63,7 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   planificar(erp.datos, 571, 57032, 12)
   await confirm()
   await expect(app.toasts).toContainText('Se han descartado las propuestas')
-  await expect(pending.getByRole('article')).toHaveCount(0)
+  await expect(app.toasts).toContainText('Se han planificado todos los pedidos (1/1)')
   expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
   expect(Object.values(plannedAt(erp, 57033))).toHaveLength(1)
 })

@@ -97,7 +97,9 @@ test.describe('on a screen high enough for a whole line', () => {
 
     erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'Está cerrado.', times: 1 })
     await planner.drag(handleOf(card), listOf(spare))
-    await expect(app.dialog).toContainText(/Está cerrado\..*A\/5701-2 puede haber quedado sin planificar/s)
+    await expect(app.dialog).toContainText(
+      /Está cerrado\..*A\/5701-2 \(.*\) puede haber quedado sin planificar/s,
+    )
     await app.answer()
     await expect(card).toHaveCount(0)
   })
@@ -256,8 +258,11 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3, 573: 1 })
 
+  // It leaves on another day than the one that is shown.
+  erp.datos.pedidos.find(({ Numero }) => Numero === 5701)!.FechaSalida = '2099-01-02T20:00:00'
   await operate('Finalizados', 'Desplanificar')
   await app.answer()
+  await expect(app.toasts).toContainText('Los pendientes de esta fecha no incluyen A/5701-2 (Fecha salida')
   await expect(card).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
 

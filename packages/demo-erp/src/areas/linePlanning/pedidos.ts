@@ -31,9 +31,11 @@ export const rutasPedidos = below('/api/Produccion/GestionPedidos', [
   ),
 
   get('/PlanificacionesEnPuntoPaletizadoXLinea', ({ datos, numero }) =>
-    planificacionesDeLinea(datos, numero('idLineaProduccion')).map(fila =>
-      comoPedidoPlanificado(datos, fila),
-    ),
+    planificacionesDeLinea(datos, numero('idLineaProduccion')).map(fila => ({
+      ...comoPedidoPlanificado(datos, fila),
+      // The line's number within its order, as the outputs beside it have it.
+      Orden: lineaPedidoDe(datos, fila.idLineaPedido).Orden,
+    })),
   ),
 
   get('/AsignarPalesDeLineaPedidoEnOtraLineaDeProduccion', ({ datos, numero }) => {

@@ -1,10 +1,11 @@
+import type { Planification } from '@tillora/common/production/planificador'
 import { computed } from 'vue'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { bold } from '../orderLine/questions'
 import { usePlannerErp } from '../plannerErp'
-import { deletePlanification } from '../planning/planningCalls'
+import { deletePlanification, tellNotListed } from '../planning/planningCalls'
 import { useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
 
@@ -33,20 +34,23 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
 
         const preloader = t('planner.unplanAll.running')
         const options = { preloader, reload() {} } // Once, at the end.
-        let done = 0
-        for (const order of orders) if (await deletePlanification(steps, order, options)) done++
+        const unplanned: Planification[] = []
+        for (const order of orders)
+          if (await deletePlanification(steps, order, options)) unplanned.push(order)
         if (orders.length) await steps.read(() => reloadPendingAndLines([lineId]), { preloader })
-        return { done, total: orders.length }
+        return { unplanned, total: orders.length }
       },
       { what: `${t('planner.unplanAll.button')} · ${line?.Nombre ?? lineId}` },
     )
     if (!result) return
-    const { done, total } = result
-    const summary = t(
-      done === 1 && total === 1 ? 'planner.unplanAll.doneOne' : 'planner.unplanAll.done',
-      result,
-    )
+    const { unplanned, total } = result
+    const done = unplanned.length
+    const summary = t(done === 1 && total === 1 ? 'planner.unplanAll.doneOne' : 'planner.unplanAll.done', {
+      done,
+      total,
+    })
     BkNotification[done < total ? 'Failure' : 'Toast'](summary)
+    tellNotListed(unplanned)
     if (done) onUnplanified()
   }
 

@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { Planification } from '@tillora/common/production/planificador'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
@@ -22,7 +23,7 @@ import {
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { change, toasting } from '../plannerErp'
-import { getPlanificationTitle } from '../plannerFormatters'
+import { getPlanificationDepartureDate, getPlanificationTitle } from '../plannerFormatters'
 import { pendingCall } from '../useProductionPlanner'
 import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
 import { palletsIn } from './planificationParts'
@@ -167,6 +168,10 @@ export function planOrder(
   )
 }
 
+/** With what leads to it among the pending orders. */
+const nameWithDay = (planification: Planification) =>
+  `${getPlanificationTitle(planification)} (${t('planner.orderLine.departure')} ${getPlanificationDepartureDate(planification)})`
+
 const nameUnplanning = (planification: Planification) =>
   `${t('planner.unplan.button')} · ${getPlanificationTitle(planification)}`
 
@@ -188,6 +193,16 @@ export async function deletePlanification(
   )
 }
 
+/** The lines hold the orders of all days, but the pending column shows one: what is unplanned may be out of sight. */
+export function tellNotListed(unplanned: Planification[]) {
+  const { allPendingPlanifications: shown, isPendingOutdated } = useProductionPlannerStore()
+  const hidden = unplanned.filter(
+    one => !shown.some(other => sameRecord(other.LineaPedidoVenta, one.LineaPedidoVenta)),
+  )
+  if (hidden.length && !isPendingOutdated)
+    BkNotification.Toast(t('planner.unplan.notListed', { orders: hidden.map(nameWithDay).join(', ') }), 8000)
+}
+
 export const unplanOrder = (
   erp: ErpCall,
   planification: Planification,
@@ -198,12 +213,12 @@ export const unplanOrder = (
     erp,
     steps => deletePlanification(steps, planification, { preloader }),
     { what: nameUnplanning(planification) },
-    { done: t('planner.unplan.done'), reload },
+    { done: t('planner.unplan.done'), reload: () => reload().then(() => tellNotListed([planification])) },
   )
 
 /** Its pallets have been taken off their point: that must not pass by as a toast. */
 function tellingOfLeft(planification: Planification): Telling {
-  const left = t('planner.plan.left', { title: getPlanificationTitle(planification) })
+  const left = t('planner.plan.left', { title: nameWithDay(planification) })
   const tell = (reason: string) => BkNotification.Alert(`${reason}\n\n${left}`, t('common.error'))
   return {
     onRefused: refusal => tell(reasonOf(refusal)),
