@@ -62,6 +62,8 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
     '',
     'EMB 54',
   ])
+  // With those of a whole line it would take half a minute on a weak connection.
+  expect(JSON.stringify(erp.sent('/Marcajes'))).not.toContain('data:image')
 })
 
 test('a leave or a clocking by hand that fails is told, counts once and ticks nobody else', async ({
