@@ -84,10 +84,10 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await app.popup.getByRole('checkbox', { name: 'Seleccionar todos' }).check()
   await app.popup.getByRole('checkbox', { name: 'Pau' }).uncheck()
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-  await expect(mass.rows).toHaveText([/Inés/, /54008 Karim \(Refuerzo\).*--:--/, /Elena/])
+  await expect(mass.rows).toHaveText([/Inés/, /54008 Karim Haddad \(Refuerzo\).*--:--/, /Elena/])
 
   await mass.read('54008')
-  await expect(app.toasts).toContainText('Karim ya está en la lista')
+  await expect(app.toasts).toContainText('Karim Haddad ya está en la lista')
   await mass.read('99999')
   await expect(app.toasts).toContainText('99999: No se han encontrado resultados.')
   await mass.rows.filter({ hasText: 'Inés' }).getByRole('button', { name: 'Eliminar' }).click()
@@ -102,9 +102,9 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await mass.read('54007')
   await expect(mass.rows).toHaveCount(2)
   erp.datos.trabajadoresDeBaja = []
-  erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500 })
+  erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500, delayMs: 500 })
   await mass.generate.click()
-  await expect(app.toasts).toContainText(/no se ha podido recalcular.*realizados correctamente/)
+  await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
   expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
   // The page was opened an hour before.
@@ -125,7 +125,7 @@ test('who is found by name joins those whose cards were read, also while a filte
   for (const codigo of ['54008', '54009']) await mass.read(codigo)
   await mass.read('an')
   await app.popup.getByRole('checkbox', { name: 'Joan' }).check()
-  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('vicent')
+  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('sanchis')
   await app.popup.getByRole('checkbox', { name: 'Vicent' }).check()
   await expect(app.popup.getByRole('listitem')).toHaveCount(1)
   await app.popup.getByRole('button', { name: 'Confirmar (2)' }).click()

@@ -62,6 +62,8 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
     '',
     'EMB 54',
   ])
+  // With those of a whole line it would take half a minute on a weak connection.
+  expect(JSON.stringify(erp.sent('/Marcajes'))).not.toContain('data:image')
 })
 
 test('a leave or a clocking by hand that fails is told, counts once and ticks nobody else', async ({
@@ -173,6 +175,21 @@ test('who has clocked out at a terminal since the workers were read is told, and
   await expectAlert(app, 'Pau Ribes: Etiquetado')
   await expect(app.popup.getByText('Pau')).toHaveCount(0)
   expect(placesOf(erp, 54_001, 54_002, 54_004)).toEqual(['', '', ''])
+})
+
+test('who has come since the workers were read is not among all of them, and is named', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  const [marcaje] = clockingsOf(erp, 54_001).slice(-1)
+  erp.datos.marcajes.push({ ...marcaje!, Id: 54_008, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
+  await searchField(page, 'Buscar actividad').search('DES')
+  await line.button('GENERAR MARCAJES').click()
+  await expect(app.toasts).toContainText('han llegado a la línea entretanto: Karim Haddad.')
+  expect(placesOf(erp, 54_001, 54_008)).toEqual(['DES 54', 'EMB 54'])
 })
 
 test('nobody is clocked out by an activity that they are on already', async ({ page, app, erp }) => {

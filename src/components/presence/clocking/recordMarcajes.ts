@@ -18,7 +18,7 @@ export const namesOf = (workers: Trabajador[]) => workers.map(nameOf).join(', ')
 
 const NAMES = 3
 
-function describe(workers: Trabajador[]) {
+export function briefNamesOf(workers: Trabajador[]) {
   const more = workers.length - NAMES
   return namesOf(workers.slice(0, NAMES)) + (more > 0 ? ` +${more}` : '')
 }
@@ -65,7 +65,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     clocking
   const subject = workers.map(({ Id }) => `trabajador:${Id}` as const)
   const wasInDoubt = openWrites('marcaje', subject).length > 0
-  const what = [title, describe(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
+  const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
 
   const othersThan = (rows: Situacion[]) =>

@@ -20,7 +20,7 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { isOn } from '../clocking/situacion'
 import { endRecords, entriesOfWorkers, markFailed, oncePerWorker } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
@@ -77,7 +77,20 @@ export function useLineRecords({
       else markFailed(entry)
   }
 
+  /** Begun at the tap: the list may be hours old, and then "all" are not those who have come since. */
+  function doneWith(text: string) {
+    const all = selected.value.length === entries.value.length && entries.value
+    return async () => {
+      BkNotification.Toast(text, TOAST_MS)
+      await refresh()
+      const workers = entries.value.map(({ Trabajador }) => Trabajador)
+      const missed = workers.filter(worker => all && !entriesOfWorkers(all, [worker]).length)
+      if (missed.length) fail(t('presence.line.cameSince', { names: briefNamesOf(missed) }))
+    }
+  }
+
   async function NewRecordSelectedWorker() {
+    const tellDone = doneWith(t('presence.line.recordsMade'))
     const [nueva, line, instant] = [actividad.value, linea.value, instantOf(moment.value)]
     if (!selected.value.length || !line) return fail(t('presence.line.needsWorkers'))
     if (!nueva) return fail(t('presence.line.needsActivity'))
@@ -102,13 +115,12 @@ export function useLineRecords({
         fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
       },
     })
-    if (!isDone) return
-    BkNotification.Toast(t('presence.line.recordsMade'), TOAST_MS)
-    await refresh()
+    if (isDone) await tellDone()
   }
 
   async function NewRecordEndOfActivitySelectedWorker() {
     ClearWrongRecords()
+    const tellDone = doneWith(t('presence.line.ended'))
     const [line, instant] = [linea.value, instantOf(moment.value)]
     const working = selected.value.filter(entry => entry.ActividadProduccion)
     if (!working.length || !line) return fail(t('presence.line.needsWorkersToEnd'))
@@ -131,9 +143,7 @@ export function useLineRecords({
         fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))
       },
     })
-    if (!isDone) return
-    BkNotification.Toast(t('presence.line.ended'), TOAST_MS)
-    await refresh()
+    if (isDone) await tellDone()
   }
 
   async function RecalculateCurrentAndPreviousDays() {

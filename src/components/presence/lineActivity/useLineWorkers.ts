@@ -5,7 +5,7 @@ import { usePolling } from '@/composables/usePolling'
 import { callMarkingIncidents } from '@/js/services/presence/clockings'
 import { callLineWorkersToDate } from '@/js/services/production/lines'
 import { nowText } from '../clocking/marcaje'
-import { loadPhotos } from '../workerPhotos'
+import { loadPhotos, photos } from '../workerPhotos'
 import { entriesOf, isInSelection, sortEntries, type LineEntry } from './lineEntries'
 import { useToiletLeaves } from './useToiletLeaves'
 
@@ -61,7 +61,7 @@ export function useLineWorkers() {
     if (!reply) return
     loaded.value = sortEntries(entriesOf(reply, loaded.value), sortPath)
     isLoading.value = false
-    void loadPhotos(erp, () => loaded.value)
+    void loadPhotos(erp, loaded.value)
     void loadIncidencias(idLinea)
     void toilets.Refresh()
     return true
@@ -71,6 +71,7 @@ export function useLineWorkers() {
   function chooseLinea(chosen: LineaProduccion | null) {
     linea.value = chosen
     loaded.value = []
+    photos.clear()
     toilets.Clear()
     return refresh()
   }

@@ -2,6 +2,7 @@ import { containsTyped } from '@/components/common/search/searchRecords'
 import { sameRecord, type ConId, type Entidad } from '@tillora/common/entidad'
 import type { TrabajadorAFecha } from '@tillora/common/production/presencia'
 import type { GrupoTrabajadores } from '@tillora/common/sujetos'
+import { nameOf } from '../clocking/recordMarcajes'
 import { asignacionOf } from '../clocking/situacion'
 
 export type LocalTrabajador = TrabajadorAFecha & { checked?: boolean }
@@ -20,7 +21,7 @@ export const applyFilters = (workers: LocalTrabajador[], { name, linea, activida
       (!linea || sameRecord(linea, asignacionOf(worker)?.LineaProduccion)) &&
       (!actividad || sameRecord(actividad, asignacionOf(worker)?.ActividadProduccion)) &&
       (!grupo || sameRecord(grupo, worker.GruposTrabajadores?.[0])) &&
-      containsTyped(worker.Sujeto.Nombre, name),
+      containsTyped(nameOf(worker), name),
   )
 
 const distinct = <Row extends ConId>(rows: Row[]) =>

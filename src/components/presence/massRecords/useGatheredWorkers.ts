@@ -24,7 +24,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
 
   function add(worker: LocalTrabajador) {
     if (findRecord(workersList.value, worker))
-      return BkNotification.Toast(t('presence.mass.alreadyListed', { name: worker.Sujeto.Nombre }))
+      return BkNotification.Toast(t('presence.mass.alreadyListed', { name: nameOf(worker) }))
     workersList.value.push({ ...worker, checked: true })
     // The camera hides the list, and on a phone its end is soon out of sight.
     BkNotification.Toast(

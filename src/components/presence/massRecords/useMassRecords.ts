@@ -5,7 +5,6 @@ import {
   toastConnectionFailed,
   useErpCall,
   type ErpCall,
-  type ErpSteps,
   type Subject,
 } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
@@ -33,17 +32,6 @@ const { Failure, Toast } = BkNotification
 const ALL_LINES = 0
 const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
-
-function recalculate(steps: ErpSteps) {
-  const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-  return steps.write(() => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()), {
-    what: t('presence.mass.recalculation'),
-    preloader: t('presence.line.recalculating'),
-    onRefused: tell,
-    tellFailure: tell,
-    reload() {},
-  })
-}
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
@@ -93,6 +81,20 @@ export function useMassRecords() {
     startNextGroup(begun.map(({ Id }) => Id))
   }
 
+  /** The clockings are made already, and for all lines this may take minutes. */
+  function recalculate() {
+    const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
+    return erp.write(() => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()), {
+      what: t('presence.mass.recalculation'),
+      preloader: t('presence.line.recalculating'),
+      isAside: true,
+      tellsByName: true,
+      onRefused: tell,
+      tellFailure: tell,
+      reload() {},
+    })
+  }
+
   async function generate() {
     if (!errors.check()) return
     const [actividad, linea, at] = [choices.actividad.value, choices.lineaOfRecord.value, moment.value]
@@ -116,12 +118,14 @@ export function useMassRecords() {
       marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
-      onDone: takeOutDone,
+      onDone(done) {
+        takeOutDone(done)
+        void recalculate()
+      },
       onRefused(refusal) {
         Failure(reasonOf(refusal), REFUSAL_MS)
         startNextGroup(workerIdsOf(refusal.Tag))
       },
-      andThen: (steps, isDone) => isDone && recalculate(steps),
     })
     if (isSaved) Toast(t('presence.mass.saved'))
   }
