@@ -2,7 +2,7 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf } from './expeditionPages'
+import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf } from './expeditionPages'
 
 const openSinPedido = async (scene: Pick<Scene, 'page' | 'app'>) => {
   const at = expeditionPages(scene)
@@ -105,6 +105,28 @@ test('a count below the ticked pallets is refused as such, and none at all tells
   await count.press('Enter')
   await expect(at.button('Continuar')).toBeDisabled()
   await expect(app.screen).toContainText('quite la línea para continuar')
+})
+
+test('an order that takes all pallets is asked about too when its reply was lost', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await app.open(LIST)
+  await at.button('Añadir').click()
+  await at.choose('Con pedido')
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await at.button('Continuar').click()
+  erp.fail({ path: '/Guardar', afterWork: true, times: 1 })
+  await at.button('Guardar').click()
+  await expectAlert(app, 'Compruebe la conexión')
+  await at.button('Guardar').click()
+  await expect(app.dialog).toContainText('3 × A/4603-1 Halles du Midi')
+  await app.answer('Ya está hecho')
+  await at.showGroup('Cargas pendientes')
+  await expect(at.rows.filter({ hasText: 'A/4603-1' })).toHaveCount(1)
+  expect(cargasWith(erp, 4603)).toEqual([124])
 })
 
 test('the way back to the lines asks before it drops a changed quantity', async ({ page, app }) => {

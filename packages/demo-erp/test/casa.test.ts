@@ -1,3 +1,4 @@
+import { finalizar } from '@tillora/demo-erp/areas/expeditions/albaranes'
 import { joinAreas, type AreaModule } from '@tillora/demo-erp/area'
 import { createDatos } from '@tillora/demo-erp/data'
 import {
@@ -29,7 +30,11 @@ import { UBICACIONES } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { get } from '@tillora/demo-erp/route'
 import { parametrosSP } from '@tillora/common/respuesta'
 import { expect, it } from 'vitest'
-import { callGetCarrier, callGetVehicle } from '@/js/services/expeditions/lookups'
+import {
+  callGetCarrier,
+  callGetVehicle,
+  callSalesOrderLinesAvailableForExpedition,
+} from '@/js/services/expeditions/lookups'
 import { callGetPhotosProfileSubjects } from '@/js/services/presence/workers'
 import { callLineWorkersToDate } from '@/js/services/production/lines'
 import { callChangeAlertStatus } from '@/js/services/shell/alerts'
@@ -182,4 +187,14 @@ it.each<[string, Record<string, string | number>, number[]]>([
 ])('looks up %s with %o', async (name, parameters, ids) => {
   const rows = await callExecuteSPERP<{ Id: number }>(name, parametrosSP(parameters), '')
   expect(rows.map(({ Id }) => Id)).toEqual(ids)
+})
+
+it('leaves to the next lorry what one has gone without', async () => {
+  finalizar(
+    erp.datos,
+    erp.datos.ordenesCarga.find(({ Numero }) => Numero === 121)!,
+  )
+  expect(await callSalesOrderLinesAvailableForExpedition('A/4601-1')).toMatchObject([
+    { CantidadPalesCargados: 1, CantidadPalesReservados: 0, CantidadPosicionesAsignadas: 0 },
+  ])
 })

@@ -18,6 +18,10 @@ export const existenciasDe = ({ Existencias }: Pale, tipo: (typeof TIPOS_ARTICUL
 
 export const envasesDe = (pale: Pale) => sumar(existenciasDe(pale, 'Envase'), ({ Cantidad }) => Cantidad)
 
+/** Also once it has been shipped. */
+export const envasesHechosDe = (pale: Pale) =>
+  envasesDe({ ...pale, Existencias: pale.expedido ?? pale.Existencias })
+
 export const kilosDe = (pale: Pale) => sumar(existenciasDe(pale, 'Producto'), ({ Cantidad }) => Cantidad)
 
 export const pesoBrutoDe = (pale: Pale) => sumar(pale.Existencias, ({ PesoBruto }) => PesoBruto ?? 0)

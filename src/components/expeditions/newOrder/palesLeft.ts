@@ -25,16 +25,24 @@ const judgedBy = (lineas: LineaExpedicion[]) =>
     ]),
   )
 
-/** Whether other loads have left the pallets that the user saw. After a lost reply these may have taken them. */
+/** These lines themselves may then have taken the pallets. */
+const isSaveInDoubt = (subject: Subject) =>
+  openWrites('ordenCarga', subject).length > 0 || openWrites('lineasCarga', subject).length > 0
+
+/** Whether other loads have left the pallets that the user saw. */
 export async function arePalesLeft(steps: ErpSteps, subject: Subject, lineas: LineaExpedicion[]) {
   const shown = chosenLines(lineas)
-  if (!shown.length || openWrites('ordenCarga', subject).length || openWrites('lineasCarga', subject).length)
-    return true
+  if (!shown.length || isSaveInDoubt(subject)) return true
   return !!(await steps.onNow({ read: () => steps.read(() => fetchPending(shown)), shown, judgedBy }))
 }
 
 /** Into the lines themselves. What the user has entered stays; where nothing was, the line takes what is left. */
-export async function refreshPending({ read }: Pick<ErpCall, 'read'>, lineas: LineaExpedicion[]) {
+export async function refreshPending(
+  { read }: Pick<ErpCall, 'read'>,
+  subject: Subject,
+  lineas: LineaExpedicion[],
+) {
+  if (isSaveInDoubt(subject)) return
   const shown = chosenLines(lineas)
   const now = await read(() => fetchPending(shown))
   now?.forEach(({ CantidadTotalPales }, index) => {

@@ -83,7 +83,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     const earlier = openWrites<OrdenCarga>('lineasCarga', subject).find(({ stage }) => stage !== 'givenUp')
     const isDone = earlier && hasTaken(present, earlier.sent)
     if (isDone) await goOnWith(earlier.sent)
-    else await refreshPending(erp, added.value)
+    else await refreshPending(erp, subject, added.value)
     return !earlier || isDone !== undefined
   }
 

@@ -66,7 +66,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   }
 
   async function reload() {
-    if (isNew) return refreshPending(erp, orden.Lineas ?? [])
+    if (isNew) return refreshPending(erp, subjectOf(orden), orden.Lineas ?? [])
     shown = (await erp.read(() => fetchOrden(shown))) ?? shown
   }
 

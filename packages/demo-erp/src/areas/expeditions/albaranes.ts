@@ -4,7 +4,7 @@ import { comprobarEnAlmacen, devolverPale, expedirPale } from '../../packing/alm
 import { paleDe, porId, siguienteId } from '../../packing/buscar'
 import { ahora } from '../../packing/fechas'
 import { rechazar } from '../../route'
-import { estaCargada, nombreDe, sitiosDe, type Sitio } from './cargas'
+import { estaCargada, nombreDe, sitiosDe, vaciar, type Sitio } from './cargas'
 import type { Carga } from './tipos'
 
 /** The house's own, which it has as an internal customer. */
@@ -46,7 +46,7 @@ function emitirAlbaran(datos: Datos, sitios: Sitio[]) {
   })
 }
 
-/** The loaded pallets leave the stock, on one delivery note for each customer. */
+/** The loaded pallets leave the stock, on one delivery note for each customer; those left behind may go elsewhere. */
 export function finalizar(datos: Datos, carga: Carga) {
   const cargados = cargadosDe(carga)
   if (!cargados.length) rechazar(`La orden de carga ${nombreDe(carga)} no tiene ningún palé cargado.`)
@@ -59,6 +59,7 @@ export function finalizar(datos: Datos, carga: Carga) {
       datos,
       cargados.filter(({ linea }) => linea.Cliente.Id === idCliente),
     )
+  for (const { posicion } of sitiosDe([carga])) if (!estaCargada(posicion)) vaciar(posicion)
   carga.EstadoOrdenCarga = EstadoOrdenCarga.Finalizada
 }
 

@@ -1,8 +1,9 @@
-import type {
-  LineaExpedicion,
-  LineaPedidoDisponible,
-  OrdenCarga,
-  PosicionPale,
+import {
+  EstadoOrdenCarga,
+  type LineaExpedicion,
+  type LineaPedidoDisponible,
+  type OrdenCarga,
+  type PosicionPale,
 } from '@tillora/common/sales/expedicion'
 import type { Datos } from '../../data'
 import { paleDe, porId, TIPOS_ARTICULO } from '../../packing/buscar'
@@ -78,7 +79,10 @@ export const palesPara = (datos: Datos, idLineaPedido: number) =>
   palesDeLinea(datos, idLineaPedido).filter(pale => lineaPedidoDelPale(datos, pale)?.Id === idLineaPedido)
 
 export function comoDisponibles(datos: Datos, lineas: LineaPedido[]) {
-  const sitios = sitiosDe(datos.ordenesCarga)
+  // The places that a lorry has left without are no longer taken.
+  const sitios = sitiosDe(datos.ordenesCarga).filter(
+    ({ carga, posicion }) => estaCargada(posicion) || carga.EstadoOrdenCarga !== EstadoOrdenCarga.Finalizada,
+  )
   return lineas.map((pedida): LineaPedidoDisponible => {
     const posiciones = sitios
       .filter(({ linea }) => linea.idLineaPedido === pedida.Id)

@@ -1,6 +1,6 @@
 import type { LineaPedidoVenta, PedidoVenta, ReservaDePedido } from '@tillora/common/sales/pedidoVenta'
 import { idsDe, porId, sumar } from '../../packing/buscar'
-import { envasesDe } from '../../packing/existencias'
+import { envasesHechosDe } from '../../packing/existencias'
 import { lineasDelPedido } from '../../packing/pedidos'
 import { palesDeLinea } from '../../packing/reservas'
 import { comoLineaPedidoVenta } from '../../packing/respuestasPedido'
@@ -38,9 +38,7 @@ export const rutas = below('/api/Comercializacion/GestionComercial', [
       .map(({ Id, PedidoVenta, pales, envasado }): ReservaDePedido => ({
         Id_PedidoVenta: PedidoVenta.Id,
         Id_LineaPedidoVenta: Id,
-        CantidadEnvaseRealizadoReal: sumar(palesDeLinea(datos, Id), pale =>
-          envasesDe({ ...pale, Existencias: pale.expedido ?? pale.Existencias }),
-        ),
+        CantidadEnvaseRealizadoReal: sumar(palesDeLinea(datos, Id), envasesHechosDe),
         CantidadTotal: pales * envasado.EnvasesPorPale,
       })),
   })),

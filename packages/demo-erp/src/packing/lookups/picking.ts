@@ -2,7 +2,7 @@ import type { FiltroPicking, LineaPedidoVentaPicking } from '@tillora/common/tra
 import dayjs from 'dayjs'
 import { aceptada, get } from '../../route'
 import { sumar } from '../buscar'
-import { envasesDe } from '../existencias'
+import { envasesHechosDe } from '../existencias'
 import { palesDeLinea } from '../reservas'
 import { comoLineaPedidoVenta } from '../respuestasPedido'
 import type { Casa } from '../seeds'
@@ -13,7 +13,7 @@ const ESTADOS = [[0], [1], [2], [0, 1], [0, 1, 2]]
 
 const comoFila = (casa: Casa, linea: LineaPedido): LineaPedidoVentaPicking => ({
   LineaPedidoVenta: comoLineaPedidoVenta(casa, linea),
-  EnvasesReservados: sumar(palesDeLinea(casa, linea.Id), envasesDe),
+  EnvasesReservados: sumar(palesDeLinea(casa, linea.Id), envasesHechosDe),
   CantidadEnvasesTotales: linea.pales * linea.envasado.EnvasesPorPale,
   CantidadPalesTotales: linea.pales,
   Marca: linea.envasado.Marca ?? null,
