@@ -69,6 +69,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   await expect(row(app, 'CAJ20')).toContainText('Existencias: 20 de 40')
 
   await button(app.screen, 'Mover').click()
+  await expect(app.popup).toContainText('5 líneas marcadas de 6')
   await searchField(app.popup, 'Ubicación').input.fill('EST-B')
   await button(app.popup, 'Aceptar').click()
   await expect(app.toasts).toContainText('«EST-B» no está elegido')

@@ -24,9 +24,7 @@ test('a typed quantity is read, rounded and kept within its bounds', async ({ pa
   }
 })
 
-test('typing replaces the quantity, also after a tap into the field that the screen has focused', async ({
-  page,
-}) => {
+test('after a tap typing replaces the quantity, also one that the user has just typed', async ({ page }) => {
   const field = page.getByRole('textbox', { name: 'Kilos' })
   await field.fill('1234')
   await field.press('Enter')
@@ -34,6 +32,9 @@ test('typing replaces the quantity, also after a tap into the field that the scr
   await field.click()
   await page.keyboard.press('7')
   await expect(field).toHaveValue('7')
+  await field.click()
+  await page.keyboard.press('8')
+  await expect(field).toHaveValue('8')
 })
 
 test('a label read into a quantity is refused aloud, and the quantity stays', async ({ page, app }) => {

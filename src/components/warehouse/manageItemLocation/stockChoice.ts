@@ -63,7 +63,7 @@ export const unitOf = ({ Id, UnidadContenedora }: AcumuladoExistencias) =>
 const isPalet = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Palet')
 const isEnvase = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Envase')
 const isProducto = ({ Articulo }: ExistenciaAMover) => isOfTipo(Articulo, 'Producto')
-const isWhole = ({ Seleccion, CantidadTotal }: ExistenciaAMover) => Seleccion >= CantidadTotal
+export const isWhole = ({ Seleccion, CantidadTotal }: ExistenciaAMover) => Seleccion >= CantidadTotal
 
 /** The lines that tell how much of a pallet's load is chosen. */
 const loadOf = (unit: ExistenciaAMover[]) =>
