@@ -1,8 +1,9 @@
 import { watchSession } from '@/js/common/session'
+import { connectivity } from '@/js/device/connectivity'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
 import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
-import { GivenUp } from './failures'
+import { GivenUp, wasNotDone } from './failures'
 import { stillWaitingText, tellRunsOn, tellUnseen } from './lateOutcomes'
 import { store, tellAtSignIn, type Ending, type Open, type Screen, type Unseen } from './openWrites'
 
@@ -59,6 +60,8 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     options: ReadOptions & { tellsByName?: boolean },
     isWrite = false,
   ) {
+    const hadSent = hasSent
+    const wasOnline = connectivity.isOnline()
     hasSent ||= isWrite
     // Nobody has been shown that it runs: its own texts say how it ends.
     const isQuiet = options.tellsByName && options.preloader === false
@@ -88,7 +91,10 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
       return { reply: await Promise.race([call(), givenUp]) }
     } catch (error) {
       if (!isCancelled) logError(error)
-      return { error }
+      // Without a network nothing has left the device, and so nothing is in doubt.
+      const isUnsent = wasNotDone(error) || !(wasOnline || connectivity.isOnline())
+      if (isUnsent) hasSent = hadSent
+      return { error, isUnsent }
     } finally {
       stopWaiting()
       openWaits.delete(stopWaiting)
