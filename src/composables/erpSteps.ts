@@ -181,7 +181,7 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
     await end(isDone, isAnswered ? outcome.reply : undefined)
     if (options.tellsByName || (write.answer && !job.isWhole)) job.hush()
     if (!isAnswered) {
-      if (isDone === undefined && canTell() && (counts || options.reload || !reloadsAtEnd)) await job.reload()
+      if (canTell() && (counts || options.reload || !reloadsAtEnd)) await job.reload()
       return
     }
     if (!isDone && !options.reload) job.refused()

@@ -548,11 +548,10 @@ it.each([
   leave()
 })
 
-it('without a network nothing has been sent: the screen stays, and the next tap sends it', async () => {
+it('without a network nothing has been sent, and the next tap sends it unasked', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   onTestFinished(() => onLine.mockRestore())
-  const reload = vi.fn()
-  const erp = useErpCall({ subject: 'pale:7', reload })
+  const erp = useErpCall({ subject: 'pale:7' })
   const counts = { as: 'volcado', what: '5 envases', sent: 5, onDone() {} } as const
   const dump = (call: () => Promise<Respuesta>) =>
     erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
@@ -566,7 +565,6 @@ it('without a network nothing has been sent: the screen stays, and the next tap 
     onLine.mockReturnValue(true)
     expect(await send(accepting())).toBeTruthy()
   }
-  expect(reload).not.toHaveBeenCalled()
 })
 
 it('of two earlier writes the first stays open until the second is answered for too', async () => {

@@ -24,6 +24,8 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
   const givingUp = new Set<() => void>()
   let isAwaited = true
   let hasSent = false
+  /** Without a network nothing does, and so nothing is in doubt. */
+  let hasLeftDevice = false
   let isCancelled = false
   let isStopped = false
   let isSentAgain = false
@@ -60,9 +62,10 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     options: ReadOptions & { tellsByName?: boolean },
     isWrite = false,
   ) {
-    const hadSent = hasSent
+    const hadLeftDevice = hasLeftDevice
     const wasOnline = connectivity.isOnline()
     hasSent ||= isWrite
+    hasLeftDevice ||= isWrite
     // Nobody has been shown that it runs: its own texts say how it ends.
     const isQuiet = options.tellsByName && options.preloader === false
     const cancellable = options.cancellable && !hasSent
@@ -91,9 +94,8 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
       return { reply: await Promise.race([call(), givenUp]) }
     } catch (error) {
       if (!isCancelled) logError(error)
-      // Without a network nothing has left the device, and so nothing is in doubt.
       const isUnsent = wasNotDone(error) || !(wasOnline || connectivity.isOnline())
-      if (isUnsent) hasSent = hadSent
+      if (isUnsent) hasLeftDevice = hadLeftDevice
       return { error, isUnsent }
     } finally {
       stopWaiting()
@@ -127,6 +129,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     released,
     isAwaited: () => isAwaited,
     hasSent: () => hasSent,
+    hasLeftDevice: () => hasLeftDevice,
     /** Whether the next part may be sent. */
     goesOn: () => !isCancelled && !isStopped && isSameSession(),
     letGo,
