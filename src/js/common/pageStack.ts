@@ -18,7 +18,7 @@ import { t } from '@/js/i18n'
 import { Log } from '@/js/common/BKDebuggingSupport'
 import { takeFailedCode } from '@/js/common/failedCode'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 
 type Props = Record<string, unknown>
 
@@ -106,7 +106,7 @@ export function createPageStack(routes: PageRoute[]) {
         async leave() {
           const isInFront = front.value === page
           await change(pages => (pages.length > 1 && pages.at(-1) === page ? pages.slice(0, -1) : pages))
-          if (isInFront) shieldUntilSeen() // One more was perhaps meant for the page that has gone.
+          if (isInFront) shieldTaps() // One more was perhaps meant for the page that has gone.
         },
       })
       const self = getCurrentInstance()?.proxy
