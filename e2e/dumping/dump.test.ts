@@ -133,6 +133,9 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   await at.expectPage(BATCH)
 
   await dumpFive()
+  // What the question is about can be seen behind it.
+  await expect(app.dialog).toContainText('Sin confirmar')
+  await expect(app.screen).toContainText(/31\s*N.º de envases/)
   await app.answer('Ya está hecho')
   await at.expectPage(UNIT)
   await expect(at.cards).toContainText('31 Envases')

@@ -95,6 +95,25 @@ test('links of a point are made once, whatever becomes of their replies', async 
   expect(erp.sent(path)[3]?.body).toEqual([])
 })
 
+test('marked outputs are saved although the other type of element still loads', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.openHome(411)
+  await expect(app.toasts).toContainText('guardad')
+  await at.button('Buscar: Salidas de producción').click()
+  await app.popup.getByRole('checkbox', { name: 'S2' }).click()
+  erp.hold({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', times: 1 })
+  await app.popup.getByRole('combobox').selectOption('Punto de paletizado')
+  await app.popup.getByRole('button', { name: 'Volver' }).click()
+  await expect(app.screen.getByLabel('Salidas de producción').first()).toHaveValue(
+    'Fruta gruesa, Fruta mediana',
+  )
+  expect(erp.datos.enlacesPuntoVolcado.map(({ idElemento }) => idElemento)).toContain(41002)
+})
+
 test('an output that another tablet has linked meanwhile shows as linked', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   await at.openHome(411)

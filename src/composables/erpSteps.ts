@@ -6,7 +6,6 @@ import {
   alertRefusal,
   reasonOf,
   refusalOrThrow,
-  wasNotDone,
 } from '@/js/common/erp/failures'
 import { followWrite, isAccepted, type AnyCounts, type Counts } from '@/js/common/erp/followWrite'
 import type { Job } from '@/js/common/erp/job'
@@ -172,7 +171,7 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
     const outcome = await job.step(request, options, true)
 
     const isAnswered = 'reply' in outcome
-    const isDone = isAnswered ? isAccepted(outcome.reply) : wasNotDone(outcome.error) ? false : undefined
+    const isDone = isAnswered ? isAccepted(outcome.reply) : outcome.isUnsent ? false : undefined
     if (isDone) job.note(what, 'done')
     else if (isAnswered) job.note(what, { reason: reasonOf(verdictOf(outcome.reply)!) })
     else job.note(what, isDone === false ? 'unsent' : 'unanswered')

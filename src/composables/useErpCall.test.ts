@@ -548,6 +548,25 @@ it.each([
   leave()
 })
 
+it('without a network nothing has been sent, and the next tap sends it unasked', async () => {
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  onTestFinished(() => onLine.mockRestore())
+  const erp = useErpCall({ subject: 'pale:7' })
+  const counts = { as: 'volcado', what: '5 envases', sent: 5, onDone() {} } as const
+  const dump = (call: () => Promise<Respuesta>) =>
+    erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
+  const recover = (call: () => Promise<Respuesta>) => erp.writeReply(call, { counts })
+
+  for (const send of [dump, recover]) {
+    onLine.mockReturnValue(false)
+    await send(failing)
+    expect(shownDialog.value?.text).toBe(t('common.checkYourConnection'))
+    answerDialog()
+    onLine.mockReturnValue(true)
+    expect(await send(accepting())).toBeTruthy()
+  }
+})
+
 it('of two earlier writes the first stays open until the second is answered for too', async () => {
   const { erp, takenOff, leave } = boxes()
   const clockIn = (call: () => Promise<Respuesta>, ...ids: number[]) =>

@@ -156,7 +156,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
           )
         } finally {
           const isDone = result === undefined && !job.isRefused() ? undefined : !!result
-          if (counts && job.hasSent()) await end(isDone)
+          if (counts && job.hasLeftDevice()) await end(isDone)
           else drop(isDone)
           if (counts?.shownByReload && isDone === undefined && job.hasSent() && job.isAwaited())
             await reloadFor(screen, ownReload)

@@ -8,6 +8,7 @@ import type {
 import { useSettingRef } from '@tillora/settings'
 import { onMounted, onScopeDispose } from 'vue'
 import type { FoundElement } from '@/components/common/productionElement/useProductionElement'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { usePage } from '@/js/common/pageStack'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
@@ -40,7 +41,7 @@ export function takeSelection<Field extends 'unidadLogisticaSeleccionada' | 'par
 
 /** The pages hand their subject on through the store. */
 export function useDumpNavigation() {
-  const { stack } = usePage()
+  const { stack, leave } = usePage()
   const store = useTraceabilityStore()
 
   const open = (page: string, props?: Record<string, unknown>) => stack.open(`${DUMPING_ROOT}/${page}`, props)
@@ -96,6 +97,12 @@ export function useDumpNavigation() {
       if (!Id) return
       select({ volcado, unidad, partida: { Id } })
       return open('retrieve/FrmRetrieveOverturnedMerchandiseSplitView')
+    },
+
+    /** After a part has been moved. The button that moves the rest of the pallet comes to lie under the finger. */
+    async backFromPart() {
+      await leave()
+      shieldUntilSeen()
     },
 
     openFamilia(familia: ResumenFamiliaVolcada) {

@@ -1,8 +1,9 @@
 import { watchSession } from '@/js/common/session'
+import { connectivity } from '@/js/device/connectivity'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
 import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
-import { GivenUp } from './failures'
+import { GivenUp, wasNotDone } from './failures'
 import { stillWaitingText, tellRunsOn, tellUnseen } from './lateOutcomes'
 import { store, tellAtSignIn, type Ending, type Open, type Screen, type Unseen } from './openWrites'
 
@@ -23,6 +24,8 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
   const givingUp = new Set<() => void>()
   let isAwaited = true
   let hasSent = false
+  /** Without a network nothing does, and so nothing is in doubt. */
+  let hasLeftDevice = false
   let isCancelled = false
   let isStopped = false
   let isSentAgain = false
@@ -59,7 +62,10 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     options: ReadOptions & { tellsByName?: boolean },
     isWrite = false,
   ) {
+    const hadLeftDevice = hasLeftDevice
+    const wasOnline = connectivity.isOnline()
     hasSent ||= isWrite
+    hasLeftDevice ||= isWrite
     // Nobody has been shown that it runs: its own texts say how it ends.
     const isQuiet = options.tellsByName && options.preloader === false
     const cancellable = options.cancellable && !hasSent
@@ -88,7 +94,9 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
       return { reply: await Promise.race([call(), givenUp]) }
     } catch (error) {
       if (!isCancelled) logError(error)
-      return { error }
+      const isUnsent = wasNotDone(error) || !(wasOnline || connectivity.isOnline())
+      if (isUnsent) hasLeftDevice = hadLeftDevice
+      return { error, isUnsent }
     } finally {
       stopWaiting()
       openWaits.delete(stopWaiting)
@@ -121,6 +129,7 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     released,
     isAwaited: () => isAwaited,
     hasSent: () => hasSent,
+    hasLeftDevice: () => hasLeftDevice,
     /** Whether the next part may be sent. */
     goesOn: () => !isCancelled && !isStopped && isSameSession(),
     letGo,

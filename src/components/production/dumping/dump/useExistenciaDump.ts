@@ -12,7 +12,7 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
-import { hasGone } from '../partOutcome'
+import { askAfter, hasGone } from '../partOutcome'
 import { useDumpChecks } from './useDumpChecks'
 
 /** `onDumped`: the unit has changed, and is to be shown. */
@@ -52,7 +52,7 @@ export function useExistenciaDump(
       return BkNotification.Failure(
         t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
       )
-    const before = existencia.value?.Cajas ?? 0
+    let before = 0
     const sent: Parameters<typeof callVolcarMercancia> = [
       ids.idLinea,
       ids.idPunto,
@@ -69,7 +69,10 @@ export function useExistenciaDump(
       async steps => {
         if (!(await passesChecks(steps, partida.Id, unidad.Id))) return
         const reply = await steps.writeReply(
-          (args: typeof sent) => callVolcarMercancia(...args).finally(announceMovimiento),
+          (args: typeof sent) => {
+            before = existencia.value?.Cajas ?? 0
+            return callVolcarMercancia(...args).finally(announceMovimiento)
+          },
           {
             preloader: t('production.dump.batchDetails.dump.preloaderText'),
             reload: async () => hasGone(envases, before, await load()) !== undefined,
@@ -79,6 +82,7 @@ export function useExistenciaDump(
               sent,
               entries: [newEntry()],
               shownByReload: true,
+              decide: askAfter(load),
               async onDone(_, reply) {
                 // The operator has said it of an earlier one, perhaps for other orders.
                 if (reply) await linkUnidad(steps, ids.idPunto, unidad)

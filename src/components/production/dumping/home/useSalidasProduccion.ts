@@ -46,7 +46,8 @@ export function useSalidasProduccion(
   const allRows = () => [...lists.value.values()].flat()
   const allSelec = ref(false)
   const openLoads = ref(0)
-  const isBusy = computed(() => openLoads.value > 0 || erp.busy.value || isLocked(`puntoVolcado:${idPunto}`))
+  const isSaving = computed(() => erp.busy.value || isLocked(`puntoVolcado:${idPunto}`))
+  const isBusy = computed(() => openLoads.value > 0 || isSaving.value)
 
   const reportMarked = () => report(allRows().filter(row => row.Seleccionada))
 
@@ -78,7 +79,7 @@ export function useSalidasProduccion(
   }
 
   async function EventListaSeleccionada() {
-    if (isBusy.value || !rows.value) return
+    if (isSaving.value || !lists.value.size) return
     const changed = changedEnlaces(allRows(), new Date().toISOString())
     reportMarked()
     const reply = await erp.writeReply(

@@ -23,7 +23,7 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
-import { hasGone } from '../partOutcome'
+import { askAfter, hasGone } from '../partOutcome'
 
 /** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
 const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
@@ -95,13 +95,14 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   async function recover(envases: number, kilos: number) {
     const ids = requireIds()
     if (!ids || !elemento.value) return
-    const { Id, Partida, NumeroSerie, IdUnidadLogistica, CantidadEnvases: before } = elemento.value
-    if (envases > before)
+    const { Id, Partida, NumeroSerie, IdUnidadLogistica } = elemento.value
+    if (envases > left())
       return BkNotification.Failure(
         t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
       )
 
     const prints = printsLabel.value
+    let before = 0
     const sent: Parameters<typeof callRecuperarMercanciaVolcada> = [
       ids.idLinea,
       ids.idPunto,
@@ -117,7 +118,10 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
       void ImprimirEtiquetaRecuperado(IdUnidadLogistica, NumeroSerie ?? '', ids.idPunto)
 
     const reply = await erp.writeReply(
-      (args: typeof sent) => callRecuperarMercanciaVolcada(...args).finally(announceRecovery),
+      (args: typeof sent) => {
+        before = left()
+        return callRecuperarMercanciaVolcada(...args).finally(announceRecovery)
+      },
       {
         preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
         reload: async () => (await load()) && hasGone(envases, before, left()) !== undefined,
@@ -130,6 +134,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
           sent,
           entries: [newEntry()],
           shownByReload: true,
+          decide: askAfter(load),
           onDone(_, reply) {
             print()
             if (!reply) void load()
