@@ -548,7 +548,7 @@ it.each([
   leave()
 })
 
-it('without a network nothing has been sent, and the next tap sends it unasked', async () => {
+it('what fails without a network has not been sent, and the next tap sends it unasked', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   onTestFinished(() => onLine.mockRestore())
   const erp = useErpCall({ subject: 'pale:7' })
@@ -565,6 +565,16 @@ it('without a network nothing has been sent, and the next tap sends it unasked',
     onLine.mockReturnValue(true)
     expect(await send(accepting())).toBeTruthy()
   }
+
+  onLine.mockReturnValue(false)
+  await recover(() => {
+    window.dispatchEvent(new Event('online'))
+    return failing()
+  })
+  answerDialog()
+  void recover(accepting())
+  expect(shownDialog.value?.kind).toBe('question')
+  answerDialog(DONE)
 })
 
 it('of two earlier writes the first stays open until the second is answered for too', async () => {

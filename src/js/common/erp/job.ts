@@ -63,7 +63,9 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     isWrite = false,
   ) {
     const hadLeftDevice = hasLeftDevice
-    const wasOnline = connectivity.isOnline()
+    let isOffline = !connectivity.isOnline()
+    // A moment of network is enough for it to arrive.
+    const stopWatching = connectivity.watch(() => (isOffline = false))
     hasSent ||= isWrite
     hasLeftDevice ||= isWrite
     // Nobody has been shown that it runs: its own texts say how it ends.
@@ -94,10 +96,11 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
       return { reply: await Promise.race([call(), givenUp]) }
     } catch (error) {
       if (!isCancelled) logError(error)
-      const isUnsent = wasNotDone(error) || !(wasOnline || connectivity.isOnline())
+      const isUnsent = isOffline || wasNotDone(error)
       if (isUnsent) hasLeftDevice = hadLeftDevice
       return { error, isUnsent }
     } finally {
+      stopWatching()
       stopWaiting()
       openWaits.delete(stopWaiting)
       givingUp.delete(giveUp)
