@@ -199,7 +199,8 @@ test('completed orders keep their line when the field is cleared, and never stan
   await expect(count).toHaveValue('5')
   await count.fill('6')
   await confirm.click()
-  await expect.poll(() => countsOf(erp, 55051)).toEqual([5, 6])
+  // In place of the 5, where the order has begun with a whole minute.
+  await expect.poll(() => countsOf(erp, 55051).at(-1)).toBe(6)
   // From the order's beginning, not from now, when it is over.
   const { FechaInicio } = erp.datos.costes.find(({ Id }) => Id === 55051055)!
   const { desde } = erp.datos.dotaciones.at(-1)!
