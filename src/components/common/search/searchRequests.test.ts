@@ -57,5 +57,6 @@ it('a name that the code search does not find is looked for in the list, but no 
   }
   expect(await requestMatches<Fruit>(source, 'limon')).toEqual([lemon])
   expect(await requestMatches<Fruit>(source, '13')).toBeNull()
-  expect(await requestMatches<Fruit>(source, 'limón', true)).toBeNull()
+  const isTyped = false // A label, whose code the source takes like a typed one.
+  expect(await requestMatches<Fruit>(source, 'limón', false, isTyped)).toBeNull()
 })

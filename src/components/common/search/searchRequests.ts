@@ -33,7 +33,12 @@ export async function requestList<T>(source: SearchSource<T>, text = '') {
 }
 
 /** Null when the ERP has found nothing; undefined when the source has given up. */
-export async function requestMatches<T>(source: SearchSource<T>, text: string, isScanned = false) {
+export async function requestMatches<T>(
+  source: SearchSource<T>,
+  text: string,
+  isScanned = false,
+  isTyped = !isScanned,
+) {
   if (source.procedureForSearch) return orNothing(await runProcedure(source.procedureForSearch, text))
   const { endPointForCodeSearch: search, findsCodesOnly, propertyEntityShownInput } = source
   if (search) {
@@ -41,7 +46,7 @@ export async function requestMatches<T>(source: SearchSource<T>, text: string, i
     if (reply == null) return
     const isRefused = isEnvelope(reply) && !reply.Valor
     const found = isRefused ? null : isEnvelope(reply) ? recordsOf<T>(reply) : orNothing(recordsOf<T>(reply))
-    if (found || isScanned || !findsCodesOnly) return found
+    if (found || !isTyped || !findsCodesOnly) return found
   }
   const list = await requestList(source)
   // A part of a code may be another record's.

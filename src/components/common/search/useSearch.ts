@@ -60,10 +60,10 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     return list
   }
 
-  async function matchesOf(wanted: string, isScanned: boolean) {
+  async function matchesOf(wanted: string, isScanned: boolean, isTyped: boolean) {
     if (!props.defaultEtitiesList) {
       isChosen.value = false
-      return ask(() => requestMatches(props, wanted, isScanned))
+      return ask(() => requestMatches(props, wanted, isScanned, isTyped))
     }
     erp.forget(SEARCH)
     const matches = recordsContaining(
@@ -78,7 +78,7 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
   /** `code` was read, and not typed: whoever reads looks at the goods and not at the screen. */
   async function searchText({ isScanned = false, code = '' }, onNothingFound?: () => void) {
     selection.value = undefined
-    const matches = await matchesOf(text.value, isScanned)
+    const matches = await matchesOf(text.value, isScanned, !code)
     if (matches?.length === 1) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {

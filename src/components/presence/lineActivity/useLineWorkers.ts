@@ -1,5 +1,5 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { callMarkingIncidents } from '@/js/services/presence/clockings'
@@ -23,6 +23,7 @@ export function useLineWorkers() {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let sortPath = 'FechaInicio'
+  onScopeDispose(() => photos.clear())
 
   /** After a failed load nothing shows, but the ticks are kept for the next one. */
   const entries = computed(() => (hasFailed.value ? [] : loaded.value))
