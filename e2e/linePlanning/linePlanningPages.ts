@@ -92,7 +92,7 @@ export function boardOf({ page, app, erp }: Scene) {
 export async function openOutputs({ app, erp }: Scene) {
   erp.datos.lineasPorDefecto = [{ usuario: 'demo', idLinea: 43 }]
   await app.open(OUTPUTS)
-  const salida = (n: number) => app.screen.getByRole('article', { name: `Salida ${n}` })
+  const salida = (n: number) => app.screen.getByRole('article', { name: `Salida ${n}`, exact: true })
   await expect(salida(1)).toContainText('31 de 56')
   return {
     salida,

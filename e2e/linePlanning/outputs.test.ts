@@ -47,6 +47,20 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
   await expect(salida(3)).toContainText('Sin asignar')
 })
 
+test('the list stays where it was scrolled to when one far down is switched', async ({ page, app, erp }) => {
+  for (let n = 5; n <= 24; n++)
+    erp.datos.salidas.push({
+      ...erp.datos.salidas.at(-1)!,
+      Id: 43000 + n,
+      DescripcionCorta: `Salida ${n}`,
+      idPunto: 433,
+    })
+  const { salida } = await openOutputs({ page, app, erp })
+  const status = (pressed: boolean) => salida(24).getByRole('button', { name: 'Imprimir', pressed })
+  await status(false).click()
+  await expect(status(true)).toBeInViewport()
+})
+
 test("no output takes another's packaging", async ({ page, app, erp }) => {
   erp.datos.salidas.find(({ Id }) => Id === 43004)!.idPunto = 433
   const { salida, record } = await openOutputs({ page, app, erp })

@@ -26,6 +26,8 @@ export function useSalidas(isEditing: () => boolean) {
   const store = useTraceabilityStore()
   const planificaciones = shallowRef<PlanificacionEnPunto[] | null | undefined>([])
   const salidas = ref<SalidaDeLinea[] | null | undefined>([])
+  /** Loading again: until then they stay, or each change would take the list back to its top. */
+  const areSalidasOld = ref(false)
   const lotes = shallowRef<LoteVolcado[] | null | undefined>([])
   const openPunto = shallowRef<PuntoPaletizado | null>(null)
   const { lineas, linea, chooseLinea } = useRememberedLinea({
@@ -66,6 +68,7 @@ export function useSalidas(isEditing: () => boolean) {
     })
     if (!loaded) return
     salidas.value = loaded
+    areSalidasOld.value = false
     void countEnvases()
   }
 
@@ -93,12 +96,14 @@ export function useSalidas(isEditing: () => boolean) {
     openPunto.value = null
     lotes.value ??= []
     planificaciones.value = of ? null : []
-    salidas.value = of ? null : []
+    salidas.value = of ? salidas.value || null : []
+    areSalidasOld.value = !!of
     if (of) await Promise.all([loadSalidas(of), loadPlanificaciones(of)])
   }
 
   function showLinea(chosen: LineaProduccion | null) {
     void togglePunto(null)
+    salidas.value = null
     void refresh()
     if (chosen && !puntos.value.length)
       BkNotification.Failure(t('production.manageProductionOutputs.noPoints'))
@@ -120,7 +125,9 @@ export function useSalidas(isEditing: () => boolean) {
     if (loaded) lotes.value = loaded.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
   }
 
-  const selected = computed(() => salidas.value?.filter(({ Seleccionada }) => Seleccionada) ?? [])
+  const selected = computed(
+    () => (!areSalidasOld.value && salidas.value?.filter(({ Seleccionada }) => Seleccionada)) || [],
+  )
   const isAllSelected = computed(
     () => !!selected.value.length && selected.value.length === salidas.value?.length,
   )
@@ -138,6 +145,7 @@ export function useSalidas(isEditing: () => boolean) {
     openPunto,
     planificaciones,
     salidas,
+    areSalidasOld,
     lotes,
     selected,
     isAllSelected,
