@@ -38,7 +38,7 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   await app.pressBack()
 
   await button(5504, 'Iniciar').click()
-  await expect(app.toasts).toContainText('Se han iniciado los costes del pedido')
+  await expect(app.toasts).toContainText('A-5504-1 · Se han iniciado los costes del pedido')
   await button(5504, 'Detener').click()
   await expect(sheetButton('Pausar')).toBeVisible()
   await app.pressBack()

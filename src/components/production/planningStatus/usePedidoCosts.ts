@@ -52,7 +52,8 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinis
       onRefused: toastRefusal,
     })
     if (!respuesta) return
-    BkNotification.Toast(t(done))
+    // Its card moves up or goes, and another order's with the same button takes its place.
+    BkNotification.Toast(`${pedido.Pedido} · ${t(done)}`)
     await load()
   }
 
