@@ -45,6 +45,8 @@ export function useWorkPartList() {
     const load = (latestLoad = Symbol())
 
     store.isLoadingWorkParts = true
+    // A list stays, and stays scrolled, while it loads again.
+    if (!store.workParts?.length) store.workParts = null
     const reply = await erp.read(
       () =>
         callFetchWorkParts(
@@ -78,13 +80,13 @@ export function useWorkPartList() {
   }
 
   function chooseDays({ Init, End = Init }: { Init?: Date; End?: Date } = {}) {
-    store.selectedDate = { Init: midnightOf(Init), End: midnightOf(End) }
+    store.$patch({ selectedDate: { Init: midnightOf(Init), End: midnightOf(End) }, workParts: null })
     return loadWorkParts()
   }
 
   function chooseTab(tab: number) {
     if (tab === store.currentTab) return
-    store.currentTab = tab
+    store.$patch({ currentTab: tab, workParts: null })
     return loadWorkParts()
   }
 
