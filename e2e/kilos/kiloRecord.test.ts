@@ -86,6 +86,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await expect(app.toasts).toContainText('Quite antes lo elegido')
 
   await rows.first().click()
+  await expect(app.dialog).toContainText('P/1196')
   await app.answer('Confirmar')
   await expect(rows).toHaveCount(3)
   expect(kilosOf(erp, 1196)).toEqual([])
@@ -238,7 +239,8 @@ test('a record that another device has removed is told, and not created again by
   await app.answer()
   await expect(app.popup).toBeHidden()
   await expect(app.screen).toContainText('P/4511')
-  await expect(app.screen).not.toContainText(/P\/4512|a medio guardar/)
+  await expect(app.screen.locator('.card', { hasText: 'P/4512' })).toHaveCount(0)
+  await expect(app.screen).not.toContainText('a medio guardar')
 })
 
 test('a removal that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {
