@@ -53,6 +53,8 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Rosa/)
   await app.scan('7102')
   await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Vicent/)
+  await searchField(app.popup, 'Trabajador').replace('ferrer')
+  await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Amparo/)
   await accept.click()
   await expect(app.toasts).toContainText('Elija un producto')
   await app.pressBack()
