@@ -39,6 +39,8 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   const scene = { page, app, erp }
   const rows = app.screen.locator('.card strong')
   for (const record of erp.datos.registrosKilos.slice(0, 2)) record.FechaFinProduccion = '2999-01-01T00:00:00'
+  const naranja = erp.datos.partidas.find(({ Numero }) => Numero === 4511)!
+  erp.datos.partidas.unshift({ ...naranja, Id: 9001, Numero: 14511 })
   await openLinea(scene)
   await expect(rows).toHaveText(['P/4512', 'Sin Partida', 'P/4511'])
   await app.screen.getByRole('button', { name: 'Fecha Inicio', exact: true }).click()
