@@ -48,6 +48,10 @@ test('what is tied to a point goes with it to the reader, and no further', async
     /Tría \/ Volcador de cajones.*A\/4102-1, A\/4101-1, A\/4101-2.*Salida 2/,
   )
   await at.back('Volcado')
+  await punto.replace('a mano')
+  await at.enter('Volcar')
+  await expect(app.screen.locator('.linea-punto')).not.toContainText('Salida')
+  await at.back('Volcado')
   await punto.replace('palots')
   await expect(salidas).toHaveValue('')
   await punto.replace('cajones')

@@ -39,6 +39,8 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   const scene = { page, app, erp }
   const rows = app.screen.locator('.card strong')
   for (const record of erp.datos.registrosKilos.slice(0, 2)) record.FechaFinProduccion = '2999-01-01T00:00:00'
+  const naranja = erp.datos.partidas.find(({ Numero }) => Numero === 4511)!
+  erp.datos.partidas.unshift({ ...naranja, Id: 9001, Numero: 14511 })
   await openLinea(scene)
   await expect(rows).toHaveText(['P/4512', 'Sin Partida', 'P/4511'])
   await app.screen.getByRole('button', { name: 'Fecha Inicio', exact: true }).click()
@@ -86,6 +88,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await expect(app.toasts).toContainText('Quite antes lo elegido')
 
   await rows.first().click()
+  await expect(app.dialog).toContainText('P/1196')
   await app.answer('Confirmar')
   await expect(rows).toHaveCount(3)
   expect(kilosOf(erp, 1196)).toEqual([])
@@ -238,7 +241,8 @@ test('a record that another device has removed is told, and not created again by
   await app.answer()
   await expect(app.popup).toBeHidden()
   await expect(app.screen).toContainText('P/4511')
-  await expect(app.screen).not.toContainText(/P\/4512|a medio guardar/)
+  await expect(app.screen.locator('.card', { hasText: 'P/4512' })).toHaveCount(0)
+  await expect(app.screen).not.toContainText('a medio guardar')
 })
 
 test('a removal that fails is told, and the list shows what the ERP holds', async ({ page, app, erp }) => {

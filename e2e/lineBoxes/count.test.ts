@@ -53,6 +53,8 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Rosa/)
   await app.scan('7102')
   await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Vicent/)
+  await searchField(app.popup, 'Trabajador').replace('ferrer')
+  await expect(searchField(app.popup, 'Trabajador').input).toHaveValue(/Amparo/)
   await accept.click()
   await expect(app.toasts).toContainText('Elija un producto')
   await app.pressBack()
@@ -74,6 +76,7 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   await app.screen.getByRole('checkbox', { name: 'Vicent Sanchis' }).click()
   await app.screen.getByRole('button', { name: 'Opciones' }).first().click()
   await page.getByRole('button', { name: 'Eliminar' }).click()
+  await expect(app.dialog).toContainText('Eliminar 3 cajas')
   await app.answer('Confirmar')
   await expect(app.toasts).toContainText('Se han eliminado las 3 cajas')
   expect(erp.sent('/ElaboratedArticles')[1]?.body).toMatchObject([

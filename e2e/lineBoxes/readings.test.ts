@@ -36,6 +36,7 @@ test('a pallet is filled box by box, and no reading waits for another', async ({
 
   erp.fail({ path: 'UpdateDataOrigen', refusal: 'El palé está cerrado.', times: 1 })
   await row.getByRole('button', { name: 'Eliminar' }).click()
+  await expect(app.dialog).toContainText('4500000008')
   await app.answer('Confirmar')
   await app.answer()
   await row.getByRole('button', { name: 'Eliminar' }).click()

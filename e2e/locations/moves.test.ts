@@ -30,8 +30,10 @@ test('connected: pallets are read once, shown, and moved in one request', async 
   await at.destino.input.fill('')
   await at.choose('TUN-1')
   at.paleOf('44004').Existencias = []
+  await page.setViewportSize({ width: 412, height: 300 })
   await at.confirm.click()
   await expect(app.toasts).toContainText('No se han movido todos')
+  await expect(app.popup.getByText('Rechazado')).toBeInViewport()
   await expect(app.popup).toContainText(
     /44001.*Túnel de frío 1.*Movido.*44004 : .*no está en existencias.*Rechazado/,
   )

@@ -5,9 +5,9 @@ export interface CajaDeLinea extends Omit<ArticuloElaborado, 'NumeroSerie'> {
   NumeroSerie?: { Id: number; NumeroSerie: string; CantidadEnvasesPrevista: number } | null
 }
 
-/** A worker's boxes of one product or one pallet. */
+/** The boxes of one product or one pallet that a worker, or several together, have filled. */
 export interface FilaTrabajador {
-  /** Product, container and first worker: what a tick selects. */
+  /** Product, container and workers: what a tick selects. */
   key: string
   Trabajadores: TrabajadorDeCaja[]
   Cantidad?: number

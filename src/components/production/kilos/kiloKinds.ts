@@ -8,6 +8,15 @@ import {
   callPartidaCodeSearch,
   callPartidasInList,
 } from '@/js/services/production/rawMaterial'
+import { numberOf } from './kiloRecords'
+
+/** The ERP also finds a whole number within longer ones: 4210 in 14210. */
+async function findPartidas(text: string) {
+  const found = await callPartidaCodeSearch(text)
+  const isWhole = ({ Partida }: PartidaEntrada) =>
+    [numberOf(Partida), `${Partida.Numero}`].includes(text.toUpperCase())
+  return found.some(isWhole) ? found.filter(isWhole) : found
+}
 
 export const partidaEntradaKind = (): SearchKind<PartidaEntrada> => ({
   title: t('common.batch'),
@@ -15,7 +24,7 @@ export const partidaEntradaKind = (): SearchKind<PartidaEntrada> => ({
   searching: t('searchEntity.batch.searchText'),
   cancelled: t('searchEntity.batch.searchCancellationText'),
   notFound: t('searchEntity.batch.searchNotFoundText'),
-  source: { list: callPartidasInList, byText: callPartidaCodeSearch },
+  source: { list: callPartidasInList, byText: findPartidas },
   shown: ['Partida.Serie', 'Partida.Numero'],
   separators: ['/'],
   row: [['Partida.Serie', 'Partida.Numero'], 'Partida.Articulo.Nombre'],

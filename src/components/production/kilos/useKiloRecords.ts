@@ -58,8 +58,8 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
   const removeRecord = (record: KiloRecord) =>
     erp.operation(
       async steps => {
-        const question = [t('production.kilos.remove.title'), t('production.kilos.remove.question')] as const
-        if (!(await steps.ask(async () => ask(...question)))) return
+        const question = `${describeRecord(record)}\n${t('production.kilos.remove.question')}`
+        if (!(await steps.ask(async () => ask(t('production.kilos.remove.title'), question)))) return
         await steps.write(() => callRemoveProductionLineArticleUsed([record]), {
           preloader: t('production.kilos.remove.preloader'),
           reload() {},

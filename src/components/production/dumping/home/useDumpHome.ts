@@ -25,6 +25,10 @@ export function useDumpHome() {
   /** A copy: the order lines tied to it must not get into the stored lines or settings. */
   const punto = shallowRef<PuntoVolcado | null>(null)
   const salidasProduccion = shallowRef<PuntoVolcadoElementoProduccion[]>([])
+  watch(
+    () => punto.value?.Id,
+    () => (salidasProduccion.value = []),
+  )
   const popupConfiguracionVolcadoAbierto = ref(false)
 
   const untied = (chosen: PuntoVolcado | null) =>

@@ -72,3 +72,10 @@ test("a tick selects everybody's boxes in one container; assigning takes the use
   expect(selected).toEqual([cajas[0], cajas[1]])
   expect(cajasToAssign(cajas, selected, 1)).toEqual([cajas[0], cajas[2]])
 })
+
+test('boxes that several have filled together stand apart, and all can be ticked', () => {
+  const cajas = [[1, 2], [2], [2, 1], [1], [2]].map(trabajadores => caja('7', 'C', trabajadores))
+  const filas = groupPendientes(cajas)[0]!.Productos[0]!.items
+  expect(filas.map(({ Cantidad }) => Cantidad)).toEqual([2, 2, 1])
+  expect(filas.map(fila => selectedCajas(cajas, [{ ...fila, checked: true }]).length)).toEqual([2, 2, 1])
+})

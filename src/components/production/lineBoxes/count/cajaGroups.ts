@@ -9,28 +9,18 @@ import { groupByPath } from '@/components/common/lists/accordionOptions'
 
 export const hasTrabajadores = (caja: CajaDeLinea) => !!caja.Trabajadores?.length
 
-const workKeyOf = ({ Producto, Trabajadores }: CajaDeLinea) => `${Producto?.Id} ${Trabajadores?.[0]?.Id}`
+/** Who has filled the box: one worker, or several in whatever order. */
+const teamOf = ({ Trabajadores }: CajaDeLinea) => `${Trabajadores?.map(trabajador => trabajador?.Id).sort()}`
+const workKeyOf = (caja: CajaDeLinea) => `${caja.Producto?.Id} ${teamOf(caja)}`
 const keyOf = (caja: CajaDeLinea) => `${workKeyOf(caja)} ${caja.Envase?.Id}`
 
-const filaOf = (caja: CajaDeLinea): FilaTrabajador => ({
-  key: keyOf(caja),
-  Trabajadores: caja.Trabajadores ?? [],
-  Cantidad: caja.Cantidad,
-})
-
-/** A worker's first box opens the row. Each further one counts 1, for each of its workers. */
-function filasOf([first, ...others]: CajaDeLinea[]) {
-  const filas = first ? [filaOf(first)] : []
-  for (const caja of others) {
-    const own = (caja.Trabajadores ?? []).map(trabajador =>
-      filas.find(fila => fila.Trabajadores.some(other => other?.Id === trabajador?.Id)),
-    )
-    for (const fila of own)
-      if (fila) fila.Cantidad = Number(fila.Cantidad ?? 0) + 1
-      else filas.push(filaOf(caja))
-  }
-  return filas
-}
+/** A team's first box opens its row, and each further one counts 1. */
+const filasOf = (cajas: CajaDeLinea[]) =>
+  [...groupBy(cajas, teamOf).values()].map(([first, ...others]): FilaTrabajador => ({
+    key: keyOf(first!),
+    Trabajadores: first!.Trabajadores ?? [],
+    Cantidad: others.length ? Number(first!.Cantidad ?? 0) + others.length : first!.Cantidad,
+  }))
 
 const byEnvase = (cajas: CajaDeLinea[]) => [...groupBy(cajas, ({ Envase }) => Envase?.Id).values()]
 
@@ -54,7 +44,7 @@ function palesOf(cajas: CajaDeLinea[]) {
         NombreEnvase: Envase?.Nombre,
         NombreProducto: Producto?.Nombre,
         CantidadMaxima: pale?.CantidadEnvasesPrevista ?? 0,
-        items: filasOf(ofPale),
+        items: filasOf(ofPale.filter((caja, n) => !n || hasTrabajadores(caja))),
       }
     },
   )
@@ -71,7 +61,7 @@ export const groupAsignadas = (cajas: CajaDeLinea[]) =>
 export const sumCantidades = ({ items }: { items: FilaTrabajador[] }) =>
   items.reduce((sum, { Cantidad }) => sum + Math.trunc(Number(Cantidad ?? 0)), 0)
 
-/** A ticked row stands for every box of its worker, product and container. */
+/** A ticked row stands for every box of its workers, product and container. */
 export function selectedCajas(cajas: CajaDeLinea[], filas: FilaTrabajador[]) {
   const ticked = new Set(filas.filter(({ checked }) => checked).map(({ key }) => key))
   return cajas.filter(caja => hasTrabajadores(caja) && ticked.has(keyOf(caja)))

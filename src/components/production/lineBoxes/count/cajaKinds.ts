@@ -3,17 +3,20 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { SearchKind } from '@/components/common/search/searchKind'
 import { envaseKind, productoKind, trabajadorKind } from '@/components/common/search/sharedKinds'
 import { t } from '@/js/i18n'
-import { callTrabajadorXTarjeta, callWorkerList } from '@/js/services/presence/workers'
+import { callTrabajadorXTarjeta, callWorkerList, callWorkerSearchText } from '@/js/services/presence/workers'
 import { callArticuloMateriaPrimaLeerXFiltro } from '@/js/services/production/rawMaterial'
 import { callObtenerEnvasesParaRecoleccion } from '@/js/services/traceability/articulos'
 import { idGrupo } from '@/js/stores/entorno'
 
-/** A text is the code of a card, never a name. */
+/** A number is a card's, and never a worker's own: only who has left the card at home is looked for by name. */
 export const recolectorKind = (): SearchKind<Trabajador> => ({
   ...trabajadorKind(),
   title: t('common.worker'),
-  placeholder: t('production.countBoxes.register.cardCode'),
-  source: { list: callWorkerList, byText: callTrabajadorXTarjeta },
+  placeholder: t('production.countBoxes.register.cardOrName'),
+  source: {
+    list: callWorkerList,
+    byText: text => (/\d/.test(text) ? callTrabajadorXTarjeta(text) : callWorkerSearchText(text)),
+  },
 })
 
 export const materiaPrimaKind = (): SearchKind<Articulo> => ({

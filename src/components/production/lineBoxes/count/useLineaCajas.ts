@@ -1,4 +1,4 @@
-import type { CajaDeLinea, FilaTrabajador } from '@tillora/common/production/cajasDeLinea'
+import type { CajaDeLinea } from '@tillora/common/production/cajasDeLinea'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
@@ -51,11 +51,6 @@ export function useLineaCajas(linea: LineaProduccion | null) {
     envases.value.flatMap(({ Productos }) => Productos.flatMap(({ items }) => items)),
   )
 
-  /** Boxes of several workers can give two rows that stand for the same boxes. */
-  function tickAlike({ key, checked }: FilaTrabajador) {
-    for (const fila of filas.value) if (fila.key === key) fila.checked = checked
-  }
-
   onScopeDispose(() => {
     linea = null // A write that ends later loads nothing.
     newestLoad = undefined
@@ -74,7 +69,6 @@ export function useLineaCajas(linea: LineaProduccion | null) {
       isLoading.value ? 0 : (noAssignedList.value?.filter(hasTrabajadores).length ?? 0),
     ),
     selected: computed(() => selectedCajas(noAssignedList.value ?? [], filas.value)),
-    tickAlike,
     reload,
   }
 }

@@ -70,15 +70,13 @@ export function useSelectedCajas(
 
   async function deleteCajas() {
     const cajas = selected.value
-    const question = [
-      t('production.countBoxes.delete.title'),
-      t('production.countBoxes.delete.question'),
-    ] as const
+    const what = t('production.countBoxes.delete.what', { boxes: cajas.length })
+    const question = `${what}\n${t('production.countBoxes.delete.question')}`
     const respuesta = await erp.operation(
       async steps =>
-        (await steps.ask(async () => ask(...question))) &&
+        (await steps.ask(async () => ask(t('production.countBoxes.delete.title'), question))) &&
         steps.writeReply(() => callRemoveElaboratedArticle(cajas), { preloader: false }),
-      { what: t('production.countBoxes.delete.what', { boxes: cajas.length }) },
+      { what },
     )
     if (!respuesta) return
     tellDeletion(respuesta)

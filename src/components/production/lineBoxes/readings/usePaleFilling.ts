@@ -172,11 +172,8 @@ export function usePaleFilling({ expect, ask }: Options) {
   const removeCaja = ({ CodigoBarras: code }: ArticuloElaborado) =>
     erp.operation(
       async steps => {
-        const question = [
-          t('production.boxReadings.remove.title'),
-          t('production.boxReadings.remove.question'),
-        ] as const
-        if (!(await steps.ask(async () => ask(...question)))) return
+        const question = `${code}\n${t('production.boxReadings.remove.question')}`
+        if (!(await steps.ask(async () => ask(t('production.boxReadings.remove.title'), question)))) return
         cajas.value = []
         lastReading.value = null
         loads.shown = loads.asked
