@@ -101,11 +101,20 @@ test("an order is served with its own signatures, never the last delivery's", as
   expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 200 }])
   expect([signersOf(erp, 21), signersOf(erp, 23)]).toEqual([[RECEPTOR], [CARGADOR]])
 
-  await choose('Cambiar estado pedido')
-  await sheet.getByRole('radio', { name: 'PENDIENTE' }).click()
-  await inSheet('Confirmar').click()
-  await expect(app.screen.locator('.state')).toHaveText(['PENDIENTE', 'PENDIENTE', 'PENDIENTE'])
+  async function changeEstado(estado: string) {
+    await choose('Cambiar estado pedido')
+    await sheet.getByRole('radio', { name: estado }).click()
+    await inSheet('Confirmar').click()
+    await expect(app.screen.locator('.state')).toHaveText(Array(3).fill(estado))
+  }
+  await changeEstado('SERVIDO')
+  await serveAll('PALOT')
+  await button('Crear movimiento').click()
+  await expect(app.toasts).toContainText('elija antes PENDIENTE')
+  await changeEstado('PENDIENTE')
   expect(estados()).toEqual([0, 0])
+  await button('Crear movimiento').click()
+  await expect.poll(() => movimientoOf(erp, 24)?.Lineas).toMatchObject([{ Cantidad: 6 }])
 })
 
 test('a movement that is stored again keeps its times, carrier and signatures', async ({
