@@ -82,7 +82,7 @@ export function useDocumentActions(
         })
         if (!albaranes) return
         if (albaranes.length)
-          return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'), 3000)
+          return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'))
         return steps.writeAction(() => callChangeEspeditionState(now, EstadoOrdenCarga.EnProceso, true), {
           ...toasted,
           preloader,
