@@ -247,17 +247,23 @@ test('what another tablet has served of an order does not count as a part of thi
   app,
   erp,
 }) => {
-  const { button, card, open, inPopup, inSheet } = returnables({ page, app })
+  const { button, card, open, inPopup, inSheet, serveAll } = returnables({ page, app })
   const linea = erp.datos.pedidosRetornables[0]!.Lineas![0]!
-  async function serve(total: number) {
-    await card('CAJ20').click()
+  async function enter(articulo: string, total: number) {
+    await card(articulo).click()
     await app.popup.getByRole('textbox', { name: 'Servidas en total' }).fill(`${total}`)
     await inPopup('Confirmar').click()
-    await button('Crear movimiento').click()
   }
   await open('Pedido 15')
+  await test.step('what was entered on the wrong line is taken back', async () => {
+    await serveAll('PALOT')
+    await enter('PALOT', 0)
+    await expect(card('PALOT')).toContainText('Unidades0')
+  })
+
   linea.CantidadServida += 50
-  await serve(160)
+  await enter('CAJ20', 160)
+  await button('Crear movimiento').click()
   await expect(app.dialog).toContainText('100 → 150')
   expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toEqual([])
 
