@@ -52,7 +52,7 @@ test('what was begun goes on to its end although nobody waits: a pallet is reser
   await expect(app.toasts).toContainText('Registrado: Cargar palé 46010')
 })
 
-test('nothing is deleted or finished that another tablet has loaded meanwhile', async ({
+test('nothing is deleted or finished that has been loaded or planned elsewhere meanwhile', async ({
   page,
   app,
   erp,
@@ -78,6 +78,12 @@ test('nothing is deleted or finished that another tablet has loaded meanwhile', 
   await at.button('Finalizar expedición').click()
   await app.answer('Finalizar')
   await expectAlert(app, 'Palés cargados: 46001 → 46001, 46002')
+  const { posiciones } = cargaOf(erp, 121).lineas[1]!
+  posiciones.push({ ...posiciones[0]!, Id: 99_000 })
+  await at.button('Finalizar expedición').click()
+  await expect(app.dialog).toContainText('2 de 6 palés')
+  await app.answer('Finalizar')
+  await expectAlert(app, 'Palés: 6 → 7')
   expect(cargaOf(erp, 121)).toMatchObject({ EstadoOrdenCarga: 1 })
   await at.button('Finalizar expedición').click()
   await app.answer('Finalizar')

@@ -101,11 +101,20 @@ test("an order is served with its own signatures, never the last delivery's", as
   expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 200 }])
   expect([signersOf(erp, 21), signersOf(erp, 23)]).toEqual([[RECEPTOR], [CARGADOR]])
 
-  await choose('Cambiar estado pedido')
-  await sheet.getByRole('radio', { name: 'PENDIENTE' }).click()
-  await inSheet('Confirmar').click()
-  await expect(app.screen.locator('.state')).toHaveText(['PENDIENTE', 'PENDIENTE', 'PENDIENTE'])
+  async function changeEstado(estado: string) {
+    await choose('Cambiar estado pedido')
+    await sheet.getByRole('radio', { name: estado }).click()
+    await inSheet('Confirmar').click()
+    await expect(app.screen.locator('.state')).toHaveText(Array(3).fill(estado))
+  }
+  await changeEstado('SERVIDO')
+  await serveAll('PALOT')
+  await button('Crear movimiento').click()
+  await expect(app.toasts).toContainText('elija antes PENDIENTE')
+  await changeEstado('PENDIENTE')
   expect(estados()).toEqual([0, 0])
+  await button('Crear movimiento').click()
+  await expect.poll(() => movimientoOf(erp, 24)?.Lineas).toMatchObject([{ Cantidad: 6 }])
 })
 
 test('a movement that is stored again keeps its times, carrier and signatures', async ({
@@ -238,17 +247,23 @@ test('what another tablet has served of an order does not count as a part of thi
   app,
   erp,
 }) => {
-  const { button, card, open, inPopup, inSheet } = returnables({ page, app })
+  const { button, card, open, inPopup, inSheet, serveAll } = returnables({ page, app })
   const linea = erp.datos.pedidosRetornables[0]!.Lineas![0]!
-  async function serve(total: number) {
-    await card('CAJ20').click()
+  async function enter(articulo: string, total: number) {
+    await card(articulo).click()
     await app.popup.getByRole('textbox', { name: 'Servidas en total' }).fill(`${total}`)
     await inPopup('Confirmar').click()
-    await button('Crear movimiento').click()
   }
   await open('Pedido 15')
+  await test.step('what was entered on the wrong line is taken back', async () => {
+    await serveAll('PALOT')
+    await enter('PALOT', 0)
+    await expect(card('PALOT')).toContainText('Unidades0')
+  })
+
   linea.CantidadServida += 50
-  await serve(160)
+  await enter('CAJ20', 160)
+  await button('Crear movimiento').click()
   await expect(app.dialog).toContainText('100 → 150')
   expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toEqual([])
 

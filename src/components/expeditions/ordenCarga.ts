@@ -61,8 +61,12 @@ export const loadOf = (lineas: LineaExpedicion[] | null = []) => ({
     .join(', '),
 })
 
+export const totalPales = ({ Lineas }: OrdenCarga, count: 'CantidadTotalCargada' | 'CantidadTotalPales') =>
+  (Lineas ?? []).reduce((sum, linea) => sum + (linea[count] ?? 0), 0)
+
 export const stateOf = (orden: OrdenCarga) => ({
   [t('commercialization.common.loadingOrder')]: isFinalizada(orden) ? t('common.numberCompleted') : '',
+  [t('common.pallets')]: totalPales(orden, 'CantidadTotalPales'),
   ...loadOf(orden.Lineas),
 })
 

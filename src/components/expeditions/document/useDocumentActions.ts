@@ -10,7 +10,7 @@ import { callChangeEspeditionState, callDeleteExpedition } from '@/js/services/e
 import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/procedures'
 import { alerted, toasted } from '../erpFailure'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
-import { fetchOrden, isFinalizada, numberOf, stateOf } from '../ordenCarga'
+import { fetchOrden, isFinalizada, numberOf, totalPales, stateOf } from '../ordenCarga'
 import type { OrdenCargaState } from './useOrdenCarga'
 
 /**
@@ -35,8 +35,6 @@ export function useDocumentActions(
   async function finish() {
     const shown = orden.value
     if (!shown) return
-    const palesOf = (count: 'CantidadTotalCargada' | 'CantidadTotalPales') =>
-      (shown.Lineas ?? []).reduce((sum, linea) => sum + (linea[count] ?? 0), 0)
     await erp.operation(
       async steps => {
         if (!(await saveEntered(steps))) return
@@ -45,8 +43,8 @@ export function useDocumentActions(
           // The counts stand in groups that may be closed.
           text: t('commercialization.finishExpedition.text', {
             order,
-            loaded: palesOf('CantidadTotalCargada'),
-            planned: palesOf('CantidadTotalPales'),
+            loaded: totalPales(shown, 'CantidadTotalCargada'),
+            planned: totalPales(shown, 'CantidadTotalPales'),
           }),
           ok: t('commercialization.finishExpedition.confirm'),
         }
@@ -82,7 +80,7 @@ export function useDocumentActions(
         })
         if (!albaranes) return
         if (albaranes.length)
-          return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'), 3000)
+          return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'))
         return steps.writeAction(() => callChangeEspeditionState(now, EstadoOrdenCarga.EnProceso, true), {
           ...toasted,
           preloader,

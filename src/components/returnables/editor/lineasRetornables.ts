@@ -28,6 +28,10 @@ const conceptoOf = (linea?: LineaRetornable) => linea?.Concepto ?? servedBy(line
 export const cantidadOf = (linea: LineaRetornable) =>
   isReturnableOrderLine(linea) ? linea.CantidadServida : linea.Cantidad
 
+/** What is entered for an order's line can be taken back, unless earlier deliveries count in it. */
+export const canBeTakenBack = (linea?: LineaRetornable) =>
+  !!linea && isReturnableOrderLine(linea) && linea.CantidadServida > 0 && !linea.Servido?.length
+
 export const formOf = (linea: LineaRetornable | undefined, almacen: Almacen | null): LineaForm => ({
   tipo: linea?.TipoMovimientoArticRetornable ?? TipoMovimientoArticRetornables.Entrega,
   articulo: linea?.Articulo ?? null,
