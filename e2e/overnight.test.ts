@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { VENTA } from './auctions/auctionPage'
+import { auction, VENTA } from './auctions/auctionPage'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
@@ -114,11 +114,17 @@ test('what is counted in the morning is stored for that day', async ({ page, app
     .toContain(morning.format('YYYY/MM/DD'))
 })
 
-test('in the morning the auction goes on with the sale of the new day', async ({ page, app, erp }) => {
-  await app.open(VENTA)
-  await expect(app.screen).toContainText('VENTA: 12')
-  const { ventasSubasta, usuarios } = erp.datos
-  for (const { Entorno } of usuarios) Entorno.Venta = ventasSubasta.find(venta => venta.NumeroVenta === 13)!
-  await page.clock.fastForward(NIGHT_MS)
-  await expect(app.screen).toContainText('VENTA: 13')
-})
+for (const from of ['sale', 'listing'])
+  test(`in the morning the auction goes on from its ${from} with the sale of the new day`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    if (from === 'sale') await app.open(VENTA)
+    else await auction({ page, app }).openPartidas()
+    await expect(app.screen).toContainText('VENTA: 12')
+    const { ventasSubasta, usuarios } = erp.datos
+    for (const { Entorno } of usuarios) Entorno.Venta = ventasSubasta.find(venta => venta.NumeroVenta === 13)!
+    await page.clock.fastForward(NIGHT_MS)
+    await expect(app.screen).toContainText('VENTA: 13')
+  })
