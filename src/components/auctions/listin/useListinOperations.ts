@@ -30,6 +30,8 @@ export interface ListinOperationsProps {
   saveOrderLinea?: boolean
 }
 
+const IN_USE_MS = 2 * 3600_000
+
 export type ListinTab = 'general' | 'batches'
 
 /** The listing page: which listing and tab it shows, and every way from one to another. */
@@ -83,10 +85,13 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     !hasEntry() ||
     ask(t('alhondiga.auctions.info.dropEntry.title'), t('alhondiga.auctions.info.dropEntry.text'))
 
-  // It has another sale, and yesterday's may still take listings.
+  // It has another sale, and yesterday's may still take listings. But an auction may go on past midnight.
+  let savedAt = Date.now()
+  watch(list, () => (savedAt = Date.now()))
+  const isInUse = () => Date.now() - savedAt < IN_USE_MS || isCounting.value || hasEntry()
   useNewDay(
     () => goBack(true),
-    () => isUserOccupied() || isCounting.value || hasEntry(),
+    () => isUserOccupied() || isInUse(),
   )
 
   /** `target` is asked after the saves, which may reorder the list. */
