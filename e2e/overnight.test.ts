@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { auction, VENTA } from './auctions/auctionPage'
+import { auction, labelOf, VENTA } from './auctions/auctionPage'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
@@ -128,3 +128,14 @@ for (const from of ['sale', 'listing'])
     await page.clock.fastForward(NIGHT_MS)
     await expect(app.screen).toContainText('VENTA: 13')
   })
+
+test('an auction that goes on past midnight stays in its sale', async ({ page, app }) => {
+  const { openPartidas, row } = auction({ page, app })
+  await openPartidas()
+  await page.clock.fastForward('01:59:00')
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  await page.clock.fastForward('00:10:00')
+  await page.clock.runFor(2000)
+  await expect(row(5003)).toBeVisible()
+})
