@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { VENTA } from './auctions/auctionPage'
+import { auction, labelOf, VENTA } from './auctions/auctionPage'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
@@ -114,11 +114,28 @@ test('what is counted in the morning is stored for that day', async ({ page, app
     .toContain(morning.format('YYYY/MM/DD'))
 })
 
-test('in the morning the auction goes on with the sale of the new day', async ({ page, app, erp }) => {
-  await app.open(VENTA)
-  await expect(app.screen).toContainText('VENTA: 12')
-  const { ventasSubasta, usuarios } = erp.datos
-  for (const { Entorno } of usuarios) Entorno.Venta = ventasSubasta.find(venta => venta.NumeroVenta === 13)!
-  await page.clock.fastForward(NIGHT_MS)
-  await expect(app.screen).toContainText('VENTA: 13')
+for (const from of ['sale', 'listing'])
+  test(`in the morning the auction goes on from its ${from} with the sale of the new day`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    if (from === 'sale') await app.open(VENTA)
+    else await auction({ page, app }).openPartidas()
+    await expect(app.screen).toContainText('VENTA: 12')
+    const { ventasSubasta, usuarios } = erp.datos
+    for (const { Entorno } of usuarios) Entorno.Venta = ventasSubasta.find(venta => venta.NumeroVenta === 13)!
+    await page.clock.fastForward(NIGHT_MS)
+    await expect(app.screen).toContainText('VENTA: 13')
+  })
+
+test('an auction that goes on past midnight stays in its sale', async ({ page, app }) => {
+  const { openPartidas, row } = auction({ page, app })
+  await openPartidas()
+  await page.clock.fastForward('01:59:00')
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+  await page.clock.fastForward('00:10:00')
+  await page.clock.runFor(2000)
+  await expect(row(5003)).toBeVisible()
 })

@@ -82,6 +82,7 @@ test('a price is taken whole, also while its buyer is still looked up', async ({
   await expect(precio).toHaveValue('50')
   const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
   await cliente.search('93001')
+  await expect(precio).toBeFocused()
   await page.keyboard.type('5', { delay: 150 })
   release()
   await expect(cliente.input).toHaveValue(/Bernal/)
@@ -165,6 +166,30 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
     await expect(row(5003)).toBeVisible()
     expect(listinOf(erp, 101)?.Precio).toBe(0.55)
   })
+})
+
+test('an unsold batch does not go by itself to the listing of another cause', async ({ page, app, erp }) => {
+  const { button, showTab, articulo, row } = auction({ page, app })
+  async function enterUnsold(numero: number, causa: string) {
+    await articulo.input.click()
+    await app.scan(labelOf(numero))
+    await expect(app.screen).toContainText(`Partida P/${numero}`)
+    await button('Sin vender').click()
+    await app.popup.getByText(causa).click()
+    await showTab('Partidas')
+  }
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await enterUnsold(5003, 'Mala calidad')
+  await expect(row(5003)).toBeVisible()
+  await app.pressBack()
+  await button('Nuevo listín').click()
+  await enterUnsold(5004, 'Sin comprador')
+  await expect(app.dialog).toContainText('Causa: Mala calidad')
+  await app.answer()
+  expect(soldIn(erp, 105)).toEqual({ 5003: 10 })
+  await app.scan(labelOf(5004))
+  await expect.poll(() => soldIn(erp, 105)).toEqual({ 5003: 10, 5004: 48 })
 })
 
 test('blocks refuse a choice, but never empty a stored listing', async ({ page, app, erp }) => {

@@ -26,6 +26,23 @@ test('a label opens a new listing wherever the focus is, and no other field keep
   }
 })
 
+test('a code that comes while an article is still looked up does not empty it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, articulo } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
+  await articulo.search('TOM')
+  await app.scan('93001')
+  await expect.poll(() => erp.sent('APPTILLORA_ArticulosVentaPDA')).toHaveLength(2)
+  release()
+  await expect(app.toasts).toContainText('93001. Abra antes «Partidas».')
+  await expect(articulo.input).toHaveValue(/Tomate/)
+})
+
 test('an open listing tells where its batches are read, and shows how each reading fares', async ({
   page,
   app,
@@ -63,10 +80,13 @@ test('labels read while a new listing is saved wait for its batches', async ({ p
   await app.open(VENTA)
   await button('Nuevo listín').click()
   await articulo.search('TOM')
+  const findAuthorized = erp.hold({ path: '/GetAuthorized' })
   await cliente.search('93001')
   await precio.fill('61')
   const release = erp.hold({ path: SAVE })
   await tab('Partidas').click()
+  await expect(app.screen).toContainText('Guardando')
+  findAuthorized()
   await app.scan(labelOf(5003))
   await app.scan(labelOf(5004))
   release()

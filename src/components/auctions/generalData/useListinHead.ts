@@ -90,13 +90,16 @@ export function useListinHead(
   const readArticle = (barcode: string) => inTurn(() => takeBarcode(barcode), barcode)
 
   async function takeBarcode(barcode: string) {
+    const search = () =>
+      erp.read(() => findArticulos(`cb:${barcode}`), {
+        preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
+        tellFailure: () =>
+          BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
+        stillWanted: () => !shown.value,
+      })
+    const found = head.Article ? undefined : await search()
+    // The article may have come from a search that was on its way already.
     if (head.Article) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesFirst'))
-    const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
-      preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
-      tellFailure: () =>
-        BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
-      stillWanted: () => !shown.value,
-    })
     if (found?.length === 0)
       BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
     if (found) chooseArticle(found[0] ?? null, barcode)

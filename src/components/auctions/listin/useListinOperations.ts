@@ -4,6 +4,8 @@ import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { tellStillWaiting } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
+import { isUserOccupied } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -27,6 +29,8 @@ export interface ListinOperationsProps {
   /** Back from the order lines: the listing is saved with the line that it carries. */
   saveOrderLinea?: boolean
 }
+
+const IN_USE_MS = 2 * 3600_000
 
 export type ListinTab = 'general' | 'batches'
 
@@ -74,14 +78,21 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     general.focusMissing()
   }
 
-  /** What could not be saved, or is no listing yet, would be gone. */
-  async function mayDropEntry() {
-    const isAnyDropped = shown.value ? isHeadUnsaved() : !!(firstRow.value || head.Client || head.Broker)
-    return (
-      !isAnyDropped ||
-      ask(t('alhondiga.auctions.info.dropEntry.title'), t('alhondiga.auctions.info.dropEntry.text'))
-    )
-  }
+  /** What could not be saved, or is no listing yet. */
+  const hasEntry = () => (shown.value ? isHeadUnsaved() : !!(firstRow.value || head.Client || head.Broker))
+
+  const mayDropEntry = async () =>
+    !hasEntry() ||
+    ask(t('alhondiga.auctions.info.dropEntry.title'), t('alhondiga.auctions.info.dropEntry.text'))
+
+  // It has another sale, and yesterday's may still take listings. But an auction may go on past midnight.
+  let savedAt = Date.now()
+  watch(list, () => (savedAt = Date.now()))
+  const isInUse = () => Date.now() - savedAt < IN_USE_MS || isCounting.value || hasEntry()
+  useNewDay(
+    () => goBack(true),
+    () => isUserOccupied() || isInUse(),
+  )
 
   /** `target` is asked after the saves, which may reorder the list. */
   const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>

@@ -4,7 +4,7 @@ import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
 import { computed, shallowRef } from 'vue'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callCreateSalesListing, callSaveSalesListing } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
 import { formatNumber } from '@/js/utils/number'
@@ -13,12 +13,14 @@ import { barcodeOf, readRow } from '../rules/lineas'
 import {
   clienteText,
   differingFields,
+  FIELD_NAMES,
   headChangedHere,
   headOf,
   isSameListin,
   mergeHead,
   missingFields,
   requestOf,
+  shownValue,
   titleOf,
   type Head,
   type ListinChange,
@@ -173,7 +175,7 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
       !differingFields(head, sending.value.head).length
     )
 
-  async function takeEqual(steps: ErpSteps, equal: ListinVenta) {
+  async function takeEqual(steps: ErpSteps, equal: ListinVenta, entered: Head) {
     if (equal.EstadoListin === EstadoListin.Cerrado) {
       const isWanted = await steps.ask(() =>
         ask(
@@ -190,7 +192,15 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     const read = firstRow.value
     put(open)
     show(open)
-    firstRow.value = read
+    // Equal listings may differ in these, and then the batch may belong elsewhere.
+    const other = (['Cause', 'Broker'] as const).find(
+      field => entered[field] && head[field] && !sameRecord(entered[field], head[field]),
+    )
+    if (!other) firstRow.value = read
+    else {
+      const value = `${withColon(t(FIELD_NAMES[other]))} ${shownValue(head[other])}`
+      BkNotification.Alert(t('alhondiga.auctions.info.listinExistWithOther', { value }))
+    }
   }
 
   /** The batch that was read for it, with what other tablets have left of it. */
@@ -215,7 +225,7 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
         const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, sent))
         if (!equal) return
         if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
-        if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag))
+        if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag), sent)
 
         const first = await readFirstRow(steps, sent)
         if (first) await create(steps, { head: sent, ...first })

@@ -76,7 +76,7 @@ export const FIELD_NAMES = {
   Cut: 'alhondiga.auctions.labels.generalOperations.cutTitle',
 }
 
-function shownValue(value: Head[keyof Head]) {
+export function shownValue(value: Head[keyof Head]) {
   if (!value || typeof value !== 'object') return value ?? ''
   if ('NombreAuxiliar' in value) return value.NombreAuxiliar
   return 'NombreSujeto' in value ? value.NombreSujeto : 'Nombre' in value ? value.Nombre : value.Id
