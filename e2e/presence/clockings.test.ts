@@ -115,6 +115,28 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
     ])
 })
 
+test('crew after crew is clocked while the working days are recalculated, once at a time', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const recalculations = () => erp.sent('/RecalcularProduccionTrabajadores')
+  const release = erp.hold({ path: '/RecalcularProduccionTrabajadores', times: 1 })
+  await mass.open()
+  for (const codigo of ['54001', '54008', '54009']) {
+    await mass.read(codigo)
+    await expect(mass.rows).toHaveCount(1)
+    await mass.chooseActivity('MON')
+    await mass.generate.click()
+    await expect(mass.rows).toHaveCount(0)
+  }
+  expect(placesOf(erp, 54_001, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+  expect(recalculations()).toHaveLength(1)
+  release()
+  await expect.poll(recalculations).toHaveLength(2)
+})
+
 test('who is found by name joins those whose cards were read, also while a filter hides the tick', async ({
   page,
   app,

@@ -9,6 +9,7 @@ import {
 } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import { useTraceabilityStore } from '@/js/stores/traceability'
@@ -32,6 +33,10 @@ const { Failure, Toast } = BkNotification
 const ALL_LINES = 0
 const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
+
+/** One at a time: six would take all of the browser's connections, and then no card is found until one has ended. */
+let isRecalculating = false
+let isRecalculationDue = false
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
@@ -83,8 +88,21 @@ export function useMassRecords() {
 
   /** The clockings are made already, and for all lines this may take minutes. */
   function recalculate() {
+    isRecalculationDue = true
+    if (isRecalculating) return
+    const isSameSession = watchSession()
     const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-    return erp.write(() => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()), {
+    async function call() {
+      isRecalculating = true
+      isRecalculationDue = false
+      try {
+        return await callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText())
+      } finally {
+        isRecalculating = false
+        if (isRecalculationDue && isSameSession()) recalculate()
+      }
+    }
+    void erp.write(call, {
       what: t('presence.mass.recalculation'),
       preloader: t('presence.line.recalculating'),
       isAside: true,
@@ -120,7 +138,7 @@ export function useMassRecords() {
       tellFailure: toastConnectionFailed,
       onDone(done) {
         takeOutDone(done)
-        void recalculate()
+        recalculate()
       },
       onRefused(refusal) {
         Failure(reasonOf(refusal), REFUSAL_MS)
