@@ -24,7 +24,7 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { entryOf, namesOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import { useGatheredWorkers } from './useGatheredWorkers'
@@ -82,7 +82,7 @@ export function useMassRecords() {
       .renew(found ?? [])
       .filter(worker => actividad && isOn(asignacionOf(worker), actividad, linea))
     if (!begun.length) return
-    Toast(t('presence.mass.changedMeanwhile', { names: namesOf(begun) }), CHANGED_MS)
+    Toast(t('presence.mass.changedMeanwhile', { names: briefNamesOf(begun) }), CHANGED_MS)
     startNextGroup(begun.map(({ Id }) => Id))
   }
 
