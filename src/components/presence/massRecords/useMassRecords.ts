@@ -36,7 +36,8 @@ const CHANGED_MS = 6000
 
 /** One at a time: six would take all of the browser's connections, and then no card is found until one has ended. */
 let isRecalculating = false
-let isRecalculationDue = false
+/** For who was clocked meanwhile: whether their user is still signed in. */
+let isRecalculationDue: (() => boolean) | undefined
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
@@ -88,18 +89,17 @@ export function useMassRecords() {
 
   /** The clockings are made already, and for all lines this may take minutes. */
   function recalculate() {
-    isRecalculationDue = true
+    isRecalculationDue = watchSession()
     if (isRecalculating) return
-    const isSameSession = watchSession()
     const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
     async function call() {
       isRecalculating = true
-      isRecalculationDue = false
+      isRecalculationDue = undefined
       try {
         return await callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText())
       } finally {
         isRecalculating = false
-        if (isRecalculationDue && isSameSession()) recalculate()
+        if (isRecalculationDue?.()) recalculate()
       }
     }
     void erp.write(call, {
