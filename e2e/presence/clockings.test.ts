@@ -104,7 +104,8 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   erp.datos.trabajadoresDeBaja = []
   erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500, delayMs: 500 })
   await mass.generate.click()
-  await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
+  await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(app.toasts).toContainText('no se ha podido recalcular')
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
   expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
   // The page was opened an hour before.

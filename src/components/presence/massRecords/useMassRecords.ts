@@ -92,15 +92,13 @@ export function useMassRecords() {
     isRecalculationDue = watchSession()
     if (isRecalculating) return
     const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-    async function call() {
+    function call() {
       isRecalculating = true
       isRecalculationDue = undefined
-      try {
-        return await callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText())
-      } finally {
+      return callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()).finally(() => {
         isRecalculating = false
         if (isRecalculationDue?.()) recalculate()
-      }
+      })
     }
     void erp.write(call, {
       what: t('presence.mass.recalculation'),
