@@ -104,7 +104,8 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   erp.datos.trabajadoresDeBaja = []
   erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500, delayMs: 500 })
   await mass.generate.click()
-  await expect(app.toasts).toContainText(/realizados correctamente.*no se ha podido recalcular/)
+  await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(app.toasts).toContainText('no se ha podido recalcular')
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
   expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
   // The page was opened an hour before.
@@ -113,6 +114,28 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
     expect(clockingsOf(erp, id).filter(({ FechaHora }) => FechaHora > later)).toMatchObject([
       { idActividad: 54_004, idLinea: 154 },
     ])
+})
+
+test('crew after crew is clocked while the working days are recalculated, once at a time', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const recalculations = () => erp.sent('/RecalcularProduccionTrabajadores')
+  const release = erp.hold({ path: '/RecalcularProduccionTrabajadores', times: 1 })
+  await mass.open()
+  for (const codigo of ['54001', '54008', '54009']) {
+    await mass.read(codigo)
+    await expect(mass.rows).toHaveCount(1)
+    await mass.chooseActivity('MON')
+    await mass.generate.click()
+    await expect(mass.rows).toHaveCount(0)
+  }
+  expect(placesOf(erp, 54_001, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+  expect(recalculations()).toHaveLength(1)
+  release()
+  await expect.poll(recalculations).toHaveLength(2)
 })
 
 test('who is found by name joins those whose cards were read, also while a filter hides the tick', async ({
@@ -148,6 +171,7 @@ test('who has begun the activity elsewhere since the list was read gets no clock
 
   await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(app.toasts).toContainText('siguen en ella: Teresa Mompó, Karim Haddad. Para terminarla')
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })

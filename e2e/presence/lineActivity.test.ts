@@ -273,6 +273,22 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Carmen Soler/)
 })
 
+test('workers go to the toilets while the working days are recalculated', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  await page.clock.install()
+  await line.open()
+  await line.tickOnly('Carmen')
+  const release = erp.hold({ path: '/RecalcularProduccionTrabajadores' })
+  await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
+  await expect.poll(() => erp.sent('/RecalcularProduccionTrabajadores')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await line.button('Dejar de esperar').click()
+  await line.button('Aseo').click()
+  await expect.poll(() => erp.datos.salidasAseo).toMatchObject([{ idTrabajador: 54_001 }])
+  release()
+  await expect(app.toasts).toContainText('Registrado: RECALCULAR JORNADA')
+})
+
 test('a clocking has the time of its tap, until another one is chosen', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   const [day, time] = ['Fecha', 'Hora'].map(name => page.getByLabel(name, { exact: true }))

@@ -4,6 +4,7 @@ import type { Verdict, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { askIfDone, openWrites, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { changeSince } from '@/js/common/erp/onNow'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
@@ -17,6 +18,7 @@ export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.
 export const namesOf = (workers: Trabajador[]) => workers.map(nameOf).join(', ')
 
 const NAMES = 3
+const LEFT_OUT_MS = 8000
 
 export function briefNamesOf(workers: Trabajador[]) {
   const more = workers.length - NAMES
@@ -92,13 +94,18 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const askToEnd = () => confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers) }) })
     if (!others.length && !(await steps.ask(askToEnd))) return
 
-    const marcajes = marcajesOf(others.length ? others : workers)
+    const clocked = others.length ? others : workers
+    const marcajes = marcajesOf(clocked)
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
       ...options,
       reload,
       counts: 'inOperation',
     })
     if (reply && !reply.Valor) await clocking.onRefused(reply)
+    const leftOut = workers.filter(worker => !clocked.includes(worker))
+    // Maybe the whole crew was to go home, and one of them was on something else.
+    if (reply?.Valor && mayEnd && leftOut.length)
+      BkNotification.Toast(t('presence.record.stillOnIt', { names: briefNamesOf(leftOut) }), LEFT_OUT_MS)
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }

@@ -45,6 +45,14 @@ it('keeps ticks by worker, and ticks a newcomer only if all were', () => {
   expect(selectedIds(entriesOf(after, before))).toEqual([3])
 })
 
+it('shows everybody, and nobody ticked, once all who showed are on another activity', () => {
+  const before = entriesOf([loaded(1, packing), loaded(2, labelling)])
+  before[1]!.ActividadProduccion!.checked = false
+  const after = entriesOf([loaded(1, resting), loaded(2, labelling)], before)
+  expect(after.every(isInSelection)).toBe(true)
+  expect(selectedIds(after)).toEqual([])
+})
+
 it('gives a worker with two entries one new record, and closes what is clocked twice a second before', () => {
   const entries = entriesOf([loaded(1, packing), loaded(2, null), loaded(1, labelling)])
   const midnight = new Date(2025, 2, 5)

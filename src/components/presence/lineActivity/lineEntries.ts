@@ -43,7 +43,7 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
     row && { ...row, checked: tickOf(earlier, ({ Id }) => Id === row.Id) }
   const [actividades, turnos] = [actividadesOf(before), turnosOf(before)]
 
-  return loaded.map(entry => {
+  const entries = loaded.map((entry): LineEntry => {
     const isSameWorker = ({ Trabajador }: LineEntry) => Trabajador.Id === entry.Trabajador.Id
     return {
       ...entry,
@@ -55,6 +55,14 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
       Incidencias: [],
     }
   })
+  if (!entries.some(isInSelection)) entries.forEach(showUnticked)
+  return entries
+}
+
+/** For when all who showed have got another activity: else the line would look deserted. */
+function showUnticked(entry: LineEntry) {
+  entry.checked = false
+  for (const hides of [entry.ActividadProduccion, entry.TurnoHorario]) if (hides) hides.checked = true
 }
 
 /** Unticking an activity or a shift takes its workers out, whatever their own tick says. */

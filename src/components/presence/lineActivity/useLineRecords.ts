@@ -151,6 +151,7 @@ export function useLineRecords({
     const yesterday = dayjs().subtract(1, 'day').format('YYYY-MM-DD')
     const options = {
       what: `${t('presence.line.recalculate')} · ${line?.Nombre}`,
+      subject: null, // It may take minutes, and nothing else on the line depends on it.
       preloader: t('presence.line.recalculating'),
     }
     if (line && (await erp.write(() => callRecalculateCurrentAndPreviousDays(line.Id, yesterday), options)))

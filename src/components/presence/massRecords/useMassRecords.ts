@@ -9,6 +9,7 @@ import {
 } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import { useTraceabilityStore } from '@/js/stores/traceability'
@@ -23,7 +24,7 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { entryOf, namesOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import { useGatheredWorkers } from './useGatheredWorkers'
@@ -32,6 +33,11 @@ const { Failure, Toast } = BkNotification
 const ALL_LINES = 0
 const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
+
+/** One at a time: six would take all of the browser's connections, and then no card is found until one has ended. */
+let isRecalculating = false
+/** For who was clocked meanwhile: whether their user is still signed in. */
+let isRecalculationDue: (() => boolean) | undefined
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
@@ -77,14 +83,24 @@ export function useMassRecords() {
       .renew(found ?? [])
       .filter(worker => actividad && isOn(asignacionOf(worker), actividad, linea))
     if (!begun.length) return
-    Toast(t('presence.mass.changedMeanwhile', { names: namesOf(begun) }), CHANGED_MS)
+    Toast(t('presence.mass.changedMeanwhile', { names: briefNamesOf(begun) }), CHANGED_MS)
     startNextGroup(begun.map(({ Id }) => Id))
   }
 
   /** The clockings are made already, and for all lines this may take minutes. */
   function recalculate() {
+    isRecalculationDue = watchSession()
+    if (isRecalculating) return
     const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-    return erp.write(() => callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()), {
+    function call() {
+      isRecalculating = true
+      isRecalculationDue = undefined
+      return callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()).finally(() => {
+        isRecalculating = false
+        if (isRecalculationDue?.()) recalculate()
+      })
+    }
+    void erp.write(call, {
       what: t('presence.mass.recalculation'),
       preloader: t('presence.line.recalculating'),
       isAside: true,
@@ -120,7 +136,7 @@ export function useMassRecords() {
       tellFailure: toastConnectionFailed,
       onDone(done) {
         takeOutDone(done)
-        void recalculate()
+        recalculate()
       },
       onRefused(refusal) {
         Failure(reasonOf(refusal), REFUSAL_MS)
