@@ -146,12 +146,13 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
   }
 
   async function confirmDelete({ Id, FechaInicio }: Stop) {
-    const question = { title: t('planner.stops.delete.title'), text: t('planner.stops.delete.question') }
-    if (!(await confirm({ ...question, ok: t('planner.stops.delete.ok'), danger: true }))) return
+    const title = t('planner.stops.delete.title')
+    const stop = t('planner.stops.since', { start: formatDate(FechaInicio, SECONDS_FORMAT) })
+    const text = `${stop}\n${t('planner.stops.delete.question')}`
+    if (!(await confirm({ title, text, ok: t('planner.stops.delete.ok'), danger: true }))) return
     const [preloader, done, failed] = DELETING
-    const start = formatDate(FechaInicio, SECONDS_FORMAT)
     const isDeleted = await erp.writeAction(() => callFinishProductionLineStop(Id), {
-      what: `${t('planner.stops.delete.title')} · ${t('planner.stops.since', { start })}`,
+      what: `${title} · ${stop}`,
       ...toasting({ preloader: t(preloader), failed: t(failed) }),
     })
     if (!isDeleted) return

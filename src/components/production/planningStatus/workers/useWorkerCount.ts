@@ -5,6 +5,7 @@ import { useFieldErrors } from '@/composables/useFieldErrors'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
+import { formatDate } from '@/js/utils/date'
 import { logError } from '@/js/utils/log'
 import { countOf, momentoOf, type WorkerCount } from './workerCounts'
 
@@ -111,7 +112,9 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
   async function remove(interval: IntervaloNumeroTrabajadores) {
     const [call, opening] = [workers()?.remove, openedAt.value]
     const title = t('production.planningStatus.workers.deleteTitle')
-    if (!call || !(await ask(title, t('production.planningStatus.workers.deleteQuestion')))) return
+    const which = `${formatDate(interval.Fecha, 'DD/MM/YYYY')} ${formatDate(interval.HoraInicio, 'HH:mm')}`
+    const question = `${which}\n${t('production.planningStatus.workers.deleteQuestion')}`
+    if (!call || !(await ask(title, question))) return
     const isRemoved = await erp.writeAction(() => call(interval), {
       what: `${title} · ${name()}`,
       preloader: t('EliminandoIntervaloNumeroTrabajadores'),
