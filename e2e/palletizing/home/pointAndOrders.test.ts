@@ -1,6 +1,7 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
 import { HOME, homePage, openAt, ordersAt } from './homePage'
 
@@ -153,31 +154,48 @@ test('an order with little more than its ids is shown and started', async ({ app
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
+  /** Gives what lifts the finger. */
+  async function slide(page: Page, from: Locator, down: number) {
+    const screen = await page.context().newCDPSession(page)
+    const { x, y } = (await from.boundingBox())!
+    const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+    for (let step = 1; step <= 20; step++)
+      await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
+    return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
   test('a finger drags a card by its handle, and scrolls the list anywhere else', async ({
     page,
     app,
     erp,
   }) => {
     const home = await openAt({ app, erp }, 11)
-    const screen = await page.context().newCDPSession(page)
-    async function slide(from: Locator, down: number) {
-      const { x, y } = (await from.boundingBox())!
-      const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-      for (let step = 1; step <= 20; step++)
-        await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
-      return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    }
-
-    const drop = await slide(home.cards.nth(1).locator('.grip'), -240)
+    const drop = await slide(page, home.cards.nth(1).locator('.grip'), -240)
     await expect(home.cards.first()).toContainText('A-2179')
     await drop()
     await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])
 
-    const lift = await slide(home.cards.nth(1).locator('strong').first(), -240)
+    const lift = await slide(page, home.cards.nth(1).locator('strong').first(), -240)
     await lift()
     await expect(home.cards.last()).toBeInViewport()
     expect(erp.sent(SEQUENCE)).toHaveLength(1)
+  })
+
+  test('a card held at the edge scrolls the list, so that the last can become the first', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    for (const idLineaPedido of [121, 122, 141, 142]) planificar(erp.datos, 11, idLineaPedido, 1)
+    const home = await openAt({ app, erp }, 11)
+    const grip = home.cards.last().locator('.grip')
+    await grip.scrollIntoViewIfNeeded()
+    const edge = (await home.now.locator('.pedidos-list').boundingBox())!.y
+    const drop = await slide(page, grip, edge - (await grip.boundingBox())!.y)
+    await expect(home.cards.first()).toContainText('Limón')
+    await drop()
+    await expect.poll(() => ordersAt(erp, 11)[0]).toBe(142)
   })
 
   test('every figure of a card shows, and a card moved by button stays in sight', async ({ app, erp }) => {
