@@ -107,6 +107,18 @@ test('orders are moved by button and by dragging; quick moves are saved in turn'
   expect(saved()).toHaveLength(3)
 })
 
+test('a pallet in progress is in sight although urgent orders have been put before it', async ({
+  app,
+  erp,
+}) => {
+  const urgent = [111, 112, 113, 141, 142, 143, 511, 512, 521].map(id => planificar(erp.datos, 12, id, 1))
+  for (const [place, planificacion] of urgent.entries()) planificacion.Orden = place - urgent.length
+  const home = await openAt({ app, erp }, 12)
+  await expect(home.finish).toBeInViewport({ ratio: 1 })
+  await home.finish.click()
+  await expect(home.start.first()).toBeInViewport({ ratio: 1 })
+})
+
 test("a planning message's action sets the planned pallets", async ({ app, erp, page }) => {
   const home = await openAt({ app, erp }, 14)
   const card = home.cards.filter({ hasText: 'Tiene avisos' })
