@@ -210,6 +210,14 @@ test.describe('on a phone', () => {
     await expect.poll(() => ordersAt(erp, 11)[0]).toBe(142)
   })
 
+  test('a card in the hand goes with its page', async ({ page, app, erp }) => {
+    const home = await openAt({ app, erp }, 11)
+    await slide(page, home.cards.first().locator('.grip'), 100)
+    await expect(page.locator('.sortable-drag')).toBeAttached()
+    await app.pressBack()
+    await expect(page.locator('.sortable-drag')).toHaveCount(0)
+  })
+
   test('every figure of a card shows, and a card moved by button stays in sight', async ({ app, erp }) => {
     const home = await openAt({ app, erp }, 11)
     for (const figure of ['5.499,12', '5.040'])
