@@ -31,7 +31,7 @@ test('asks for each missing part, and starts the pallet with the family of the a
 
   await form.press('Confirmar')
   await expect(app.toasts).toHaveText('Falta elegir el producto.')
-  await form.field('Producto').pick('LAN78')
+  await form.fill({ Producto: 'LAN78' })
   await form.press('Confirmar')
   await expect(app.toasts).toContainText('Falta elegir el tipo de palé.')
   await form.fill({ Palé: 'EU-01' })

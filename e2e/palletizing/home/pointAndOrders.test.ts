@@ -1,6 +1,7 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
 import { HOME, homePage, openAt, ordersAt } from './homePage'
 
@@ -106,6 +107,18 @@ test('orders are moved by button and by dragging; quick moves are saved in turn'
   expect(saved()).toHaveLength(3)
 })
 
+test('a pallet in progress is in sight although urgent orders have been put before it', async ({
+  app,
+  erp,
+}) => {
+  const urgent = [111, 112, 113, 141, 142, 143, 511, 512, 521].map(id => planificar(erp.datos, 12, id, 1))
+  for (const [place, planificacion] of urgent.entries()) planificacion.Orden = place - urgent.length
+  const home = await openAt({ app, erp }, 12)
+  await expect(home.finish).toBeInViewport({ ratio: 1 })
+  await home.finish.click()
+  await expect(home.start.first()).toBeInViewport({ ratio: 1 })
+})
+
 test("a planning message's action sets the planned pallets", async ({ app, erp, page }) => {
   const home = await openAt({ app, erp }, 14)
   const card = home.cards.filter({ hasText: 'Tiene avisos' })
@@ -153,31 +166,56 @@ test('an order with little more than its ids is shown and started', async ({ app
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
+  /** Gives what lifts the finger. */
+  async function slide(page: Page, from: Locator, down: number) {
+    const screen = await page.context().newCDPSession(page)
+    const { x, y } = (await from.boundingBox())!
+    const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+    for (let step = 1; step <= 20; step++)
+      await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
+    return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
   test('a finger drags a card by its handle, and scrolls the list anywhere else', async ({
     page,
     app,
     erp,
   }) => {
     const home = await openAt({ app, erp }, 11)
-    const screen = await page.context().newCDPSession(page)
-    async function slide(from: Locator, down: number) {
-      const { x, y } = (await from.boundingBox())!
-      const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-      for (let step = 1; step <= 20; step++)
-        await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
-      return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    }
-
-    const drop = await slide(home.cards.nth(1).locator('.grip'), -240)
+    const drop = await slide(page, home.cards.nth(1).locator('.grip'), -240)
     await expect(home.cards.first()).toContainText('A-2179')
     await drop()
     await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])
 
-    const lift = await slide(home.cards.nth(1).locator('strong').first(), -240)
+    const lift = await slide(page, home.cards.nth(1).locator('strong').first(), -240)
     await lift()
     await expect(home.cards.last()).toBeInViewport()
     expect(erp.sent(SEQUENCE)).toHaveLength(1)
+  })
+
+  test('a card held at the edge scrolls the list, so that the last can become the first', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    for (const idLineaPedido of [121, 122, 141, 142]) planificar(erp.datos, 11, idLineaPedido, 1)
+    const home = await openAt({ app, erp }, 11)
+    const grip = home.cards.last().locator('.grip')
+    await grip.scrollIntoViewIfNeeded()
+    const edge = (await home.now.locator('.pedidos-list').boundingBox())!.y
+    const drop = await slide(page, grip, edge - (await grip.boundingBox())!.y)
+    await expect(home.cards.first()).toContainText('Limón')
+    await drop()
+    await expect.poll(() => ordersAt(erp, 11)[0]).toBe(142)
+  })
+
+  test('a card in the hand goes with its page', async ({ page, app, erp }) => {
+    const home = await openAt({ app, erp }, 11)
+    await slide(page, home.cards.first().locator('.grip'), 100)
+    await expect(page.locator('.sortable-drag')).toBeAttached()
+    await app.pressBack()
+    await expect(page.locator('.sortable-drag')).toHaveCount(0)
   })
 
   test('every figure of a card shows, and a card moved by button stays in sight', async ({ app, erp }) => {

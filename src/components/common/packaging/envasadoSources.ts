@@ -1,6 +1,8 @@
 import { TipoArticulo } from '@tillora/common/enums'
+import { cargaDe } from '@tillora/common/respuesta'
 import type { Articulo, FamiliaArticulo, Marca } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
+import { recordsContaining } from '@/components/common/search/searchRecords'
 import type { SearchReply } from '@/components/common/search/searchTypes'
 import {
   callObtenerArticulos,
@@ -27,11 +29,18 @@ export interface EnvasadoSources {
   Marca: (codigo?: string) => Promise<SearchReply<Marca>>
 }
 
+/** The ERP gives the whole family, which may have a thousand products. */
+async function articulosDeFamilia({ Id }: FamiliaArticulo, typed = '') {
+  const reply = await callObtenerArticulosMateriaPrimaDeUnaFamilia(Id)
+  const matches = reply.Valor && recordsContaining(cargaDe(reply) ?? [], ['Codigo', 'Nombre'], typed)
+  return matches && matches.length ? matches : reply
+}
+
 export const generalSources: EnvasadoSources = {
   Familia: codigoFamilia => callObtenerFamiliasDeArticulos({ codigoFamilia }),
   Articulo: (codigoArticulo, familia) =>
     familia
-      ? callObtenerArticulosMateriaPrimaDeUnaFamilia(familia.Id)
+      ? articulosDeFamilia(familia, codigoArticulo)
       : callObtenerArticulos({ tipoArticulo: TipoArticulo.Producto, codigoArticulo }),
   Pale: codigoArticulo => callObtenerArticulos({ tipoArticulo: TipoArticulo.Palet, codigoArticulo }),
   Envase: codigoArticulo => callObtenerArticulos({ tipoArticulo: TipoArticulo.Envase, codigoArticulo }),
