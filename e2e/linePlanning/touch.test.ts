@@ -20,6 +20,9 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
     return { x: x + width / 2, y: y + height / 2 }
   }
 
+  /** A card that slides back to its place cannot be taken. */
+  const comeToRest = () => page.waitForTimeout(300)
+
   const title = app.screen.getByRole('heading', { name: 'PENDIENTES' })
   async function carryToPlanned() {
     const grip = board.pending.first().locator('.grip')
@@ -51,6 +54,21 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
   await expect(page.locator('.sortable-drag')).toHaveCount(0)
   await expect(board.planned).toHaveCount(3)
   expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toEqual([])
+  await comeToRest()
+
+  // Held at the edge, a card scrolls the list.
+  const list = board.pending.first().locator('xpath=ancestor::*[contains(@class, "board-list")]')
+  const { x, y, height } = (await list.boundingBox())!
+  await touch('touchStart', await centreOf(board.pending.first().locator('.grip')))
+  let above = 60
+  const scrolled = async () => {
+    above = above > 20 ? above - 10 : 30 // No finger is still.
+    await touch('touchMove', { x: x + 200, y: y + height - above })
+    return list.evaluate(({ scrollTop }) => scrollTop)
+  }
+  await expect.poll(scrolled).toBeGreaterThan(100)
+  await touch('touchCancel')
+  await comeToRest()
 
   await carryToPlanned()
   await touch('touchEnd')
