@@ -166,6 +166,27 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   await expect.poll(() => [43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }])
 })
 
+test('the order lines stay where they were scrolled to when one far down gets its order', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.button('Seleccionar pedidos').click()
+  await app.popup.locator('.card').first().hover()
+  const card = app.popup.locator('.card', { hasText: 'A / 4306 - 2' })
+  await expect(async () => {
+    await page.mouse.wheel(0, 300)
+    await expect(card).toBeInViewport({ timeout: 200 })
+  }).toPass()
+  await card.click()
+  await board.inPopup('Confirmar').click()
+  await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(card).toContainText('Partes')
+  await expect(card).toBeInViewport()
+})
+
 test('incidents are counted, settled on the chosen line, and left with their own', async ({
   page,
   app,

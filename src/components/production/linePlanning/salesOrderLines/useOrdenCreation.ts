@@ -31,7 +31,6 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   async function reload() {
     const day = dateQuery
     if (!day) return
-    entries.value = []
     state.value = 'loading'
     const rows = await erp.read(() => callLineasPedidoVentaParaParteYOrdenProduccion(day, day), {
       preloader: false,
@@ -50,9 +49,9 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   function chooseDay(day: Date | null) {
     ticked.clear()
     dateQuery = day ? formatDate(day, 'YYYY/M/D') : ''
+    entries.value = []
     if (day) return reload()
     erp.forget(QUERY)
-    entries.value = []
     state.value = 'ready'
   }
 
