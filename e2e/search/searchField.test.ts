@@ -27,7 +27,7 @@ test('one match is chosen, several are offered, and a dismissed list clears', as
   await field.press('Quitar')
 
   answer(erp, customers(3))
-  await field.search('fru')
+  await field.search('fru ') // As a tablet's keyboard completes a word.
   await expect(field.rows).toHaveText([/Frutas 1/, /Frutas 2.*Bloqueado/, /Frutas 3/])
   await app.pressBack()
   await expect(field.input).toHaveValue('')

@@ -73,12 +73,10 @@ test.describe('batches by time', () => {
     await expect(listed).toHaveCount(3 + 50)
   })
 
-  test("the line's active batches are finished on the user's word, and show so at the next tick", async ({
-    page,
+  test("the line's active batches are finished on the user's word, and show so at once", async ({
     app,
     erp,
   }) => {
-    await page.clock.install()
     await openAt({ app, erp }, 11)
     async function reset(answer: string) {
       await app.screen.getByRole('button', { name: 'Reiniciar' }).click()
@@ -93,10 +91,7 @@ test.describe('batches by time', () => {
     expect(erp.sent(RESET)).toHaveLength(2)
     await expect(app.dialog).toHaveCount(0)
 
-    const active = rows(app).filter({ hasText: 'Activa' })
-    await expect(active).toHaveCount(3)
-    await page.clock.fastForward(60_000)
-    await expect(active).toHaveCount(0)
+    await expect(rows(app).filter({ hasText: 'Activa' })).toHaveCount(0)
     await expect(rows(app)).toHaveCount(6)
   })
 })

@@ -78,7 +78,8 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
   /** `code` was read, and not typed: whoever reads looks at the goods and not at the screen. */
   async function searchText({ isScanned = false, code = '' }, onNothingFound?: () => void) {
     selection.value = undefined
-    const matches = await matchesOf(text.value, isScanned, !code)
+    // Keyboards of tablets put a blank behind a word that they complete.
+    const matches = await matchesOf(text.value.trim(), isScanned, !code)
     if (matches?.length === 1) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {
