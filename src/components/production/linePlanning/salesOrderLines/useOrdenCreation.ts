@@ -37,6 +37,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
       latest: QUERY,
       tellFailure() {
         alertConnectionFailed()
+        entries.value = []
         state.value = 'failed'
       },
     })
