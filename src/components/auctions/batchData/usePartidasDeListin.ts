@@ -84,7 +84,9 @@ export function usePartidasDeListin(
     const isWanted = await steps.ask(() =>
       ask(
         t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
-        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg'),
+        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg', {
+          partida: numberOf(partida),
+        }),
       ),
     )
     if (!isWanted) return false
@@ -99,8 +101,9 @@ export function usePartidasDeListin(
     else BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchLoadedError'))
   }
 
-  function tellUnavailable() {
-    const text = t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
+  /** By its code: others may have been read since. */
+  function tellUnavailable(codigo: string) {
+    const text = `${codigo} · ${t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')}`
     if (isContinuous.value) notice.tellReading('unavailable', text)
     else BkNotification.Alert(text)
   }
@@ -110,13 +113,15 @@ export function usePartidasDeListin(
 
   /** Nothing is wrong when the listing has it by now: from another tablet, or from a save whose reply was lost. */
   const tellUnlessHeld = (listin: ListinVenta, partida: PartidaSubasta) =>
-    holds(listin, barcodeOf(partida)) || tellUnavailable()
+    holds(listin, barcodeOf(partida)) || tellUnavailable(numberOf(partida))
 
   /** `codigo` has found the batch. Gives whether the listing has it. */
   async function add(steps: ErpSteps, listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
     const fits = (now: ListinVenta) =>
       hasRightEnvase(now, partida) ||
-      void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
+      void BkNotification.Failure(
+        t('alhondiga.auctions.info.batchOperations.validateTypePackaging', { partida: numberOf(partida) }),
+      )
     if (!fits(listin) || !(await mayHavePrecio(steps, partida, listin.Precio))) return false
 
     return saveChange(steps, listin, async stored => {
@@ -156,7 +161,7 @@ export function usePartidasDeListin(
 
   async function readPartida(
     codigo: string,
-    tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable,
+    tellNoneLeft: (listin: ListinVenta) => unknown = () => tellUnavailable(codigo),
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
