@@ -95,15 +95,17 @@ export function usePartidasDeListin(
     return !partida.Articulo?.PeticionNumeroSerie
   }
 
-  function tellReadingFailed() {
+  /** Others may have been read since. */
+  const named = (codigo: string, key: string) => `${codigo} · ${t(key)}`
+
+  function tellReadingFailed(codigo: string) {
     if (isContinuous.value)
-      notice.tellReading('failed', t('alhondiga.auctions.info.batchOperations.batchLoadedError2'))
-    else BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchLoadedError'))
+      notice.tellReading('failed', named(codigo, 'alhondiga.auctions.info.batchOperations.batchLoadedError2'))
+    else BkNotification.Failure(named(codigo, 'alhondiga.auctions.info.batchOperations.batchLoadedError'))
   }
 
-  /** By its code: others may have been read since. */
   function tellUnavailable(codigo: string) {
-    const text = `${codigo} · ${t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')}`
+    const text = named(codigo, 'alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
     if (isContinuous.value) notice.tellReading('unavailable', text)
     else BkNotification.Alert(text)
   }
@@ -129,7 +131,7 @@ export function usePartidasDeListin(
       // Another tablet may have sold it since it was found, even in this listing.
       const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
         preloader: false,
-        tellFailure: tellReadingFailed,
+        tellFailure: () => tellReadingFailed(codigo || numberOf(partida)),
       })
       const left = findRecord(found, partida)
       if (left) return { row: readRow(left, stored.Lineas) }
@@ -146,7 +148,7 @@ export function usePartidasDeListin(
   ) {
     const found = await steps.read(() => findPartidas(listin.Articulo.Id, codigo), {
       preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
-      tellFailure: tellReadingFailed,
+      tellFailure: () => tellReadingFailed(codigo),
     })
     if (!found) return false
     if (!found[0]) {
