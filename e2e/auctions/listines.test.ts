@@ -26,7 +26,7 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
   expect(listinOf(erp, 105)).toMatchObject({ Precio: 0.45, idCliente: BERNAL, Autorizado: { Id: 50101 } })
 
   await app.scan(labelOf(5005))
-  await expect(app.toasts).toContainText('otro envase')
+  await expect(app.toasts).toContainText('La partida P/5005 viene en otro envase')
   await app.scan(labelOf(5004))
   await row(5004).getByRole('textbox').fill('30')
   await row(5004).getByRole('textbox').blur()

@@ -70,9 +70,13 @@ test('an open listing tells where its batches are read, and shows how each readi
   expect(soldIn(erp, 101)).not.toEqual(sold)
   await expect(app.dialog).toBeHidden()
 
+  erp.fail({ procedure: 'PartidasPdtesVenta', status: 500, times: 1 })
+  await app.scan(labelOf(5998))
+  await expect(app.toasts).toContainText('1002000059981 · No se ha podido buscar la partida')
+
   await app.scan(labelOf(5999))
   await expect(last).toContainText(/1002000059991.*Rechazada/)
-  await expect(app.dialog).toContainText('No hay mercancía disponible')
+  await expect(app.dialog).toContainText('1002000059991 · No hay mercancía disponible')
 })
 
 test('labels read while a new listing is saved wait for its batches', async ({ page, app, erp }) => {

@@ -84,7 +84,9 @@ export function usePartidasDeListin(
     const isWanted = await steps.ask(() =>
       ask(
         t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
-        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg'),
+        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg', {
+          partida: numberOf(partida),
+        }),
       ),
     )
     if (!isWanted) return false
@@ -93,14 +95,17 @@ export function usePartidasDeListin(
     return !partida.Articulo?.PeticionNumeroSerie
   }
 
-  function tellReadingFailed() {
+  /** Others may have been read since. */
+  const named = (codigo: string, key: string) => `${codigo} · ${t(key)}`
+
+  function tellReadingFailed(codigo: string) {
     if (isContinuous.value)
-      notice.tellReading('failed', t('alhondiga.auctions.info.batchOperations.batchLoadedError2'))
-    else BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.batchLoadedError'))
+      notice.tellReading('failed', named(codigo, 'alhondiga.auctions.info.batchOperations.batchLoadedError2'))
+    else BkNotification.Failure(named(codigo, 'alhondiga.auctions.info.batchOperations.batchLoadedError'))
   }
 
-  function tellUnavailable() {
-    const text = t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
+  function tellUnavailable(codigo: string) {
+    const text = named(codigo, 'alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
     if (isContinuous.value) notice.tellReading('unavailable', text)
     else BkNotification.Alert(text)
   }
@@ -110,13 +115,15 @@ export function usePartidasDeListin(
 
   /** Nothing is wrong when the listing has it by now: from another tablet, or from a save whose reply was lost. */
   const tellUnlessHeld = (listin: ListinVenta, partida: PartidaSubasta) =>
-    holds(listin, barcodeOf(partida)) || tellUnavailable()
+    holds(listin, barcodeOf(partida)) || tellUnavailable(numberOf(partida))
 
   /** `codigo` has found the batch. Gives whether the listing has it. */
   async function add(steps: ErpSteps, listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
     const fits = (now: ListinVenta) =>
       hasRightEnvase(now, partida) ||
-      void BkNotification.Failure(t('alhondiga.auctions.info.batchOperations.validateTypePackaging'))
+      void BkNotification.Failure(
+        t('alhondiga.auctions.info.batchOperations.validateTypePackaging', { partida: numberOf(partida) }),
+      )
     if (!fits(listin) || !(await mayHavePrecio(steps, partida, listin.Precio))) return false
 
     return saveChange(steps, listin, async stored => {
@@ -124,7 +131,7 @@ export function usePartidasDeListin(
       // Another tablet may have sold it since it was found, even in this listing.
       const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
         preloader: false,
-        tellFailure: tellReadingFailed,
+        tellFailure: () => tellReadingFailed(codigo || numberOf(partida)),
       })
       const left = findRecord(found, partida)
       if (left) return { row: readRow(left, stored.Lineas) }
@@ -141,7 +148,7 @@ export function usePartidasDeListin(
   ) {
     const found = await steps.read(() => findPartidas(listin.Articulo.Id, codigo), {
       preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
-      tellFailure: tellReadingFailed,
+      tellFailure: () => tellReadingFailed(codigo),
     })
     if (!found) return false
     if (!found[0]) {
@@ -156,7 +163,7 @@ export function usePartidasDeListin(
 
   async function readPartida(
     codigo: string,
-    tellNoneLeft: (listin: ListinVenta) => unknown = tellUnavailable,
+    tellNoneLeft: (listin: ListinVenta) => unknown = () => tellUnavailable(codigo),
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
