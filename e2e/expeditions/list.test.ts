@@ -62,6 +62,14 @@ test('the day in three groups, filters that are remembered, and the search for a
   await expect(day).not.toHaveValue('')
 })
 
+test('a pallet that is looked for is in sight on its line', async ({ page, app }) => {
+  await page.setViewportSize({ width: 412, height: 420 })
+  const at = expeditionPages({ page, app })
+  await app.open(LIST)
+  await at.read(46001)
+  await expect(at.list('Palés cargados').locator('.highlighted')).toBeInViewport({ ratio: 1 })
+})
+
 test('a filter that was chosen and not applied is told as soon as it counts', async ({ page, app }) => {
   const at = expeditionPages({ page, app })
   await app.open(LIST)
