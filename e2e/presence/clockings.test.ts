@@ -1,7 +1,9 @@
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
+import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
 
@@ -136,6 +138,31 @@ test('crew after crew is clocked while the working days are recalculated, once a
   expect(recalculations()).toHaveLength(1)
   release()
   await expect.poll(recalculations).toHaveLength(2)
+})
+
+test('for an earlier day chosen after the cards were read, these are read again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const month = dayjs().add(1, 'month').format('YYYY-MM')
+  await page.clock.setFixedTime(`${month}-15T12:00:00`)
+  const last = { idTrabajador: 54_001, idActividad: 54_003, idLinea: 54, FechaHora: `${month}-14T08:00:00` }
+  erp.datos.marcajes.push({ Id: 1_000_000, ...last })
+  await mass.open()
+  await mass.read('54001')
+  await mass.chooseActivity('MON')
+  await pickDay(page.getByLabel('Fecha de marcaje').first(), 12)
+  await expect(mass.rows).toContainText('búsquelo de nuevo')
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('fuera de rango')
+
+  await mass.read('54001')
+  await expect(mass.rows).not.toContainText('búsquelo de nuevo')
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Marcajes realizados')
+  expect(clockingsOf(erp, 54_001).at(-1)!.FechaHora).toMatch(/-12T/)
 })
 
 test('who is found by name joins those whose cards were read, also while a filter hides the tick', async ({

@@ -23,8 +23,12 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
   const texts = new Map<number, string>()
 
   function add(worker: LocalTrabajador) {
-    if (findRecord(workersList.value, worker))
+    const listed = findRecord(workersList.value, worker)
+    if (listed) {
+      // Another moment may have been chosen since.
+      listed.TrabajadorElementoProduccion = worker.TrabajadorElementoProduccion
       return BkNotification.Toast(t('presence.mass.alreadyListed', { name: nameOf(worker) }))
+    }
     workersList.value.push({ ...worker, checked: true })
     // The camera hides the list, and on a phone its end is soon out of sight.
     BkNotification.Toast(
