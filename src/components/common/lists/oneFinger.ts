@@ -25,6 +25,7 @@ export function followOneFinger({ originalEvent }: Drag) {
   for (const type of EVENTS) addEventListener(type, keepOff, { capture: true })
   return () => {
     for (const type of EVENTS) removeEventListener(type, keepOff, { capture: true })
+    document.querySelector('.sortable-fallback')?.remove() // Left with its page, it would stay on every other one.
     setTimeout(endClick)
   }
 }
