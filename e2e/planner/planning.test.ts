@@ -288,6 +288,7 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', refusal: 'No.', times: 1 })
   await app.answer()
   await expect(app.toasts).toContainText('Se han desplanificado 3/4 pedidos')
+  await expect(app.toasts).toContainText('no incluyen 2 líneas de pedido (Fecha salida 02/01/2099)')
   await expect(planner.region(ESTUCHADO).getByRole('article')).toHaveCount(4)
 })
 

@@ -219,3 +219,16 @@ test('completed orders keep their line when the field is cleared, and never stan
   await app.answer()
   await expect(cards).toHaveCount(0)
 })
+
+test('a message that names dozens of records leaves the rest of the screen in sight', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button } = await openStatus({ page, app, erp })
+  erp.fail({ path: '/IniciarCostesPedido', refusal: 'A-5504-1 Northgate Produce Ltd, '.repeat(60) })
+  await button(5504, 'Iniciar').click()
+  const message = app.toasts.getByText('A-5504-1')
+  await expect(message).toBeVisible()
+  expect((await message.boundingBox())!.height).toBeLessThan(250)
+})

@@ -30,8 +30,10 @@ export function firstDate(format: string, ...dates: (string | null | undefined)[
   return date ? formatDate(date, format) : NO_VALUE
 }
 
-export const getPlanificationDepartureDate = ({ LineaPedidoVenta: line }: Planification) =>
-  firstDate(MINUTES_FORMAT, line?.FechaSalida, line?.PedidoVenta?.FechaSalida)
+export const getPlanificationDepartureDate = (
+  { LineaPedidoVenta: line }: Planification,
+  format = MINUTES_FORMAT,
+) => firstDate(format, line?.FechaSalida, line?.PedidoVenta?.FechaSalida)
 
 export const getPlanificationArrivalDate = ({ LineaPedidoVenta: line }: Planification) =>
   firstDate('DD/MM/YYYY', line?.FechaPrevistaEntrega, line?.PedidoVenta?.FechaEntrega)

@@ -35,6 +35,14 @@ it('gives each of many toasts its full time', () => {
   expect(toasts()).toEqual([])
 })
 
+it('shows a failure before the successes that still wait, and after earlier failures', () => {
+  for (let caja = 1; caja <= 30; caja++) BkNotification.Toast(`${caja}`)
+  BkNotification.Failure('Falta el palé')
+  BkNotification.Failure('Falta la caja')
+  vi.advanceTimersByTime(2000)
+  expect(toasts()).toEqual(['Falta el palé', 'Falta la caja', '5', '6'])
+})
+
 it('shows a failure until its reason can have been read', () => {
   const reason = 'No se han registrado los movimientos: El palé 47513 está bloqueado'
   BkNotification.Failure(reason)

@@ -32,6 +32,13 @@ export const closeFailure = (text: string) =>
 
 export const dropToasts = () => update([])
 
-/** A text that is said again while it still shows moves to the end and starts its time anew. */
-export const openToast = (text: string, time: number, look?: Pick<Toast, 'rich' | 'isFailure'>) =>
-  update([...toasts.value.filter(toast => toast.text !== text), { id: Symbol(), text, time, ...look }])
+/**
+ * A text that is said again while it still shows moves to the end and starts its time anew. What went wrong does not
+ * wait behind dozens that went well.
+ */
+export function openToast(text: string, time: number, look?: Pick<Toast, 'rich' | 'isFailure'>) {
+  const next = toasts.value.filter(toast => toast.text !== text)
+  const behind = look?.isFailure ? next.findLastIndex(({ isFailure }) => isFailure) + 1 : next.length
+  next.splice(Math.max(behind, SHOWN_AT_ONCE), 0, { id: Symbol(), text, time, ...look })
+  update(next)
+}

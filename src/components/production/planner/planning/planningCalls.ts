@@ -172,6 +172,13 @@ export function planOrder(
 const nameWithDay = (planification: Planification) =>
   `${getPlanificationTitle(planification)} (${t('planner.orderLine.departure')} ${getPlanificationDepartureDate(planification)})`
 
+/** Of several only the days: a line may have held dozens. */
+function nameNotListed(hidden: Planification[]) {
+  if (hidden.length === 1) return nameWithDay(hidden[0]!)
+  const days = new Set(hidden.map(order => getPlanificationDepartureDate(order, 'DD/MM/YYYY')))
+  return `${t('planner.unplanAll.orders', { count: hidden.length })} (${t('planner.orderLine.departure')} ${[...days].join(', ')})`
+}
+
 const nameUnplanning = (planification: Planification) =>
   `${t('planner.unplan.button')} · ${getPlanificationTitle(planification)}`
 
@@ -200,7 +207,7 @@ export function tellNotListed(unplanned: Planification[]) {
     one => !shown.some(other => sameRecord(other.LineaPedidoVenta, one.LineaPedidoVenta)),
   )
   if (hidden.length && !isPendingOutdated)
-    BkNotification.Toast(t('planner.unplan.notListed', { orders: hidden.map(nameWithDay).join(', ') }), 8000)
+    BkNotification.Toast(t('planner.unplan.notListed', { orders: nameNotListed(hidden) }), 8000)
 }
 
 export const unplanOrder = (
