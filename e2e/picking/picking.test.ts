@@ -357,6 +357,7 @@ test('without an order, goods of an order go onto a new pallet and are replanned
 
   const { NumeroSerie } = erp.datos.pales.at(-1)!
   await expect(row(sinPedido, NumeroSerie)).toHaveCount(2)
+  await expect(row(sinPedido, 'Del palé 47513')).toContainText(NumeroSerie)
   expect(envasesOn(erp, '47513', '47502', NumeroSerie)).toEqual([25, 0, 40])
   expect([lineasOf(erp, '47513'), lineasOf(erp, NumeroSerie)]).toEqual([[47021], []])
   expect(erp.sent(POSTING).map(({ query }) => query.replanQuantity)).toEqual(['false', 'true'])
