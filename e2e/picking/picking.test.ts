@@ -92,6 +92,13 @@ test('the list shows what both search fields say, also when it has been loaded a
   await expect(lineas).toHaveText([/4701-1/])
   await ui.tab('Completas').click()
   await expect(lineas).toHaveText([/4701-2/])
+
+  await ui.tab('Pendientes').click()
+  await expect(lineas).toHaveText([/4701-1/])
+  const linea = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 4701)!
+  erp.datos.lineasPedido.push({ ...linea, Id: 47019, Orden: 9 })
+  await ui.tab('Pendientes').click()
+  await expect(lineas, 'with what the office has added').toHaveText([/4701-1/, /4701-9/])
 })
 
 test('the packaging is found through its family, and the one that the card shows is posted', async ({
@@ -357,6 +364,7 @@ test('without an order, goods of an order go onto a new pallet and are replanned
 
   const { NumeroSerie } = erp.datos.pales.at(-1)!
   await expect(row(sinPedido, NumeroSerie)).toHaveCount(2)
+  await expect(row(sinPedido, 'Del palé 47513')).toContainText(NumeroSerie)
   expect(envasesOn(erp, '47513', '47502', NumeroSerie)).toEqual([25, 0, 40])
   expect([lineasOf(erp, '47513'), lineasOf(erp, NumeroSerie)]).toEqual([[47021], []])
   expect(erp.sent(POSTING).map(({ query }) => query.replanQuantity)).toEqual(['false', 'true'])
