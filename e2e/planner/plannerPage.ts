@@ -107,10 +107,13 @@ export async function openPlanner(scene: Scene) {
   const points = datos.lineas.flatMap(linea => linea.PuntosDePaletizado ?? []).map(({ Id }) => Id)
   datos.planificaciones = datos.planificaciones.filter(({ idPunto }) => points.includes(idPunto))
 
+  const pendingLoads = () => scene.erp.sent('/PlanificacionesPendientes').map(({ query }) => query.idAlmacen)
+  const earlier = pendingLoads().length
   await scene.app.open(PLANNER)
   const planner = plannerPage(scene)
   await expect(planner.region(ESTUCHADO)).toBeVisible()
-  await expect.poll(() => scene.erp.sent('/PlanificacionesPendientes').at(-1)?.query.idAlmacen).toBe('1')
+  // The first load, still without a warehouse, may reach the ERP after this one.
+  await expect.poll(() => pendingLoads().slice(earlier)).toContain('1')
   await planner.settled()
   return planner
 }
