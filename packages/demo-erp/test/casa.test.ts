@@ -22,7 +22,7 @@ import { anadirMercancias, tomarEnvases, volcarPale } from '@tillora/demo-erp/pa
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { anadirLinea, crearPedido } from '@tillora/demo-erp/packing/pedidos'
 import { palesSinPlanificar, planificar } from '@tillora/demo-erp/packing/planificacion'
-import { palesDeLinea, reservar } from '@tillora/demo-erp/packing/reservas'
+import { envasesDeLinea, palesDeLinea, reservar } from '@tillora/demo-erp/packing/reservas'
 import { crearCasa } from '@tillora/demo-erp/packing/seeds'
 import { CLIENTES } from '@tillora/demo-erp/packing/seeds/clientes'
 import { ENVASADOS } from '@tillora/demo-erp/packing/seeds/confecciones'
@@ -115,11 +115,12 @@ it('takes an order through the whole house', () => {
     { Articulo: { TipoArticulo: '0' }, Almacen: { Codigo: 'A1' } },
   ])
 
-  reservar(casa, pale('38408'), linea.Id)
+  reservar(casa, pale('38408'), linea.Id, { envases: 5 })
   expect(() => reservar(casa, pale('37001'), linea.Id)).toThrow('ya está reservado')
   expedirPale(casa, hecho)
   expect(() => moverPale(casa, hecho, UBICACIONES.playa)).toThrow('no está en existencias')
   expect(palesDeLinea(casa, linea.Id)).toEqual([pale('38408'), hecho])
+  expect(envasesDeLinea(casa, linea.Id), 'of the first pallet only its part').toBe(85)
   expect([palesSinPlanificar(casa, linea), kilosConfeccionados(casa, 195)]).toEqual([1, 800])
   devolverPale(hecho)
   expect(pesoBrutoDe(hecho)).toBe(880)

@@ -1,6 +1,6 @@
 import { rechazar } from '../route'
-import { lineaPedidoDe, siguienteId } from './buscar'
-import { envasesDe } from './existencias'
+import { lineaPedidoDe, siguienteId, sumar } from './buscar'
+import { envasesDe, envasesHechosDe } from './existencias'
 import type { Casa } from './seeds'
 import type { Pale, Reserva } from './tipos'
 
@@ -19,6 +19,17 @@ export function palesDeLinea(casa: Casa, idLineaPedido: number) {
       (pale.idLineaPedido === idLineaPedido || reservados.includes(pale.Id)),
   )
 }
+
+/** A pallet that was put together for several lines counts for each with its own boxes. */
+export const envasesDeLinea = (casa: Casa, idLineaPedido: number) =>
+  sumar(palesDeLinea(casa, idLineaPedido), pale =>
+    pale.idLineaPedido === idLineaPedido
+      ? envasesHechosDe(pale)
+      : sumar(
+          reservasDeLinea(casa, idLineaPedido).filter(({ idPale }) => idPale === pale.Id),
+          ({ envases }) => envases,
+        ),
+  )
 
 /** The whole pallet, unless `resto` says how many containers. */
 export function reservar(casa: Casa, pale: Pale, idLineaPedido: number, resto?: Partial<Reserva>) {

@@ -1,8 +1,7 @@
 import type { LineaPedidoVenta, PedidoVenta, ReservaDePedido } from '@tillora/common/sales/pedidoVenta'
-import { idsDe, porId, sumar } from '../../packing/buscar'
-import { envasesHechosDe } from '../../packing/existencias'
+import { idsDe, porId } from '../../packing/buscar'
 import { lineasDelPedido } from '../../packing/pedidos'
-import { palesDeLinea } from '../../packing/reservas'
+import { envasesDeLinea } from '../../packing/reservas'
 import { comoLineaPedidoVenta } from '../../packing/respuestasPedido'
 import { filtrar, type Procedimientos } from '../../procedure'
 import { aceptada, below, del, get, post, rechazar } from '../../route'
@@ -38,7 +37,7 @@ export const rutas = below('/api/Comercializacion/GestionComercial', [
       .map(({ Id, PedidoVenta, pales, envasado }): ReservaDePedido => ({
         Id_PedidoVenta: PedidoVenta.Id,
         Id_LineaPedidoVenta: Id,
-        CantidadEnvaseRealizadoReal: sumar(palesDeLinea(datos, Id), envasesHechosDe),
+        CantidadEnvaseRealizadoReal: envasesDeLinea(datos, Id),
         CantidadTotal: pales * envasado.EnvasesPorPale,
       })),
   })),

@@ -1,9 +1,7 @@
 import type { FiltroPicking, LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import dayjs from 'dayjs'
 import { aceptada, get } from '../../route'
-import { sumar } from '../buscar'
-import { envasesHechosDe } from '../existencias'
-import { palesDeLinea } from '../reservas'
+import { envasesDeLinea } from '../reservas'
 import { comoLineaPedidoVenta } from '../respuestasPedido'
 import type { Casa } from '../seeds'
 import type { LineaPedido } from '../tipos'
@@ -13,7 +11,7 @@ const ESTADOS = [[0], [1], [2], [0, 1], [0, 1, 2]]
 
 const comoFila = (casa: Casa, linea: LineaPedido): LineaPedidoVentaPicking => ({
   LineaPedidoVenta: comoLineaPedidoVenta(casa, linea),
-  EnvasesReservados: sumar(palesDeLinea(casa, linea.Id), envasesHechosDe),
+  EnvasesReservados: envasesDeLinea(casa, linea.Id),
   CantidadEnvasesTotales: linea.pales * linea.envasado.EnvasesPorPale,
   CantidadPalesTotales: linea.pales,
   Marca: linea.envasado.Marca ?? null,
