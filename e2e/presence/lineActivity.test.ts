@@ -73,13 +73,13 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
 }) => {
   const line = linePage({ page, app, erp })
   const leaves = () => erp.datos.salidasAseo.map(({ estado }) => estado)
-  await page.setViewportSize({ width: 800, height: 1280 })
+  await page.setViewportSize({ width: 412, height: 640 })
   await line.open()
   await line.tickOnly('Carmen')
   erp.fail({ path: '/PeticionSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
   await line.button('Aseo').click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await expect(app.popup).toContainText('Carmen Soler') // In the queue, and no longer ticked.
+  await expect(app.popup.getByText('Carmen Soler')).toBeInViewport() // In the queue, and no longer ticked.
   await expect(line.selectedCount).toHaveText('0')
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
