@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
-import { precedes } from '../clocking/marcaje'
+import { marcajeOf, precedes } from '../clocking/marcaje'
 import { startTextOf } from '../clocking/situacion'
 import {
   endRecords,
@@ -78,6 +78,12 @@ it('gives a worker with two entries one new record, and closes what is clocked t
     '1 resting there 05T00:00:00',
     '2 resting there 05T00:00:00',
   ])
+})
+
+it('sends no photo with a clocking', () => {
+  const worker = { Id: 1, Codigo: '1', Sujeto: { Id: 1, Nombre: 'Ana', ImagenPerfil: { Archivo: 'photo' } } }
+  const { Trabajador } = marcajeOf(worker, packing!, here!, new Date())
+  expect(Trabajador.Sujeto).toEqual({ Id: 1, Nombre: 'Ana', ImagenPerfil: null })
 })
 
 it.each([
