@@ -198,7 +198,7 @@ test('who has begun the activity elsewhere since the list was read gets no clock
 
   await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
-  await expect(app.toasts).toContainText('siguen en ella: Teresa Mompó, Karim Haddad. Para terminarla')
+  await expect(app.toasts).toContainText(/siguen en ella: Teresa Mompó \(.+\), Karim Haddad \(.+\)\. Para/)
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })
@@ -245,7 +245,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
 
 test('where no button ends an activity, a clocking on it asks', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
-  const question = '¿Terminar la actividad de Teresa Mompó?'
+  const question = /¿Terminar la actividad de Teresa Mompó \(\d\d:\d\d\)\?/
   await mass.open()
   await mass.read('54007')
   await mass.chooseActivity('MON')
@@ -288,7 +288,7 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
   await clockKarim()
   await expectAlert(app, 'Ya está en esa actividad')
   await mass.generate.click()
-  await expect(app.dialog).toContainText('¿Terminar la actividad de Karim Haddad?')
+  await expect(app.dialog).toContainText('¿Terminar la actividad de Karim Haddad')
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
 })
 
