@@ -140,6 +140,19 @@ test('crew after crew is clocked while the working days are recalculated, once a
   await expect.poll(recalculations).toHaveLength(2)
 })
 
+test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  const minute = `${dayjs().add(1, 'month').format('YYYY-MM')}-15T06:00`
+  const arrival = { idTrabajador: 54_008, idActividad: 54_005, idLinea: 0, FechaHora: `${minute}:30` }
+  await page.clock.setFixedTime(`${minute}:05`)
+  await mass.open()
+  erp.datos.marcajes.push({ Id: 1_000_000, ...arrival })
+  await page.clock.setFixedTime(`${minute}:40`)
+  await mass.read('54008')
+  await expect(mass.rows).toContainText('Presencia')
+  await expect(mass.rows).not.toContainText('posterior')
+})
+
 test('for an earlier day chosen after the cards were read, these are read again', async ({
   page,
   app,
