@@ -5,6 +5,7 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
+import { tapWheel } from '../support/tapWheel'
 import { clockingsOf, linePage, placesOf } from './presencePages'
 
 test('a worker leaves and returns, and then the activity ends for the ticked workers and nobody else', async ({
@@ -321,6 +322,14 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await expect(mark).toBeVisible()
   await page.setViewportSize({ width: 1280, height: 800 })
   expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
+
+  await line.tickOnly('Andrei')
+  await page.clock.pauseAt(midnight.add(134, 'minutes').toDate())
+  await page.clock.resume()
+  await time!.click()
+  for (const wheel of [0, 1]) await tapWheel(page, wheel, 2)
+  await expect(time!).toHaveValue(/^2:14/)
+  await expect(mark).toBeHidden()
 })
 
 test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {
