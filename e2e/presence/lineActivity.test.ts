@@ -44,7 +44,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await line.tickOnly('Carmen')
 
   await app.scan('54008')
-  await expect(app.toasts).toContainText('54008. No está en esta línea.')
+  await expect(app.toasts).toContainText('54008. Nadie de esta línea tiene este número.')
   await app.scan('54001')
   await expect(app.popup).toContainText('Carmen Soler')
   await app.pressBack()
