@@ -140,6 +140,19 @@ test('crew after crew is clocked while the working days are recalculated, once a
   await expect.poll(recalculations).toHaveLength(2)
 })
 
+test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  const minute = `${dayjs().add(1, 'month').format('YYYY-MM')}-15T06:00`
+  const arrival = { idTrabajador: 54_008, idActividad: 54_005, idLinea: 0, FechaHora: `${minute}:30` }
+  await page.clock.setFixedTime(`${minute}:05`)
+  await mass.open()
+  erp.datos.marcajes.push({ Id: 1_000_000, ...arrival })
+  await page.clock.setFixedTime(`${minute}:40`)
+  await mass.read('54008')
+  await expect(mass.rows).toContainText('Presencia')
+  await expect(mass.rows).not.toContainText('posterior')
+})
+
 test('for an earlier day chosen after the cards were read, these are read again', async ({
   page,
   app,
@@ -198,7 +211,7 @@ test('who has begun the activity elsewhere since the list was read gets no clock
 
   await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
-  await expect(app.toasts).toContainText('siguen en ella: Teresa Mompó, Karim Haddad. Para terminarla')
+  await expect(app.toasts).toContainText(/siguen en ella: Teresa Mompó \(.+\), Karim Haddad \(.+\)\. Para/)
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })
@@ -245,7 +258,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
 
 test('where no button ends an activity, a clocking on it asks', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
-  const question = '¿Terminar la actividad de Teresa Mompó?'
+  const question = /¿Terminar la actividad de Teresa Mompó \(\d\d:\d\d\)\?/
   await mass.open()
   await mass.read('54007')
   await mass.chooseActivity('MON')
@@ -288,7 +301,7 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
   await clockKarim()
   await expectAlert(app, 'Ya está en esa actividad')
   await mass.generate.click()
-  await expect(app.dialog).toContainText('¿Terminar la actividad de Karim Haddad?')
+  await expect(app.dialog).toContainText('¿Terminar la actividad de Karim Haddad')
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
 })
 

@@ -5,6 +5,7 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
+import { tapWheel } from '../support/tapWheel'
 import { clockingsOf, linePage, placesOf } from './presencePages'
 
 test('a worker leaves and returns, and then the activity ends for the ticked workers and nobody else', async ({
@@ -43,7 +44,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await line.tickOnly('Carmen')
 
   await app.scan('54008')
-  await expect(app.toasts).toContainText('54008. No está en esta línea.')
+  await expect(app.toasts).toContainText('54008. Nadie de esta línea tiene este número.')
   await app.scan('54001')
   await expect(app.popup).toContainText('Carmen Soler')
   await app.pressBack()
@@ -73,13 +74,13 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
 }) => {
   const line = linePage({ page, app, erp })
   const leaves = () => erp.datos.salidasAseo.map(({ estado }) => estado)
-  await page.setViewportSize({ width: 800, height: 1280 })
+  await page.setViewportSize({ width: 412, height: 640 })
   await line.open()
   await line.tickOnly('Carmen')
   erp.fail({ path: '/PeticionSalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
   await line.button('Aseo').click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await expect(app.popup).toContainText('Carmen Soler') // In the queue, and no longer ticked.
+  await expect(app.popup.getByText('Carmen Soler')).toBeInViewport() // In the queue, and no longer ticked.
   await expect(line.selectedCount).toHaveText('0')
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
@@ -321,6 +322,14 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await expect(mark).toBeVisible()
   await page.setViewportSize({ width: 1280, height: 800 })
   expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
+
+  await line.tickOnly('Andrei')
+  await page.clock.pauseAt(midnight.add(134, 'minutes').toDate())
+  await page.clock.resume()
+  await time!.click()
+  for (const wheel of [0, 1]) await tapWheel(page, wheel, 2)
+  await expect(time!).toHaveValue(/^2:14/)
+  await expect(mark).toBeHidden()
 })
 
 test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {

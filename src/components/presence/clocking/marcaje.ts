@@ -67,14 +67,15 @@ export const alertMissingInstant = () =>
 export const precedes = (instant: Date | null, asignacion?: Asignacion) =>
   !!instant && !!asignacion?.FechaInicio && dayjs(instant).isBefore(asignacion.FechaInicio)
 
+/** Without the worker's photo: on a weak connection those of a crew take half a minute. */
 export const marcajeOf = (
-  Trabajador: Trabajador,
+  { Sujeto, ...trabajador }: Trabajador,
   ActividadProduccion: ActividadProduccion,
   LineaProduccion: MarcajeCerco['LineaProduccion'],
   instant: Date,
 ): MarcajeCerco => ({
   Id: 0,
-  Trabajador,
+  Trabajador: { ...trabajador, Sujeto: { ...Sujeto, ImagenPerfil: null } },
   LineaProduccion,
   ActividadProduccion,
   FechaHora: fechaHoraOf(instant),

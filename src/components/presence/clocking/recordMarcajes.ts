@@ -8,21 +8,21 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
-import { isOn, type Situacion } from './situacion'
+import { isOn, startTextOf, type Situacion } from './situacion'
 
 /** One more clocking on the same activity would end it: so it is the same entry, wherever it was entered. */
 export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: ConId | null) =>
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
 
 export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
-export const namesOf = (workers: Trabajador[]) => workers.map(nameOf).join(', ')
+export const namesOf = (workers: Trabajador[], textOf = nameOf) => workers.map(textOf).join(', ')
 
 const NAMES = 3
 const LEFT_OUT_MS = 8000
 
-export function briefNamesOf(workers: Trabajador[]) {
+export function briefNamesOf(workers: Trabajador[], textOf = nameOf) {
   const more = workers.length - NAMES
-  return namesOf(workers.slice(0, NAMES)) + (more > 0 ? ` +${more}` : '')
+  return namesOf(workers.slice(0, NAMES), textOf) + (more > 0 ? ` +${more}` : '')
 }
 
 /** A worker may have been read twice. */
@@ -91,7 +91,11 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
     const others = othersThan(now)
-    const askToEnd = () => confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers) }) })
+    /** With since when: it may be yesterday's, which they have forgotten to end. */
+    const withStart = (worker: Trabajador) =>
+      `${nameOf(worker)} (${startTextOf(now.find(({ Trabajador }) => Trabajador.Id === worker.Id))})`
+    const askToEnd = () =>
+      confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers, withStart) }) })
     if (!others.length && !(await steps.ask(askToEnd))) return
 
     const clocked = others.length ? others : workers
@@ -105,7 +109,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const leftOut = workers.filter(worker => !clocked.includes(worker))
     // Maybe the whole crew was to go home, and one of them was on something else.
     if (reply?.Valor && mayEnd && leftOut.length)
-      BkNotification.Toast(t('presence.record.stillOnIt', { names: briefNamesOf(leftOut) }), LEFT_OUT_MS)
+      BkNotification.Toast(
+        t('presence.record.stillOnIt', { names: briefNamesOf(leftOut, withStart) }),
+        LEFT_OUT_MS,
+      )
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }

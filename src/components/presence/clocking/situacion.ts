@@ -4,7 +4,7 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import { useParamRef } from '@tillora/params'
 import { callTrabajadoresAFecha } from '@/js/services/presence/workers'
 import { idGrupo } from '@/js/stores/entorno'
-import { formatDate } from '@/js/utils/date'
+import { formatDate, isSameDay } from '@/js/utils/date'
 import { momentAtTap, type Moment } from './marcaje'
 
 /** What a worker is on. */
@@ -20,6 +20,10 @@ export const situacionOf = (worker: TrabajadorAFecha): Situacion => ({
   ...asignacionOf(worker),
   Trabajador: worker,
 })
+
+/** With its day, unless that is today: whoever has forgotten to clock out may be at home. */
+export const startTextOf = ({ FechaInicio }: Asignacion = {}) =>
+  formatDate(FechaInicio, FechaInicio && !isSameDay(FechaInicio, new Date()) ? 'DD/MM HH:mm' : 'HH:mm')
 
 export const isOn = (now: Asignacion | undefined, actividad: ConId, linea?: ConId | null) =>
   sameRecord(actividad, now?.ActividadProduccion) && (!linea || sameRecord(linea, now?.LineaProduccion))

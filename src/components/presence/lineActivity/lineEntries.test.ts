@@ -1,5 +1,7 @@
+import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
-import { precedes } from '../clocking/marcaje'
+import { marcajeOf, precedes } from '../clocking/marcaje'
+import { startTextOf } from '../clocking/situacion'
 import {
   endRecords,
   entriesOf,
@@ -78,6 +80,12 @@ it('gives a worker with two entries one new record, and closes what is clocked t
   ])
 })
 
+it('sends no photo with a clocking', () => {
+  const worker = { Id: 1, Codigo: '1', Sujeto: { Id: 1, Nombre: 'Ana', ImagenPerfil: { Archivo: 'photo' } } }
+  const { Trabajador } = marcajeOf(worker, packing!, here!, new Date())
+  expect(Trabajador.Sujeto).toEqual({ Id: 1, Nombre: 'Ana', ImagenPerfil: null })
+})
+
 it.each([
   ['2025-03-05T11:00:00+02:00', false],
   ['2025-03-05T04:00:01-05:00', true],
@@ -86,6 +94,14 @@ it.each([
 ])('09:00 UTC precedes a start at %s: %s', (FechaInicio, isEarlier) =>
   expect(precedes(new Date('2025-03-05T09:00:00Z'), { FechaInicio })).toBe(isEarlier),
 )
+
+it('tells the day of a start that is not of today', () => {
+  const yesterday = dayjs().subtract(1, 'day')
+  const startingAt = (day: dayjs.Dayjs) => ({ FechaInicio: day.format('YYYY-MM-DDT06:17:00') })
+  expect(startTextOf(startingAt(dayjs()))).toBe('06:17')
+  expect(startTextOf(startingAt(yesterday))).toBe(`${yesterday.format('DD/MM')} 06:17`)
+  expect(startTextOf()).toBe('')
+})
 
 it('sorts names by their character codes', () => {
   const entries = entriesOf(['Álvaro', 'ana', 'Zoe', 'Bea'].map((name, Id) => loaded(Id, packing, name)))

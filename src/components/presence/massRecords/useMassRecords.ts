@@ -1,4 +1,5 @@
 import type { Trabajador } from '@tillora/common/sujetos'
+import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
 import {
   reasonOf,
@@ -44,7 +45,11 @@ export function useMassRecords() {
   const moment = ref(runningMoment())
   /** The date and time fields are built anew for each group of workers. */
   const startedAt = ref(Date.now())
-  const instant = computed(() => instantOf(moment.value))
+  /** The clock's is that of the whole minute, as the field shows it: its seconds would stand still here. */
+  const instant = computed(() => {
+    const at = instantOf(moment.value)
+    return at && moment.value.running ? dayjs(at).endOf('minute').toDate() : at
+  })
   const choices = useLineaAndActividad()
   const gathered = useGatheredWorkers(moment)
   const listed = gathered.workersList
