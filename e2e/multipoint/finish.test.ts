@@ -68,6 +68,15 @@ test('goods added while a finish is under way stay for the next pallet', async (
     ])
 })
 
+test('after a finish, latest pallets that did not load are asked for again', async ({ page, app, erp }) => {
+  const { p10, latest } = await withTenAtP10({ page, app, erp })
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', status: 500, times: 2 })
+  await p10.button('Finalizar').click()
+  await p10.expectTotals(0, '0,00')
+  await latest.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(latest).toContainText('38425')
+})
+
 test('a finish outlives its page', async ({ page, app, erp }) => {
   const { p10, latest } = await withTenAtP10({ page, app, erp })
   const release = erp.hold({ path: FINISH })
