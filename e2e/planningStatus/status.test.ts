@@ -65,6 +65,18 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   await expect(card(5504)).toContainText('Pausado')
 })
 
+test('the list stays where it was scrolled to when an order far down is started', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 412, height: 600 })
+  const { card, button } = await openStatus({ page, app, erp })
+  await button(5504, 'Iniciar').click()
+  await expect(card(5504)).toContainText('En curso')
+  await expect(button(5504, 'Detener')).toBeInViewport()
+})
+
 test('a cancelled check stops nothing, a refused one takes the cards away, and late lists are dropped', async ({
   page,
   app,
