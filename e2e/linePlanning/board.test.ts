@@ -39,6 +39,8 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   const cliente = searchField(app.screen, 'Cliente')
   await cliente.pick('Duart')
   await expect(pending).toHaveCount(2)
+  // A long name leaves the cards their room.
+  expect((await pending.first().boundingBox())!.y).toBeLessThan(260)
   await board.drag(planned.nth(1), pending.first())
   await expect(app.toasts).toContainText('Pedido desplanificado')
   await expect(cliente.input).toHaveValue('')
