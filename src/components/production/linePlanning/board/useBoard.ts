@@ -40,7 +40,8 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
   onPageCovered(() => (wasCovered = true))
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
     onChosen: showLinea,
-    onReturn: () => wasCovered && refresh(),
+    // With its filters, which a refresh would drop.
+    onReturn: () => wasCovered && reloadLists(),
   })
   const erp: ErpCall = useErpCall({
     subject: () => linea.value && [`linea:${linea.value.Id}`, 'planificacion:all'],

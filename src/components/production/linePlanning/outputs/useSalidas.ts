@@ -32,7 +32,6 @@ export function useSalidas(isEditing: () => boolean) {
   const openPunto = shallowRef<PuntoPaletizado | null>(null)
   const { lineas, linea, chooseLinea } = useRememberedLinea({
     onChosen: showLinea,
-    onReturn: refresh,
     // With its points in the ERP's order, not in that of the device's setting.
     prepare: chosen => findRecord(store.getLineasProduccion, chosen) ?? chosen,
   })
