@@ -53,6 +53,14 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   expect(erp.sent(ORDER)).toHaveLength(2)
 })
 
+test('the pending orders are within reach on a phone held sideways', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 915, height: 412 })
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.edit('A-4304-1')
+  await expect(app.popup).toContainText('A-4304')
+})
+
 test('refused steps are told, and no order is saved over a list that failed to load', async ({
   page,
   app,
