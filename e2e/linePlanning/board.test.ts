@@ -39,6 +39,8 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   const cliente = searchField(app.screen, 'Cliente')
   await cliente.pick('Duart')
   await expect(pending).toHaveCount(2)
+  // A long name leaves the cards their room.
+  expect((await pending.first().boundingBox())!.y).toBeLessThan(260)
   await board.drag(planned.nth(1), pending.first())
   await expect(app.toasts).toContainText('Pedido desplanificado')
   await expect(cliente.input).toHaveValue('')
@@ -49,6 +51,14 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   await expect(app.toasts).toContainText('Palés desplanificados: 0')
   await expect(planned).toHaveCount(3)
   expect(erp.sent(ORDER)).toHaveLength(2)
+})
+
+test('the pending orders are within reach on a phone held sideways', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 915, height: 412 })
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.edit('A-4304-1')
+  await expect(app.popup).toContainText('A-4304')
 })
 
 test('refused steps are told, and no order is saved over a list that failed to load', async ({

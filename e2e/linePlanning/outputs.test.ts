@@ -47,6 +47,21 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
   await expect(salida(3)).toContainText('Sin asignar')
 })
 
+test('whoever reads an attachment comes back to the open point and the ticks', async ({ page, app, erp }) => {
+  const { PedidoVenta } = erp.datos.lineasPedido.find(({ Id }) => Id === 43011)!
+  const pdf = erp.datos.adjuntos.find(({ Texto }) => Texto === 'Ficha de confección')!
+  erp.datos.adjuntos.push({ ...pdf, idEntidad: PedidoVenta.Id })
+  const { salida, button } = await openOutputs({ page, app, erp })
+  await salida(4).getByRole('checkbox').click()
+  await button('Paletizador norte').click()
+  await button('Archivos').first().click()
+  await app.popup.getByText('Ficha de confección').click()
+  await expect(button('Ampliar')).toBeVisible()
+  await app.pressBack()
+  await expect(button('Asignar')).toBeEnabled()
+  await expect(salida(4).getByRole('checkbox')).toBeChecked()
+})
+
 test('the list stays where it was scrolled to when one far down is switched', async ({ page, app, erp }) => {
   for (let n = 5; n <= 24; n++)
     erp.datos.salidas.push({

@@ -65,6 +65,35 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   await expect(card(5504)).toContainText('Pausado')
 })
 
+test('the list stays where it was scrolled to when an order far down is started', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 412, height: 600 })
+  const { card, button } = await openStatus({ page, app, erp })
+  await button(5504, 'Iniciar').click()
+  await expect(card(5504)).toContainText('En curso')
+  await expect(button(5504, 'Detener')).toBeInViewport()
+})
+
+test('no order has to wait for the slow reply about another one', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { card, button, count, confirm } = await openStatus({ page, app, erp })
+  const answer = erp.hold({ path: '/IniciarCostesPedido' })
+  await button(5504, 'Iniciar').click()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await button(5503, 'Reanudar').click()
+  await expect(card(5503)).toContainText('En curso')
+  await button(5501, 'Trabajadores').click()
+  await count.fill('8')
+  await confirm.click()
+  await expect(button(5501, 'Trabajadores')).toContainText('8')
+  answer()
+  await expect(card(5504)).toContainText('En curso')
+})
+
 test('a cancelled check stops nothing, a refused one takes the cards away, and late lists are dropped', async ({
   page,
   app,

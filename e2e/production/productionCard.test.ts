@@ -6,6 +6,11 @@ test('shows an order, an output and an unassigned one, and reports taps and tick
   await expect(cards.nth(0)).toContainText('En curso')
   await expect(cards.nth(0).getByRole('definition')).toHaveText(['56', '42', '336', '916', '840'])
   await expect(cards.nth(1)).toContainText('REF. Referencia del cliente con ...')
+  const [text, counts] = await Promise.all(
+    ['footer .lines', 'footer .counts'].map(part => cards.nth(1).locator(part).boundingBox()),
+  )
+  // A reference that ends in digits must not run into the pallets.
+  expect(counts!.x - text!.x - text!.width).toBeGreaterThan(8)
   await expect(cards.nth(2)).toHaveText(/^\s*S2\s*Sin asignar\s*$/)
 
   const tick = cards.nth(1).getByRole('checkbox')

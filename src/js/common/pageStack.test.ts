@@ -1,10 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h, onUnmounted, type App } from 'vue'
+import { createApp, defineComponent, h, onUnmounted, watch, type App } from 'vue'
 import { t } from '@/js/i18n'
 import {
   ANY_PATH,
   createPageStack,
-  onPageCovered,
   onPageShown,
   provideMainStack,
   usePage,
@@ -23,9 +22,10 @@ const page = (name: string) => async () => ({
     inheritAttrs: false,
     setup(_, { attrs }) {
       if (attrs.broken) throw new Error('Broken set-up')
-      leaveLatest = usePage().leave
+      const { leave, isActive } = usePage()
+      leaveLatest = leave
       onPageShown(() => events.push(`${name} shown`))
-      onPageCovered(() => events.push(`${name} covered`))
+      watch(isActive, active => active || events.push(`${name} covered`))
       onUnmounted(() => events.push(`${name} gone`))
       return () => h('p', [name, ...Object.values(attrs).map(value => JSON.stringify(value))].join(' '))
     },

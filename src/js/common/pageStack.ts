@@ -198,6 +198,3 @@ export function onPageShown(run: () => unknown) {
   onMounted(() => isActive.value && run())
   watch(isActive, active => active && run())
 }
-
-/** Each time another page covers this one. */
-export const onPageCovered = (run: () => unknown) => watch(usePage().isActive, active => active || run())

@@ -41,13 +41,17 @@ const CHANGES = {
 type Status = Pick<ReturnType<typeof usePlanningStatus>, 'erp' | 'linea' | 'load' | 'orEmptied'>
 type Ask = (title: string, text: string, onFinish: () => unknown, onPause: () => unknown) => void
 
+/** Within its line, so that no order has to wait for another one's slow reply. */
+const subjectOf = (idLinea: number, { IdParteProduccionReal }: PedidoDeLinea) =>
+  `linea:${idLinea}/${IdParteProduccionReal}` as const
+
 /** The state of the costs is the ERP's: every change ends with a reload. */
 export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinishOrPause: Ask) {
   async function change(kind: keyof typeof CHANGES, pedido: PedidoDeLinea, idLinea = linea.value!.Id) {
     const { call, what, running, done } = CHANGES[kind]
     const respuesta = await erp.writeAction(() => call(pedido.IdParteProduccionReal, idLinea), {
       what: `${t(what)} · ${pedido.Pedido}`,
-      subject: `linea:${idLinea}`,
+      subject: subjectOf(idLinea, pedido),
       preloader: t(running),
       onRefused: toastRefusal,
     })
@@ -67,7 +71,7 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinis
           stillWanted: () => linea.value?.Id === idLinea,
           ...orEmptied,
         }),
-      { what: null },
+      { what: null, subject: subjectOf(idLinea, pedido) },
     )
     if (areAllReserved === undefined) return
     if (areAllReserved === true) return change('stop', pedido, idLinea)

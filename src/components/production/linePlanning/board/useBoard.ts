@@ -6,7 +6,7 @@ import { useRememberedLinea } from '@/components/common/productionLine/useRememb
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { onPageCovered, usePage } from '@/js/common/pageStack'
+import { usePage } from '@/js/common/pageStack'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
@@ -36,12 +36,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
   const pending = useCardList(callObtenerPedidosPendientesPlanificacionXLineaProduccion)
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const filter = shallowRef(NO_FILTER)
-  let wasCovered = false
-  onPageCovered(() => (wasCovered = true))
-  const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
-    onChosen: showLinea,
-    onReturn: () => wasCovered && refresh(),
-  })
+  const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({ onChosen: showLinea })
   const erp: ErpCall = useErpCall({
     subject: () => linea.value && [`linea:${linea.value.Id}`, 'planificacion:all'],
     async reload() {

@@ -114,7 +114,11 @@ export function useBoardMoves({
           { ...BEHIND_THE_CARD, onRefused: tellNotUnplanned },
         )
       },
-      { what: `${t('production.manageProductionLines.unplanValidation.what')} · ${card.Pedido}` },
+      {
+        what: `${t('production.manageProductionLines.unplanValidation.what')} · ${card.Pedido}`,
+        // No other order has to wait for a slow reply.
+        subject: `planificacion:${card.IdLineaPedidoVenta}`,
+      },
     )
     if (!isUnplanned) return putBack(card, pending)
     BkNotification.Toast(t('production.manageProductionLines.info.orderUnplannedToastText'))

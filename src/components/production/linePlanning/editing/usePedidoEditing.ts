@@ -63,6 +63,7 @@ export function usePedidoEditing(
         ),
       {
         what: `${t('production.manageProductionLines.orderDetailsPopup.operations.moveOrder')} · ${card.Pedido}`,
+        subject: `planificacion:${card.IdLineaPedidoVenta}`,
       },
     )
     if (!isMoved) return
@@ -96,6 +97,7 @@ export function usePedidoEditing(
         ),
       {
         what: `${t('production.manageProductionLines.orderDetailsPopup.operations.adjustOrder')} · ${card.Pedido}`,
+        subject: `planificacion:${card.IdLineaPedidoVenta}`,
         preloader: t('common.updatingQuantities'),
       },
     )

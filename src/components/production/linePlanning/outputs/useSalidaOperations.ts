@@ -37,6 +37,8 @@ export function useSalidaOperations(
     const sent = salidas.map(({ SalidaProduccion }) => ({ ...SalidaProduccion, ...change }))
     const done = await erp.write(() => callUpdateProductionStatusXProductionOutputs(sent, accion), {
       what: `${withColon(verb)} ${sent.map(salida => salida.DescripcionCorta).join(', ')}`,
+      // No output has to wait for another one's slow reply.
+      subject: sent.map(({ Id }) => `linea:${linea.value?.Id}/salida-${Id}` as const),
       preloader,
     })
     if (!done) return

@@ -32,7 +32,8 @@ export function useSalidas(isEditing: () => boolean) {
   const openPunto = shallowRef<PuntoPaletizado | null>(null)
   const { lineas, linea, chooseLinea } = useRememberedLinea({
     onChosen: showLinea,
-    onReturn: refresh,
+    // A page in front may have chosen another point.
+    onReturn: () => (store.puntoDePaletizadoSeleccionado = openPunto.value),
     // With its points in the ERP's order, not in that of the device's setting.
     prepare: chosen => findRecord(store.getLineasProduccion, chosen) ?? chosen,
   })

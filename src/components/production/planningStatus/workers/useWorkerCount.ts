@@ -99,6 +99,7 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
     }
     const isSaved = await erp.writeAction(() => source.save(newCount, start), {
       what: `${withColon(name())} ${newCount}`,
+      subject: source.subject,
       preloader: source.savingText(),
       onRefused({ Mensaje }) {
         BkNotification.Failure(source.refusalText(Mensaje ?? ''))
@@ -110,13 +111,15 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
   }
 
   async function remove(interval: IntervaloNumeroTrabajadores) {
-    const [call, opening] = [workers()?.remove, openedAt.value]
+    const { remove: call, subject } = workers() ?? {}
+    const opening = openedAt.value
     const title = t('production.planningStatus.workers.deleteTitle')
     const which = `${formatDate(interval.Fecha, 'DD/MM/YYYY')} ${formatDate(interval.HoraInicio, 'HH:mm')}`
     const question = `${which}\n${t('production.planningStatus.workers.deleteQuestion')}`
     if (!call || !(await ask(title, question))) return
     const isRemoved = await erp.writeAction(() => call(interval), {
       what: `${title} · ${name()}`,
+      subject,
       preloader: t('EliminandoIntervaloNumeroTrabajadores'),
       onRefused({ Mensaje }) {
         BkNotification.Failure(

@@ -3,6 +3,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
 import dayjs from 'dayjs'
+import type { Subject } from '@/composables/useErpCall'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { t } from '@/js/i18n'
 import * as calls from '@/js/services/traceability/gestionPedidos/trabajadores'
@@ -14,6 +15,8 @@ const { ObtenerFechaYHoraActual: now, EsFechaNula, obtenerDDMMAA } = soporteFech
 
 /** All that differs between the worker count of a line and that of an order line. */
 export interface WorkerCount {
+  /** No count has to wait for another one's slow reply. */
+  subject: Subject
   /** The number, or the workers themselves where they are clocked in. */
   count: () => Promise<Respuesta<number | ConId[]>>
   intervals: () => Promise<Respuesta<IntervaloNumeroTrabajadores[]>>
@@ -26,6 +29,7 @@ export interface WorkerCount {
 }
 
 export const lineaWorkers = ({ Id, UsoNumTrabajadoresManual }: LineaProduccion): WorkerCount => ({
+  subject: `linea:${Id}/trabajadores`,
   count: () =>
     UsoNumTrabajadoresManual
       ? calls.callObtenerNumeroDeTrabajadoresQueIntervienenEnLineaProduccion(Id, now())
@@ -39,6 +43,7 @@ export const lineaWorkers = ({ Id, UsoNumTrabajadoresManual }: LineaProduccion):
 export const pedidoWorkers = (
   ...ids: [idLinea: number, idLineaPedido: number, idParte: number]
 ): WorkerCount => ({
+  subject: `linea:${ids[0]}/trabajadores-${ids[1]}`,
   count: () => calls.callObtenerNumeroDeTrabajadoresLineaPedidoVentaProduccion(...ids, now()),
   intervals: () => calls.callObtenerIntervalosNumeroTrabajadoresLineaPedidoVentaProduccion(...ids),
   save: (count, momento) =>
