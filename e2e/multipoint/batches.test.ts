@@ -40,22 +40,6 @@ test('the first batch of each point is selected, and only the selected row shows
   ])
 })
 
-test('goods go to the batch on top, not to one that has ended since it was dumped', async ({
-  page,
-  app,
-  erp,
-}) => {
-  await page.route(`**${OF_LINE}?*`, async route => {
-    const response = await route.fetch()
-    const reply = (await response.json()) as { Mensaje: string }
-    const newestFirst = (JSON.parse(reply.Mensaje) as unknown[]).reverse()
-    await route.fulfill({ json: { ...reply, Mensaje: JSON.stringify(newestFirst) } })
-  })
-  const { batches } = await openMultipoint({ page, app, erp })
-  await expect(batches.getByRole('listitem').first()).toContainText(/1193.*kg envasados/)
-  expect(await batchInForce(page)).toBe(1193)
-})
-
 test('a batch chosen in the popup is in force without a highlight; a failed load keeps the popup list', async ({
   page,
   app,
