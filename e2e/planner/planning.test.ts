@@ -1,3 +1,4 @@
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { pickDay } from '../support/pickDay'
@@ -154,6 +155,26 @@ test('a long day fills a large screen, and stays where it is scrolled to', async
   await action('Refrescar').click()
   await settled()
   await expect(cardIn(pending, 'A/5703-60')).toBeInViewport()
+})
+
+test('a card moves up by one place at the upper edge of a long column', async ({ page, app, erp }) => {
+  const model = erp.datos.lineasPedido.find(({ Id }) => Id === 57031)!
+  for (let Orden = 4; Orden < 12; Orden++) {
+    erp.datos.lineasPedido.push({ ...model, Id: 5703000 + Orden, Orden })
+    planificar(erp.datos, 573, 5703000 + Orden, 1)
+  }
+  const { region, openLine, pickUp, holdOver, letGo, settled } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  await settled()
+  const cards = region('Salida auxiliar').getByRole('article')
+  await cards.nth(3).evaluate(card => card.scrollIntoView())
+  const scrolled = () => app.screen.locator('.production-lines').evaluate(({ scrollTop }) => scrollTop)
+  const before = await scrolled()
+  await pickUp(handleOf(cards.nth(4)))
+  await holdOver(cards.nth(3).getByText('Estuche de 4 kg'))
+  expect(await scrolled()).toBe(before)
+  await letGo()
+  await expect(cards).toHaveText([/-4 /, /-5 /, /-6 /, /-8 /, /-7 /, /-9 /, /-10 /, /-11 /])
 })
 
 test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {

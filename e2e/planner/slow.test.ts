@@ -104,6 +104,24 @@ test('until its data have come, the planner neither asks for a warehouse nor cal
   await expect(lines.getByText('Planificados: 7').first()).toBeVisible()
 })
 
+test('an order is planned while the forecasts of many open lines are still awaited', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.hold({ procedure: 'APPTILLORA_PrevisionFinPedidosXLineaProduccion' })
+  await app.open(PLANNER)
+  const planner = plannerPage({ page, app, erp })
+  await button(planner.region('Planificación en líneas'), 'Expandir todo').click()
+  await expect
+    .poll(() => erp.sent('APPTILLORA_PrevisionFinPedidosXLineaProduccion').length)
+    .toBeGreaterThan(2)
+  await planner.openDetails(cardIn(planner.pending, 'A/2184-2'))
+  await button(app.popup, 'Planificar').click()
+  await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+  await expect(app.toasts).toContainText('El pedido se ha planificado correctamente')
+})
+
 test('what a restart has cut short is told in words', async ({ page, app, erp }) => {
   const { tick, action } = await openPlanner({ page, app, erp })
   await tick('A/5703-1')

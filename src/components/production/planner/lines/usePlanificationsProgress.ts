@@ -6,6 +6,8 @@ import { isInProduction } from '../planning/unplanification'
 import { useLineForecast } from '../useLineForecast'
 
 const DEBOUNCE_MS = 300
+/** The browser has six connections to the ERP, and the operator's own requests must not wait for a free one. */
+const FORECASTS_AT_A_TIME = 3
 
 /** How much of each card's order line is done, from the forecasts of the lines that have been loaded. */
 export function usePlanificationsProgress() {
@@ -23,15 +25,15 @@ export function usePlanificationsProgress() {
       progressByOrderLine.set(estimation.Id, getCompletedPercentageForOrderLineEstimation(estimation))
   }
 
-  /** One round at a time: a forecast is costly, and every load of a line asks for those of all. */
+  /** Few at a time: a forecast is costly, and every load of a line asks for those of all. */
   async function loadProgress(lineIds: number[]) {
     if (!store.showProgressIndicatorInPlanningCards) return
     for (const id of lineIds) waitingLines.add(id)
     if (isRoundRunning) return
     isRoundRunning = true
     while (waitingLines.size) {
-      const round = [...waitingLines]
-      waitingLines.clear()
+      const round = [...waitingLines].slice(0, FORECASTS_AT_A_TIME)
+      for (const id of round) waitingLines.delete(id)
       await Promise.all(round.map(loadLine))
     }
     isRoundRunning = false

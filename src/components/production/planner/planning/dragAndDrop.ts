@@ -8,8 +8,10 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   // The browser's own dragging needs a long press; on the body, the card is not cut off at its column's edge.
   forceFallback: true,
   fallbackOnBody: true,
-  // On a phone the page's upper edge lies under its bar.
-  scrollSensitivity: 110,
+  /** How near to an edge a held card scrolls. On a phone the page's upper edge lies under its bar. */
+  get scrollSensitivity() {
+    return innerWidth > 700 ? 30 : 110
+  },
   // Released where it is refused, a card would stay in the last list that it was dragged across.
   revertOnSpill: true,
 })
