@@ -203,6 +203,9 @@ test('blocks refuse a choice, but never empty a stored listing', async ({ page, 
   await expect(app.screen).toContainText('Sin guardar. Faltan datos: Cliente, Corredor')
   expect(erp.sent(SAVE)).toEqual([])
 
+  await cliente.search('99999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
+  await expect(cliente.input).toBeFocused() // And lets go of it at the next tap.
   await button('Sin vender').click()
   await app.popup.getByText('Mala calidad').click()
   await expect.poll(() => listinOf(erp, 101)).toMatchObject({ idCausa: 50003, idCliente: 0, Precio: 0 })
