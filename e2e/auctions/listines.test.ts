@@ -74,22 +74,28 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
   expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([1, 1, 1, 1, 1])
 })
 
-test('a price is taken whole, also while its buyer is still looked up', async ({ page, app, erp }) => {
-  const { button, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
-  await articulo.search('TOM')
-  await expect(precio).toHaveValue('50')
-  const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
-  await cliente.search('93001')
-  await expect(precio).toBeFocused()
-  await page.keyboard.type('5', { delay: 150 })
-  release()
-  await expect(cliente.input).toHaveValue(/Bernal/)
-  await page.keyboard.type('7')
-  await precio.press('Enter')
-  await expect(precio).toHaveValue('57')
-})
+for (const key of ['Enter', 'Tab'])
+  test(`a price is taken whole, also while its buyer is still looked up after ${key}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { button, articulo, cliente, precio } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    await articulo.search('TOM')
+    await expect(precio).toHaveValue('50')
+    const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
+    await cliente.input.fill('93001')
+    await cliente.input.press(key)
+    await expect(precio).toBeFocused()
+    await page.keyboard.type('5', { delay: 150 })
+    release()
+    await expect(cliente.input).toHaveValue(/Bernal/)
+    await page.keyboard.type('7')
+    await precio.press('Enter')
+    await expect(precio).toHaveValue('57')
+  })
 
 test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
   const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
