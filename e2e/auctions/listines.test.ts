@@ -97,6 +97,27 @@ for (const key of ['Enter', 'Tab'])
     await expect(precio).toHaveValue('57')
   })
 
+test('buyer and price are taken whole while the article of a label is still looked up', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
+  await articulo.input.click()
+  await app.scan(labelOf(5003))
+  await expect(cliente.input).toBeFocused()
+  await page.keyboard.type('93001', { delay: 150 })
+  await page.keyboard.press('Enter')
+  await expect(cliente.input).toHaveValue(/Bernal/)
+  await page.keyboard.type('57', { delay: 150 })
+  release()
+  await expect(app.screen).toContainText('Partida P/5003')
+  await expect(precio).toHaveValue('57')
+})
+
 test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
   const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
   await openListin('Bernal')
