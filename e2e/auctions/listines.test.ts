@@ -74,20 +74,47 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
   expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([1, 1, 1, 1, 1])
 })
 
-test('a price is taken whole, also while its buyer is still looked up', async ({ page, app, erp }) => {
+for (const key of ['Enter', 'Tab'])
+  test(`a price is taken whole, also while its buyer is still looked up after ${key}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { button, articulo, cliente, precio } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    await articulo.search('TOM')
+    await expect(precio).toHaveValue('50')
+    const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
+    await cliente.input.fill('93001')
+    await cliente.input.press(key)
+    await expect(precio).toBeFocused()
+    await page.keyboard.type('5', { delay: 150 })
+    release()
+    await expect(cliente.input).toHaveValue(/Bernal/)
+    await page.keyboard.type('7')
+    await precio.press('Enter')
+    await expect(precio).toHaveValue('57')
+  })
+
+test('buyer and price are taken whole while the article of a label is still looked up', async ({
+  page,
+  app,
+  erp,
+}) => {
   const { button, articulo, cliente, precio } = auction({ page, app })
   await app.open(VENTA)
   await button('Nuevo listín').click()
-  await articulo.search('TOM')
-  await expect(precio).toHaveValue('50')
-  const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
-  await cliente.search('93001')
-  await expect(precio).toBeFocused()
-  await page.keyboard.type('5', { delay: 150 })
-  release()
+  const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
+  await articulo.input.click()
+  await app.scan(labelOf(5003))
+  await expect(cliente.input).toBeFocused()
+  await page.keyboard.type('93001', { delay: 150 })
+  await page.keyboard.press('Enter')
   await expect(cliente.input).toHaveValue(/Bernal/)
-  await page.keyboard.type('7')
-  await precio.press('Enter')
+  await page.keyboard.type('57', { delay: 150 })
+  release()
+  await expect(app.screen).toContainText('Partida P/5003')
   await expect(precio).toHaveValue('57')
 })
 
@@ -203,6 +230,9 @@ test('blocks refuse a choice, but never empty a stored listing', async ({ page, 
   await expect(app.screen).toContainText('Sin guardar. Faltan datos: Cliente, Corredor')
   expect(erp.sent(SAVE)).toEqual([])
 
+  await cliente.search('99999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
+  await expect(cliente.input).toBeFocused() // And lets go of it at the next tap.
   await button('Sin vender').click()
   await app.popup.getByText('Mala calidad').click()
   await expect.poll(() => listinOf(erp, 101)).toMatchObject({ idCausa: 50003, idCliente: 0, Precio: 0 })

@@ -71,7 +71,7 @@ export function useListinHead(
   function chooseArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
     const article = notice.checkBlocks(chosen) ? null : chosen
     if (!sameRecord(article, head.Article)) firstRow.value = undefined
-    Object.assign(head, { Article: article, Price: (article && price) ?? 0 })
+    Object.assign(head, { Article: article, Price: article ? (price ?? head.Price) : 0 })
     if (!article) return void (ladder.value = [])
     moveFocus('Client')
 

@@ -88,7 +88,9 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
       const reason = t(isListEmpty ? 'searchEntityERP.nothingYet' : 'searchEntityERP.noResultsToastText')
       if (code) notifyReadingError(`${withColon(code)} ${reason}`)
       else BkNotification.Failure(reason)
-      if (props.procedureForSearch && !props.defaultEtitiesList && !props.keepFieldValue) text.value = ''
+      const isProcedure = props.procedureForSearch && !props.defaultEtitiesList
+      // Searched again at each tap elsewhere, it would take the focus back and the tap with it.
+      if (props.controlBlur || (isProcedure && !props.keepFieldValue)) text.value = ''
       onNothingFound?.()
     }
   }
