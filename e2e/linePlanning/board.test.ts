@@ -195,6 +195,10 @@ test('the order lines stay where they were scrolled to when one far down gets it
   await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
   await expect(card).toContainText('Partes')
   await expect(card).toBeInViewport()
+
+  await app.popup.getByRole('textbox', { name: 'Producto' }).fill('naranja')
+  await expect(card).toHaveCount(0)
+  await expect(app.popup.locator('.card').first()).toBeInViewport()
 })
 
 test('incidents are counted, settled on the chosen line, and left with their own', async ({
