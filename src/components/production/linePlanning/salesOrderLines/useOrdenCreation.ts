@@ -77,7 +77,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
 
   function takeOff({ ids }: { ids: number[] }) {
     for (const id of ids) ticked.delete(id)
-    return reload()
+    void reload()
   }
 
   /** Those that a search hides too: their ticks outlast it. */
