@@ -93,11 +93,12 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   async function create() {
     const count = requireTicked()?.length
     if (!count || !requireLinea()) return
+    const title = t('production.info.confirmSalesOrderLines.title')
     const text = [
       t('production.info.confirmSalesOrderLines.text'),
       t('production.manageProductionLines.salesOrderLinesPopup.ticked', { count }),
     ].join(' ')
-    if (!(await ask(t('production.info.confirmSalesOrderLines.title'), text))) return
+    if (!(await ask(title, text))) return
     // Only now: an earlier creation may have been answered during the question.
     const [chosen, on] = [requireTicked(), requireLinea()]
     if (!chosen || !on) return
@@ -133,7 +134,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         subject: ids.map(id => `ordenProduccion:${id}` as const),
         counts: {
           as: 'ordenProduccion',
-          what: `${withColon(on.Nombre)} ${chosen.map(titleOf).join(', ')}`,
+          what: `${title} · ${withColon(on.Nombre)} ${chosen.map(titleOf).join(', ')}`,
           sent: { ids },
           onDone: takeOff,
           shownByReload: true,
