@@ -107,6 +107,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     return erp.operation(
       async steps => {
         const isAsShown = await steps.onNow({
+          what: title, // The many that have not changed would hide why nothing was sent.
           read: async () => {
             const rows = await steps.read(() => callLineasPedidoVentaParaParteYOrdenProduccion(day, day), {
               preloader,
