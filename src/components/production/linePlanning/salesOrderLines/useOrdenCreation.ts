@@ -88,6 +88,9 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   }
 
   const titleOf = (entry: Entry) => GetSalesOrderItemTitle(entry.LineaPedidoVenta)
+  /** There may be dozens in one message. */
+  const numberOf = ({ LineaPedidoVenta: { Orden, PedidoVenta } }: Entry) =>
+    `${PedidoVenta.Serie ?? ''}/${PedidoVenta.Numero}-${Orden}`
 
   /** Truthy when the orders were created. */
   async function create() {
@@ -135,7 +138,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         subject: ids.map(id => `ordenProduccion:${id}` as const),
         counts: {
           as: 'ordenProduccion',
-          what: `${title} · ${withColon(on.Nombre)} ${chosen.map(titleOf).join(', ')}`,
+          what: `${title} · ${withColon(on.Nombre)} ${chosen.map(numberOf).join(', ')}`,
           sent: { ids },
           onDone: takeOff,
           shownByReload: true,
