@@ -172,8 +172,19 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   await expect(app.popup.getByRole('checkbox', { name: 'Marcar todo' })).toBeChecked()
   await board.inPopup('Confirmar').click()
   await expect(board.sheet).toContainText('Líneas marcadas: 2')
+  const path = '/GetOrderAndProductionPartByOrderLine'
+  const accept = erp.hold({ path })
   await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
-  await expect.poll(() => [43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }])
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  const showList = erp.hold({ procedure: 'LineasPedidoVentaParaParteYOrdenProduccion' })
+  accept()
+  // What is searched next, while the list is still on its way, stays.
+  await expect(search('Referencias')).toHaveValue('')
+  await search('Referencias').fill('CDE-34')
+  showList()
+  await expect(cards.filter({ hasText: 'Partes' })).toHaveCount(3)
+  await expect(search('Referencias')).toHaveValue('CDE-34')
+  expect([43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }])
 })
 
 test('the order lines stay where they were scrolled to when one far down gets its order', async ({
@@ -195,6 +206,10 @@ test('the order lines stay where they were scrolled to when one far down gets it
   await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
   await expect(card).toContainText('Partes')
   await expect(card).toBeInViewport()
+
+  await app.popup.getByRole('textbox', { name: 'Producto' }).fill('naranja')
+  await expect(card).toHaveCount(0)
+  await expect(app.popup.locator('.card').first()).toBeInViewport()
 })
 
 test('incidents are counted, settled on the chosen line, and left with their own', async ({

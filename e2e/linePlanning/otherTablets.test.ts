@@ -1,7 +1,7 @@
 import { asignar, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test, type Erp } from '../fixtures'
 import { signOut } from '../support/signInForm'
-import { boardOf, choosePedido, openOutputs, plannedAt } from './linePlanningPages'
+import { boardOf, choosePedido, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
 
 const PLANNING = '/PlanificarPedidoEnPuntoPaletizado'
 
@@ -83,4 +83,45 @@ test('a card goes to its place among what the point has now', async ({ page, app
   await expect(app.toasts).toContainText('Pedido planificado')
   await expect(planned).toHaveText([/A-4305/, /A-4304.*5 palés/, /A-4301/, /A-4303/])
   expect(plannedAt(erp, 431)).toEqual(['43051:1', '43041:5', '43011:6', '43031:2'])
+})
+
+test('a distribution that comes too late goes on with what is left', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.edit('A-4304-1')
+  await board.inPopup('Repartir entre líneas').click()
+  await board.addDestination('L2', 5)
+  planElsewhere(erp, 43041, 2)
+  await board.inPopup('Confirmar').click()
+  await expect(app.dialog).toContainText('Palés: 5 → 3')
+  await app.answer()
+
+  await expect(app.popup).toContainText('3Palés por repartir')
+  await board.inPopup('Eliminar').click()
+  await board.inPopup('Añadir').click()
+  await board.inPopup('Confirmar').click()
+  await expect(app.toasts).toContainText('Pedido repartido')
+  expect(pendingOf(erp, 43041)).toEqual({ 2: 3 })
+})
+
+test('an order line that has got its production order elsewhere is named, and the others go on', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
+  await board.open()
+  await board.tickOrderLines('CDE-3470')
+  erp.datos.lineasPedido.find(({ Id }) => Id === 43061)!.idOrdenProduccion = 77
+  await board.inPopup('Confirmar').click()
+  await confirm.click()
+  const alert = app.dialog.filter({ hasText: 'Ha cambiado' })
+  await expect(alert).toHaveText(/Crear órdenes de producción\s+Ha cambiado .*A \/ 4306 - 1 .*PP \/ 77/s)
+  await app.answer()
+  await expect(app.popup).toContainText('PP / 77')
+  await board.inPopup('Confirmar').click()
+  await expect(board.sheet).toContainText('Líneas marcadas: 1')
+  await confirm.click()
+  await expect.poll(() => [43061, 43062].map(id => pendingOf(erp, id))).toEqual([{}, { 43: 2 }])
 })

@@ -35,9 +35,15 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
   /** Since the order line was opened. */
   const alreadySent = ref(0)
   const palesOf = (list: Addition[]) => list.reduce((sum, { pales }) => sum + pales, 0)
-  const cantidadMaxima = computed(() => (props.salesOrderLine.CantidadPalet ?? 0) - alreadySent.value)
+  /** Another tablet may have taken some since. */
+  const cantidadMaxima = computed(() =>
+    Math.min(
+      (props.salesOrderLine.CantidadPalet ?? 0) - alreadySent.value,
+      props.pendingPales(props.salesOrderLine) ?? Infinity,
+    ),
+  )
   const cantidadDistribuida = computed(() => palesOf(additions.value))
-  const cantidadDisponible = computed(() => cantidadMaxima.value - cantidadDistribuida.value)
+  const cantidadDisponible = computed(() => Math.max(0, cantidadMaxima.value - cantidadDistribuida.value))
 
   /** One for each line. */
   const rows = computed((): InfoDistribucionPlanificacion[] => {

@@ -77,7 +77,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
 
   function takeOff({ ids }: { ids: number[] }) {
     for (const id of ids) ticked.delete(id)
-    return reload()
+    void reload()
   }
 
   /** Those that a search hides too: their ticks outlast it. */
@@ -88,16 +88,20 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   }
 
   const titleOf = (entry: Entry) => GetSalesOrderItemTitle(entry.LineaPedidoVenta)
+  /** There may be dozens in one message. */
+  const numberOf = ({ LineaPedidoVenta: { Orden, PedidoVenta } }: Entry) =>
+    `${PedidoVenta.Serie ?? ''}/${PedidoVenta.Numero}-${Orden}`
 
   /** Truthy when the orders were created. */
   async function create() {
     const count = requireTicked()?.length
     if (!count || !requireLinea()) return
+    const title = t('production.info.confirmSalesOrderLines.title')
     const text = [
       t('production.info.confirmSalesOrderLines.text'),
       t('production.manageProductionLines.salesOrderLinesPopup.ticked', { count }),
     ].join(' ')
-    if (!(await ask(t('production.info.confirmSalesOrderLines.title'), text))) return
+    if (!(await ask(title, text))) return
     // Only now: an earlier creation may have been answered during the question.
     const [chosen, on] = [requireTicked(), requireLinea()]
     if (!chosen || !on) return
@@ -106,6 +110,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     return erp.operation(
       async steps => {
         const isAsShown = await steps.onNow({
+          what: title, // The many that have not changed would hide why nothing was sent.
           read: async () => {
             const rows = await steps.read(() => callLineasPedidoVentaParaParteYOrdenProduccion(day, day), {
               preloader,
@@ -133,7 +138,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         subject: ids.map(id => `ordenProduccion:${id}` as const),
         counts: {
           as: 'ordenProduccion',
-          what: `${withColon(on.Nombre)} ${chosen.map(titleOf).join(', ')}`,
+          what: `${title} · ${withColon(on.Nombre)} ${chosen.map(numberOf).join(', ')}`,
           sent: { ids },
           onDone: takeOff,
           shownByReload: true,
