@@ -61,6 +61,20 @@ test('the pending orders are within reach on a phone held sideways', async ({ pa
   await expect(app.popup).toContainText('A-4304')
 })
 
+test('a customer chosen from far down the pending orders shows the first of theirs', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 480 })
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.pending.last().scrollIntoViewIfNeeded()
+  await searchField(app.screen, 'Cliente').pick('Duart')
+  await expect(board.pending).toHaveCount(2)
+  await expect(board.pending.first()).toBeInViewport({ ratio: 0.9 })
+})
+
 test('refused steps are told, and no order is saved over a list that failed to load', async ({
   page,
   app,
