@@ -175,6 +175,14 @@ test('a card moves up by one place at the upper edge of a long column', async ({
   expect(await scrolled()).toBe(before)
   await letGo()
   await expect(cards).toHaveText([/-4 /, /-5 /, /-6 /, /-8 /, /-7 /, /-9 /, /-10 /, /-11 /])
+
+  // Pushed on beyond the column, it scrolls there.
+  await pickUp(handleOf(cards.nth(4)))
+  await holdOver(region('Planificación en líneas').getByRole('heading').first())
+  await expect.poll(scrolled).toBe(0)
+  await page.mouse.move(60, page.viewportSize()!.height - 5)
+  await expect(cards.last()).toBeInViewport()
+  await letGo()
 })
 
 test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {

@@ -16,6 +16,24 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   revertOnSpill: true,
 })
 
+/** The library scrolls only what lies under the finger, but a card is pushed on to the screen's edge. */
+export function scrollBeyondEdges() {
+  const column = document.querySelector('.production-lines')!
+  let pointer: PointerEvent | undefined
+  const follow = (event: PointerEvent) => (pointer = event)
+  const timer = setInterval(() => {
+    if (!pointer) return
+    const { clientX: x, clientY: y } = pointer
+    const { left, right, top, bottom } = column.getBoundingClientRect()
+    if (x > left && x < right) column.scrollTop += y > bottom ? 10 : y < top ? -10 : 0
+  }, 24)
+  document.addEventListener('pointermove', follow)
+  return () => {
+    clearInterval(timer)
+    document.removeEventListener('pointermove', follow)
+  }
+}
+
 export interface PointPlace {
   productionLineId: number
   palletizingPointId: number
