@@ -185,6 +185,43 @@ test('a card moves up by one place at the upper edge of a long column', async ({
   await letGo()
 })
 
+test('a finger presses a handle to move a planned order, and only scrolls by swiping over it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { region, openLine, settled } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  const north = region('Salida norte')
+  const screen = await page.context().newCDPSession(page)
+  const pause = (ms: number) => page.evaluate(ms => new Promise(done => setTimeout(done, ms)), ms)
+
+  async function slideUp(pressedFor: number) {
+    const grip = handleOf(cardIn(north, 'A/5702-1'))
+    await settled()
+    const { x, y } = (await grip.boundingBox())!
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', up?: number) =>
+      screen.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: up === undefined ? [] : [{ x: x + 20, y: y + 20 - up }],
+      })
+    await touch('touchStart', 0)
+    await pause(pressedFor)
+    for (let up = 10; up <= 130; up += 10) {
+      await touch('touchMove', up)
+      await pause(16)
+    }
+    await expect(page.locator('.sortable-drag')).toHaveCount(pressedFor ? 1 : 0)
+    await pause(pressedFor)
+    await touch('touchEnd')
+  }
+
+  await slideUp(0)
+  await slideUp(300)
+  await expect(north.getByRole('article')).toHaveText([/5701-1/, /5702-1/, /5701-2/])
+  expect(erp.sent('/CambiarOrdenPedidosPlanificados')).toHaveLength(1)
+})
+
 test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
   const { pending, popup, openDetails, tab } = planner
