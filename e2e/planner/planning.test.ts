@@ -175,6 +175,51 @@ test('a card moves up by one place at the upper edge of a long column', async ({
   expect(await scrolled()).toBe(before)
   await letGo()
   await expect(cards).toHaveText([/-4 /, /-5 /, /-6 /, /-8 /, /-7 /, /-9 /, /-10 /, /-11 /])
+
+  // Pushed on beyond the column, it scrolls there.
+  await pickUp(handleOf(cards.nth(4)))
+  await holdOver(region('Planificación en líneas').getByRole('heading').first())
+  await expect.poll(scrolled).toBe(0)
+  await page.mouse.move(60, page.viewportSize()!.height - 5)
+  await expect(cards.last()).toBeInViewport()
+  await letGo()
+})
+
+test('a finger presses a handle to move a planned order, and only scrolls by swiping over it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { region, openLine, settled } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  const north = region('Salida norte')
+  const screen = await page.context().newCDPSession(page)
+  const pause = (ms: number) => page.evaluate(ms => new Promise(done => setTimeout(done, ms)), ms)
+
+  async function slideUp(pressedFor: number) {
+    const grip = handleOf(cardIn(north, 'A/5702-1'))
+    await settled()
+    const { x, y } = (await grip.boundingBox())!
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', up?: number) =>
+      screen.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: up === undefined ? [] : [{ x: x + 20, y: y + 20 - up }],
+      })
+    await touch('touchStart', 0)
+    await pause(pressedFor)
+    for (let up = 10; up <= 130; up += 10) {
+      await touch('touchMove', up)
+      await pause(16)
+    }
+    await expect(page.locator('.sortable-drag')).toHaveCount(pressedFor ? 1 : 0)
+    await pause(pressedFor)
+    await touch('touchEnd')
+  }
+
+  await slideUp(0)
+  await slideUp(300)
+  await expect(north.getByRole('article')).toHaveText([/5701-1/, /5702-1/, /5701-2/])
+  expect(erp.sent('/CambiarOrdenPedidosPlanificados')).toHaveLength(1)
 })
 
 test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {

@@ -8,13 +8,31 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   // The browser's own dragging needs a long press; on the body, the card is not cut off at its column's edge.
   forceFallback: true,
   fallbackOnBody: true,
-  /** How near to an edge a held card scrolls. On a phone the page's upper edge lies under its bar. */
-  get scrollSensitivity() {
-    return innerWidth > 700 ? 30 : 110
-  },
   // Released where it is refused, a card would stay in the last list that it was dragged across.
   revertOnSpill: true,
 })
+
+/** The library scrolls only what lies under the finger, but a card is pushed on to the screen's edge. */
+export function scrollBeyondEdges() {
+  // On a phone it is the whole page, which begins under its bar.
+  const scroller = [...document.querySelectorAll('.page-current .page-content, .production-lines')].findLast(
+    ({ scrollHeight, clientHeight }) => scrollHeight > clientHeight,
+  )
+  if (!scroller) return () => {}
+  const { left, right, top, bottom } = scroller.getBoundingClientRect()
+  const upperEdge = top + parseFloat(getComputedStyle(scroller).paddingTop)
+  let step = 0
+  function follow({ clientX: x, clientY: y }: PointerEvent) {
+    const isBeside = x < left || x > right
+    step = isBeside ? 0 : y > bottom ? 10 : y < upperEdge ? -10 : 0
+  }
+  const timer = setInterval(() => (scroller.scrollTop += step), 24)
+  document.addEventListener('pointermove', follow)
+  return () => {
+    clearInterval(timer)
+    document.removeEventListener('pointermove', follow)
+  }
+}
 
 export interface PointPlace {
   productionLineId: number
