@@ -128,18 +128,18 @@ test('refused and too early records mark their workers, and another try is for t
   await expect(line.selectedCount).toHaveText('0')
   expect(placesOf(erp, 54_001, 54_002, 54_005)).toEqual(['DES 54', 'DES 54', 'EMB 54'])
 
-  const late = {
-    Id: 1,
-    Trabajador: erp.datos.trabajadores[0],
+  const crew = erp.datos.trabajadores.map((Trabajador, n) => ({
+    Id: n + 1,
+    Trabajador,
     ActividadProduccion: erp.datos.actividades[0],
-    FechaInicio: enHoraLocal(Date.now() + 600_000),
-  }
-  erp.fail({ path: workers, body: [late], times: 1 })
+    FechaInicio: enHoraLocal(Date.now() + (n ? -600_000 : 600_000)),
+  }))
+  erp.fail({ path: workers, body: crew, times: 1 })
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
-  await expect(line.rows).toHaveCount(1)
+  await expect(line.rows).toHaveCount(crew.length)
   await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('FIN ACTIVIDAD').click()
-  await expect(line.rows).toContainText('El final de la actividad tiene una fecha inferior')
+  await expect(page.getByText('El final de la actividad tiene una fecha inferior')).toBeInViewport()
   expect(erp.sent('/Marcajes')).toHaveLength(2)
 
   await line.button('Reiniciar captura de marcajes').click()
