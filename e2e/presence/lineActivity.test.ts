@@ -147,7 +147,7 @@ test('refused and too early records mark their workers, and another try is for t
   await expect(page.getByText('se reinició con éxito')).toBeVisible()
 })
 
-test('who has clocked out at a terminal since the workers were read is told, and nothing is sent', async ({
+test('who has clocked out at a terminal since the workers were read is not clocked again', async ({
   page,
   app,
   erp,
@@ -164,10 +164,13 @@ test('who has clocked out at a terminal since the workers were read is told, and
   clockOut(54_001)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
   await line.button('FIN ACTIVIDAD').click()
-  await expectAlert(app, 'Carmen Soler: Embolsado · Mesas de embolsado → –')
-  await expect(line.selectedCount).toHaveText('1')
-  await line.button('FIN ACTIVIDAD').click()
   await expect(line.row('Andrei')).toHaveCount(0)
+  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
+
+  await line.tickOnly('Inés')
+  clockOut(54_005)
+  await line.button('FIN ACTIVIDAD').click()
+  await expectAlert(app, 'Inés Cano: Embolsado · Mesas de embolsado → –')
 
   await line.tickOnly('Pau')
   const change = await fillLineChange({ page, app, erp })
@@ -175,7 +178,7 @@ test('who has clocked out at a terminal since the workers were read is told, and
   await change.click()
   await expectAlert(app, 'Pau Ribes: Etiquetado')
   await expect(app.popup.getByText('Pau')).toHaveCount(0)
-  expect(placesOf(erp, 54_001, 54_002, 54_004)).toEqual(['', '', ''])
+  expect(placesOf(erp, 54_004, 54_005)).toEqual(['', ''])
 })
 
 test('who has come since the workers were read is not among all of them, and is named', async ({

@@ -135,7 +135,7 @@ export function useLineRecords({
       ...onLine(line),
       title: t('presence.line.end'),
       workers,
-      marcajesOf: () => endRecords(working, line, instant),
+      marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
       onDone() {}, // Who has ended leaves the line.
       async onRefused({ Tag, Mensaje }) {
