@@ -164,6 +164,7 @@ test('who has clocked out at a terminal since the workers were read is not clock
   clockOut(54_001)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
   await line.button('FIN ACTIVIDAD').click()
+  await expect(app.toasts).toContainText('ya no están en la línea: Carmen Soler.')
   await expect(line.row('Andrei')).toHaveCount(0)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
 
