@@ -128,18 +128,18 @@ test('refused and too early records mark their workers, and another try is for t
   await expect(line.selectedCount).toHaveText('0')
   expect(placesOf(erp, 54_001, 54_002, 54_005)).toEqual(['DES 54', 'DES 54', 'EMB 54'])
 
-  const late = {
-    Id: 1,
-    Trabajador: erp.datos.trabajadores[0],
+  const crew = erp.datos.trabajadores.map((Trabajador, n) => ({
+    Id: n + 1,
+    Trabajador,
     ActividadProduccion: erp.datos.actividades[0],
-    FechaInicio: enHoraLocal(Date.now() + 600_000),
-  }
-  erp.fail({ path: workers, body: [late], times: 1 })
+    FechaInicio: enHoraLocal(Date.now() + (n ? -600_000 : 600_000)),
+  }))
+  erp.fail({ path: workers, body: crew, times: 1 })
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
-  await expect(line.rows).toHaveCount(1)
+  await expect(line.rows).toHaveCount(crew.length)
   await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('FIN ACTIVIDAD').click()
-  await expect(line.rows).toContainText('El final de la actividad tiene una fecha inferior')
+  await expect(page.getByText('El final de la actividad tiene una fecha inferior')).toBeInViewport()
   expect(erp.sent('/Marcajes')).toHaveLength(2)
 
   await line.button('Reiniciar captura de marcajes').click()
@@ -147,7 +147,7 @@ test('refused and too early records mark their workers, and another try is for t
   await expect(page.getByText('se reinició con éxito')).toBeVisible()
 })
 
-test('who has clocked out at a terminal since the workers were read is told, and nothing is sent', async ({
+test('who has clocked out at a terminal since the workers were read is not clocked again', async ({
   page,
   app,
   erp,
@@ -164,10 +164,14 @@ test('who has clocked out at a terminal since the workers were read is told, and
   clockOut(54_001)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
   await line.button('FIN ACTIVIDAD').click()
-  await expectAlert(app, 'Carmen Soler: Embolsado · Mesas de embolsado → –')
-  await expect(line.selectedCount).toHaveText('1')
-  await line.button('FIN ACTIVIDAD').click()
+  await expect(app.toasts).toContainText('ya no están en la línea: Carmen Soler.')
   await expect(line.row('Andrei')).toHaveCount(0)
+  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
+
+  await line.tickOnly('Inés')
+  clockOut(54_005)
+  await line.button('FIN ACTIVIDAD').click()
+  await expectAlert(app, 'Inés Cano: Embolsado · Mesas de embolsado → –')
 
   await line.tickOnly('Pau')
   const change = await fillLineChange({ page, app, erp })
@@ -175,7 +179,7 @@ test('who has clocked out at a terminal since the workers were read is told, and
   await change.click()
   await expectAlert(app, 'Pau Ribes: Etiquetado')
   await expect(app.popup.getByText('Pau')).toHaveCount(0)
-  expect(placesOf(erp, 54_001, 54_002, 54_004)).toEqual(['', '', ''])
+  expect(placesOf(erp, 54_004, 54_005)).toEqual(['', ''])
 })
 
 test('who has come since the workers were read is not among all of them, and is named', async ({
@@ -261,7 +265,11 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await line.button('Confirmar').click()
   await expect(app.popup).toBeHidden()
   await expect(line.row('Andrei')).toContainText('Etiquetado')
+  const release = erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', times: 1 })
+  await line.button('Actualizar').click()
   await line.button('Generar Marcajes').click()
+  release()
+  await expect(line.button('FIN ACTIVIDAD')).toBeEnabled()
   await expect(line.button('FIN ACTIVIDAD')).toHaveText('FIN ACTIVIDAD (1)')
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
   await expect(app.popup).toBeHidden()

@@ -70,10 +70,13 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
 
-  const othersThan = (rows: Situacion[]) =>
-    workers.filter(
-      ({ Id }) => !actividad || !rows.some(row => row.Trabajador.Id === Id && isOn(row, actividad, linea)),
-    )
+  /** Who still needs it: at the end of a shift, somebody has always just clocked out at a terminal. */
+  function othersThan(rows: Situacion[]) {
+    const rowsOf = ({ Id }: Trabajador) => rows.filter(({ Trabajador }) => Trabajador.Id === Id)
+    if (actividad) return workers.filter(worker => !rowsOf(worker).some(row => isOn(row, actividad, linea)))
+    const working = workers.filter(worker => rowsOf(worker).length)
+    return working.length ? working : workers
+  }
 
   function objection(now: Situacion[]) {
     const others = othersThan(now)

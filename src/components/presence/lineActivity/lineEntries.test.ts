@@ -47,12 +47,17 @@ it('keeps ticks by worker, and ticks a newcomer only if all were', () => {
   expect(selectedIds(entriesOf(after, before))).toEqual([3])
 })
 
-it('shows everybody, and nobody ticked, once all who showed are on another activity', () => {
-  const before = entriesOf([loaded(1, packing), loaded(2, labelling)])
-  before[1]!.ActividadProduccion!.checked = false
-  const after = entriesOf([loaded(1, resting), loaded(2, labelling)], before)
-  expect(after.every(isInSelection)).toBe(true)
-  expect(selectedIds(after)).toEqual([])
+it('hides nobody for an activity that was not there to be unticked, but does not tick them', () => {
+  const shownIds = (entries: LineEntry[]) => entries.filter(isInSelection).map(entry => entry.Trabajador.Id)
+  const before = entriesOf([loaded(1, packing), loaded(2, packing), loaded(3, labelling)])
+  before[2]!.ActividadProduccion!.checked = false
+  const after = entriesOf([loaded(1, resting), loaded(2, packing), loaded(3, labelling)], before)
+  expect(shownIds(after)).toEqual([1, 2])
+  expect(selectedIds(after)).toEqual([2])
+
+  const moved = entriesOf([loaded(1, labelling), loaded(2, labelling), loaded(3, labelling)], before)
+  expect(shownIds(moved)).toEqual([1, 2, 3])
+  expect(selectedIds(moved)).toEqual([])
 })
 
 it('gives a worker with two entries one new record, and closes what is clocked twice a second before', () => {

@@ -55,14 +55,19 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
       Incidencias: [],
     }
   })
-  if (!entries.some(isInSelection)) entries.forEach(showUnticked)
+  for (const entry of entries) showUnticked(entry, actividades, turnos)
+  // All who showed have got an activity that was unticked: the line would look deserted.
+  if (!entries.some(isInSelection)) for (const entry of entries) showUnticked(entry)
   return entries
 }
 
-/** For when all who showed have got another activity: else the line would look deserted. */
-function showUnticked(entry: LineEntry) {
-  entry.checked = false
-  for (const hides of [entry.ActividadProduccion, entry.TurnoHorario]) if (hides) hides.checked = true
+/** Nobody has unticked an activity or a shift that is not among the `known`: it hides no worker, but ticks none. */
+function showUnticked(entry: LineEntry, ...known: { Id: number }[][]) {
+  for (const [n, hides] of [entry.ActividadProduccion, entry.TurnoHorario].entries()) {
+    if (!hides || hides.checked || findRecord(known[n], hides)) continue
+    hides.checked = true
+    entry.checked = false
+  }
 }
 
 /** Unticking an activity or a shift takes its workers out, whatever their own tick says. */
