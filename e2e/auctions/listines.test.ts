@@ -132,6 +132,19 @@ test('a price typed right after the proposed one has come replaces it', async ({
   await expect(precio).toHaveValue('57')
 })
 
+test('while a listing is closed nothing else can be tapped', async ({ page, app, erp }) => {
+  const { button, openPartidas, option } = auction({ page, app })
+  await openPartidas()
+  const release = erp.hold({ path: '/OpenSalesListings' })
+  await button('Cerrar listines').click()
+  await option('Este listín').click()
+  await app.answer('Continuar')
+  await expect(app.preloader).toContainText('Cambiando el estado')
+  release()
+  await expect(app.screen).toContainText('Ortega')
+  expect(listinOf(erp, 101)?.EstadoListin).toBe(1)
+})
+
 test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
   const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
   await openListin('Bernal')
