@@ -118,6 +118,33 @@ test('buyer and price are taken whole while the article of a label is still look
   await expect(precio).toHaveValue('57')
 })
 
+test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  const release = erp.hold({ procedure: 'APPTILLORA_PreciosVenta' })
+  await articulo.search('TOM')
+  await cliente.search('93001')
+  await expect(precio).toBeFocused()
+  release()
+  await expect(precio).toHaveValue('50')
+  await page.keyboard.type('57', { delay: 150 })
+  await expect(precio).toHaveValue('57')
+})
+
+test('while a listing is closed nothing else can be tapped', async ({ page, app, erp }) => {
+  const { button, openPartidas, option } = auction({ page, app })
+  await openPartidas()
+  const release = erp.hold({ path: '/OpenSalesListings' })
+  await button('Cerrar listines').click()
+  await option('Este listín').click()
+  await app.answer('Continuar')
+  await expect(app.preloader).toContainText('Cambiando el estado')
+  release()
+  await expect(app.screen).toContainText('Ortega')
+  expect(listinOf(erp, 101)?.EstadoListin).toBe(1)
+})
+
 test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
   const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
   await openListin('Bernal')

@@ -39,8 +39,27 @@ test('a code that comes while an article is still looked up does not empty it', 
   await app.scan('93001')
   await expect.poll(() => erp.sent('APPTILLORA_ArticulosVentaPDA')).toHaveLength(2)
   release()
-  await expect(app.toasts).toContainText('93001. Abra antes «Partidas».')
+  await expect(app.dialog).toContainText('No hay mercancía disponible')
   await expect(articulo.input).toHaveValue(/Tomate/)
+})
+
+test('the next lot is read into a new listing, which starts with the article of the last one', async ({
+  page,
+  app,
+}) => {
+  const { button, openPartidas, articulo, cliente, precio } = auction({ page, app })
+  await openPartidas()
+  await button('Nuevo listín').click()
+  await expect(articulo.input).toHaveValue(/Tomate/)
+  await expect(precio).toHaveValue('50')
+  await app.scan(labelOf(5012))
+  await expect(app.screen).toContainText('Partida P/5012')
+  await expect(articulo.input).toHaveValue(/Pimiento/)
+  await expect(precio).toHaveValue('125')
+  await expect(cliente.input).toBeFocused()
+  await app.scan(labelOf(5003))
+  await expect(app.toasts).toContainText(`${labelOf(5003)}. Abra antes «Partidas».`)
+  await expect(articulo.input).toHaveValue(/Pimiento/)
 })
 
 test('an open listing tells where its batches are read, and shows how each reading fares', async ({

@@ -46,6 +46,8 @@ export function useListinHead(
   const { inTurn, report, reportSoon } = queue
   /** The sale's prices for the article, in the ERP's order. */
   const ladder = shallowRef<number[]>([])
+  /** The price that came with the article. */
+  let proposed = 0
 
   const missing = computed(() => missingFields(head, hasToCheckAuthorized()))
   const missingText = computed(() => {
@@ -67,42 +69,44 @@ export function useListinHead(
     if (steps) ladder.value = steps.map(({ PrecioFunc }) => toHundredths(PrecioFunc))
   }
 
-  /** Of a new listing. The batch of `barcode` becomes its first line. */
-  function chooseArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
+  /** Of a new listing. The batch of `barcode` becomes its first line. Gives what follows, for its turn of the queue. */
+  function takeArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
     const article = notice.checkBlocks(chosen) ? null : chosen
-    if (!sameRecord(article, head.Article)) firstRow.value = undefined
-    Object.assign(head, { Article: article, Price: article ? (price ?? head.Price) : 0 })
-    if (!article) return void (ladder.value = [])
-    moveFocus('Client')
+    const isOther = !sameRecord(article, head.Article)
+    if (isOther) firstRow.value = undefined
+    const typed = isOther && head.Price === proposed ? 0 : head.Price
+    Object.assign(head, { Article: article, Price: article ? (price ?? typed) : 0 })
+    if (article) moveFocus('Client')
 
     const isStillEntered = () => !shown.value && sameRecord(head.Article, article)
-    void inTurn(async () => {
+    return async () => {
       await loadLadder()
+      if (!article) return
       const open = list.value.filter(({ Articulo }) => Articulo.Id === article.Id).map(({ Precio }) => Precio)
       if (isStillEntered() && price === undefined && !head.Price && !head.Cause)
-        head.Price = startPrecio(ladder.value, open)
+        head.Price = proposed = startPrecio(ladder.value, open)
 
       const partidas = barcode ? await erp.read(() => findPartidas(article.Id, barcode), UNSEEN) : []
       if (partidas?.[0] && isStillEntered()) firstRow.value = readRow(partidas[0])
-    })
+    }
   }
+
+  const chooseArticle = (...choice: Parameters<typeof takeArticle>) => void inTurn(takeArticle(...choice))
 
   const readArticle = (barcode: string) => inTurn(() => takeBarcode(barcode), barcode)
 
   async function takeBarcode(barcode: string) {
-    const search = () =>
-      erp.read(() => findArticulos(`cb:${barcode}`), {
-        preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
-        tellFailure: () =>
-          BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
-        stillWanted: () => !shown.value,
-      })
-    const found = head.Article ? undefined : await search()
-    // The article may have come from a search that was on its way already.
-    if (head.Article) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesFirst'))
-    if (found?.length === 0)
+    // Whoever goes on to the next lot without saving this one must not lose it.
+    if (firstRow.value) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesFirst'))
+    const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
+      preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
+      tellFailure: () =>
+        BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
+      stillWanted: () => !shown.value,
+    })
+    if (found?.[0]) await takeArticle(found[0], barcode)()
+    else if (found)
       BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
-    if (found) chooseArticle(found[0] ?? null, barcode)
   }
 
   /** A new listing of the same article; with `barcode`, even an empty one, also at the same price or for the same cause. */

@@ -77,11 +77,13 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
         t(QUESTIONS[choice]),
         onCancel,
       )
+    // It covers the buttons: a tap on «Nuevo listín» would be lost, and the next label read into the first open listing.
+    const preloader = t('alhondiga.auctions.info.changingState')
     const isClosed = await erp.operation(
       async steps => {
         if (!(await steps.ask(askToClose))) return
         const now = await steps.onNow({
-          read: async () => ((await reload({ preloader: false }, steps)) ? list.value : undefined),
+          read: async () => ((await reload({ preloader }, steps)) ? list.value : undefined),
           shown: closing,
           // One that is closed already may be closed again.
           judgedBy: open =>

@@ -16,8 +16,9 @@ export const precioAbove = (ladder: number[], precio: number) => rising(ladder).
 export const precioBelow = (ladder: number[], precio: number) =>
   rising(ladder).findLast(step => step < precio)
 
-/** An auction runs downwards: a new listing starts one step below those of its article that are open. */
+/** An auction runs downwards: a new listing starts one step below those of its article that are open and sold. */
 export function startPrecio(ladder: number[], openPrecios: number[]) {
-  if (!openPrecios.length) return ladder.at(-1) ?? 0
-  return precioBelow(ladder, Math.min(...openPrecios)) ?? rising(ladder)[0] ?? 0
+  const sold = openPrecios.filter(precio => precio > 0)
+  if (!sold.length) return ladder.at(-1) ?? 0
+  return precioBelow(ladder, Math.min(...sold)) ?? rising(ladder)[0] ?? 0
 }

@@ -49,6 +49,7 @@ describe('prices', () => {
   it.each([
     [ladder, [], 40],
     [ladder, [55, 50], 45],
+    [ladder, [55, 0, 50], 45],
     [ladder, [40], 40],
     [[], [50], 0],
   ])('of %j start, with %j open, at %i', (steps, open, start) => expect(startPrecio(steps, open)).toBe(start))
