@@ -243,9 +243,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
   erp.mend()
   await mass.generate.click()
   await expectAlert(app, 'Ya está en esa actividad')
-  await expect(app.toasts).toContainText(
-    'Fuera de la lista, porque su actividad ha cambiado entretanto: Karim',
-  )
+  await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Karim')
   await expect(mass.rows).toHaveCount(0)
 
   erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
@@ -276,6 +274,25 @@ test('where no button ends an activity, a clocking on it asks', async ({ page, a
     if (!isOn) await expect(app.dialog).toContainText(question)
     if (!isOn) await app.answer('Continuar')
     await expect(app.toasts).toContainText('Marcaje realizado correctamente')
+    expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+  }
+})
+
+test('after a lost reply, whoever was clocked out or in leaves the list, and is not clocked again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  erp.fail({ path: '/Marcajes', afterWork: true })
+  for (const isOn of [false, true]) {
+    await mass.read('54007')
+    await mass.chooseActivity('MON')
+    await mass.generate.click()
+    if (!isOn) await app.answer('Continuar')
+    await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Teresa')
+    await expect(mass.rows).toHaveCount(0)
     expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
   }
 })
@@ -447,7 +464,7 @@ testFaults('mass clockings', {
   prepare: gatherKarim,
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ app }) =>
-    expect(app.toasts).toContainText(/realizados correctamente|Registrado|Fuera de la lista/),
+    expect(app.toasts).toContainText(/realizados correctamente|Registrado|salen de la lista/),
 })
 
 const dayRecords = ({ page }: Scene) => page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
