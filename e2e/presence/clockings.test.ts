@@ -359,9 +359,9 @@ test('a card is read for its worker wherever the focus is', async ({ page, app, 
   await app.scan('54008')
   await expect(app.screen.locator('.worker-card')).toContainText('Karim')
   await app.scan('54009')
-  await expect(app.toasts).toContainText('54009. Quite antes lo elegido.')
-  await searchField(app.screen, 'Trabajador').press('Quitar')
-  await app.scan('54009')
+  await expect(app.screen.locator('.worker-card')).toContainText('Elena')
+  await app.scan('99999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
   await expect(app.screen.locator('.worker-card')).toContainText('Elena')
 })
 
