@@ -86,7 +86,8 @@ export function useMassRecords() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
     const isOnIt = (worker: LocalTrabajador) => !!actividad && isOn(asignacionOf(worker), actividad, linea)
-    const wereOnIt = listed.value.filter(isOnIt)
+    const isInTime = (worker: LocalTrabajador) => !precedes(instant.value, asignacionOf(worker))
+    const wereOnIt = listed.value.filter(worker => isOnIt(worker) && isInTime(worker))
     gathered.renew(found ?? [])
     const done = listed.value.filter(worker =>
       wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
