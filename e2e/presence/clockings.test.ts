@@ -136,8 +136,15 @@ test('crew after crew is clocked while the working days are recalculated, once a
   }
   expect(placesOf(erp, 54_001, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
   expect(recalculations()).toHaveLength(1)
+  erp.hold({ path: '/RecalcularProduccionTrabajadores' })
   release()
   await expect.poll(recalculations).toHaveLength(2)
+
+  await page.reload()
+  await mass.open()
+  await mass.read('54001')
+  await expect(mass.rows).toHaveCount(1)
+  await expect(app.dialog).toHaveCount(0)
 })
 
 test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {

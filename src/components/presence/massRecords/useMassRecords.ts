@@ -111,7 +111,7 @@ export function useMassRecords() {
       })
     }
     void erp.write(call, {
-      what: t('presence.mass.recalculation'),
+      what: '', // After a restart nobody could check whether it was done.
       preloader: t('presence.line.recalculating'),
       isAside: true,
       tellsByName: true,
