@@ -218,7 +218,9 @@ test('who has begun the activity elsewhere since the list was read gets no clock
 
   await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
-  await expect(app.toasts).toContainText(/siguen en ella: Teresa Mompó \(.+\), Karim Haddad \(.+\)\. Para/)
+  await expect(app.toasts).toContainText(
+    /Marcados: Elena Bosch\. .+ márquelos aparte: Teresa Mompó \(.+\), Karim Haddad \(.+\)/,
+  )
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })
