@@ -136,8 +136,15 @@ test('crew after crew is clocked while the working days are recalculated, once a
   }
   expect(placesOf(erp, 54_001, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
   expect(recalculations()).toHaveLength(1)
+  erp.hold({ path: '/RecalcularProduccionTrabajadores' })
   release()
   await expect.poll(recalculations).toHaveLength(2)
+
+  await page.reload()
+  await mass.open()
+  await mass.read('54001')
+  await expect(mass.rows).toHaveCount(1)
+  await expect(app.dialog).toHaveCount(0)
 })
 
 test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
@@ -211,7 +218,9 @@ test('who has begun the activity elsewhere since the list was read gets no clock
 
   await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
-  await expect(app.toasts).toContainText(/siguen en ella: Teresa Mompó \(.+\), Karim Haddad \(.+\)\. Para/)
+  await expect(app.toasts).toContainText(
+    /Marcados: Elena Bosch\. .+ márquelos aparte: Teresa Mompó \(.+\), Karim Haddad \(.+\)/,
+  )
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })
@@ -243,9 +252,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
   erp.mend()
   await mass.generate.click()
   await expectAlert(app, 'Ya está en esa actividad')
-  await expect(app.toasts).toContainText(
-    'Fuera de la lista, porque su actividad ha cambiado entretanto: Karim',
-  )
+  await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Karim')
   await expect(mass.rows).toHaveCount(0)
 
   erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
@@ -276,6 +283,25 @@ test('where no button ends an activity, a clocking on it asks', async ({ page, a
     if (!isOn) await expect(app.dialog).toContainText(question)
     if (!isOn) await app.answer('Continuar')
     await expect(app.toasts).toContainText('Marcaje realizado correctamente')
+    expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+  }
+})
+
+test('after a lost reply, whoever was clocked out or in leaves the list, and is not clocked again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  erp.fail({ path: '/Marcajes', afterWork: true })
+  for (const isOn of [false, true]) {
+    await mass.read('54007')
+    await mass.chooseActivity('MON')
+    await mass.generate.click()
+    if (!isOn) await app.answer('Continuar')
+    await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Teresa')
+    await expect(mass.rows).toHaveCount(0)
     expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
   }
 })
@@ -342,9 +368,9 @@ test('a card is read for its worker wherever the focus is', async ({ page, app, 
   await app.scan('54008')
   await expect(app.screen.locator('.worker-card')).toContainText('Karim')
   await app.scan('54009')
-  await expect(app.toasts).toContainText('54009. Quite antes lo elegido.')
-  await searchField(app.screen, 'Trabajador').press('Quitar')
-  await app.scan('54009')
+  await expect(app.screen.locator('.worker-card')).toContainText('Elena')
+  await app.scan('99999')
+  await expect(app.toasts).toContainText('No se han encontrado resultados')
   await expect(app.screen.locator('.worker-card')).toContainText('Elena')
 })
 
@@ -447,7 +473,7 @@ testFaults('mass clockings', {
   prepare: gatherKarim,
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ app }) =>
-    expect(app.toasts).toContainText(/realizados correctamente|Registrado|Fuera de la lista/),
+    expect(app.toasts).toContainText(/realizados correctamente|Registrado|salen de la lista/),
 })
 
 const dayRecords = ({ page }: Scene) => page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')

@@ -113,7 +113,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     // Maybe the whole crew was to go home, and one of them was on something else.
     if (reply?.Valor && mayEnd && leftOut.length)
       BkNotification.Toast(
-        t('presence.record.stillOnIt', { names: briefNamesOf(leftOut, withStart) }),
+        t('presence.record.stillOnIt', {
+          clocked: briefNamesOf(clocked),
+          names: briefNamesOf(leftOut, withStart),
+        }),
         LEFT_OUT_MS,
       )
     await clocking.andThen?.(steps, !!reply?.Valor)

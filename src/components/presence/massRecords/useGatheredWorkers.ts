@@ -8,7 +8,7 @@ import { entorno } from '@/js/stores/entorno'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { alertMissingInstant, type Moment } from '../clocking/marcaje'
 import { nameOf } from '../clocking/recordMarcajes'
-import { asignacionOf, callWorkersAt } from '../clocking/situacion'
+import { callWorkersAt } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 
 /** The workers who are to get a clocking: read one by one, or picked from a search's results. */
@@ -75,14 +75,12 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     return replies.flat()
   }
 
-  /** Shows what they are on by now, and gives those who are on something else than was shown. */
+  /** Shows what they are on by now. */
   function renew(found: LocalTrabajador[]) {
-    return workersList.value.filter(worker => {
-      const now = findRecord(found, worker)?.TrabajadorElementoProduccion
-      const before = asignacionOf(worker)?.FechaInicio
-      if (now) worker.TrabajadorElementoProduccion = now
-      return asignacionOf(worker)?.FechaInicio !== before
-    })
+    for (const worker of workersList.value) {
+      const now = findRecord(found, worker)
+      if (now) worker.TrabajadorElementoProduccion = now.TrabajadorElementoProduccion
+    }
   }
 
   /** Emptied at once: a card reader may be typing the next code already. */

@@ -28,6 +28,7 @@ import {
 import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
+import type { LocalTrabajador } from './massFilter'
 import { useGatheredWorkers } from './useGatheredWorkers'
 
 const { Failure, Toast } = BkNotification
@@ -80,16 +81,20 @@ export function useMassRecords() {
     startNextGroup(listed.value.filter(isDone).map(({ Id }) => Id))
   }
 
-  /** Whoever has begun the chosen activity meanwhile has nothing left to be sent. */
+  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
   async function reload() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
-    const begun = gathered
-      .renew(found ?? [])
-      .filter(worker => actividad && isOn(asignacionOf(worker), actividad, linea))
-    if (!begun.length) return
-    Toast(t('presence.mass.changedMeanwhile', { names: briefNamesOf(begun) }), CHANGED_MS)
-    startNextGroup(begun.map(({ Id }) => Id))
+    const isOnIt = (worker: LocalTrabajador) => !!actividad && isOn(asignacionOf(worker), actividad, linea)
+    const isInTime = (worker: LocalTrabajador) => !precedes(instant.value, asignacionOf(worker))
+    const wereOnIt = listed.value.filter(worker => isOnIt(worker) && isInTime(worker))
+    gathered.renew(found ?? [])
+    const done = listed.value.filter(worker =>
+      wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
+    )
+    if (!done.length) return
+    Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
+    startNextGroup(done.map(({ Id }) => Id))
   }
 
   /** The clockings are made already, and for all lines this may take minutes. */
@@ -106,7 +111,7 @@ export function useMassRecords() {
       })
     }
     void erp.write(call, {
-      what: t('presence.mass.recalculation'),
+      what: '', // After a restart nobody could check whether it was done.
       preloader: t('presence.line.recalculating'),
       isAside: true,
       tellsByName: true,
