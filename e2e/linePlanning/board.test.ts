@@ -70,6 +70,17 @@ test('a card moves up by one place at the upper edge of a long list', async ({ p
   await expect.poll(() => plannedAt(erp, 431).slice(2, 5)).toEqual(['43031:2', '43022:1', '43012:1'])
 })
 
+test('on an upright tablet a point is chosen anywhere on its card', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 800, height: 1280 })
+  const { open, button } = boardOf({ page, app, erp })
+  await open()
+  await button('Paletizador sur').click()
+  const operation = (await button('Pedir limpieza').boundingBox())!
+  const norte = (await button('Paletizador norte').boundingBox())!
+  await page.mouse.click(norte.x + 20, operation.y + operation.height / 2)
+  await expect(button('Paletizador norte')).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('the pending orders are within reach on a phone held sideways', async ({ page, app, erp }) => {
   await page.setViewportSize({ width: 915, height: 412 })
   const board = boardOf({ page, app, erp })
