@@ -1,3 +1,4 @@
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
 import { boardOf, pendingOf, plannedAt } from './linePlanningPages'
@@ -51,6 +52,33 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   await expect(app.toasts).toContainText('Palés desplanificados: 0')
   await expect(planned).toHaveCount(3)
   expect(erp.sent(ORDER)).toHaveLength(2)
+})
+
+test('a card moves up by one place at the upper edge of a long list', async ({ page, app, erp }) => {
+  for (const id of [43012, 43022, 43041, 43042, 43051]) planificar(erp.datos, 431, id, 1)
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  const { planned } = board
+  await planned.nth(3).evaluate(card => card.scrollIntoView())
+  const { x, y } = (await planned.nth(3).boundingBox())!
+  await planned.nth(4).locator('.grip').hover()
+  await page.mouse.down()
+  await page.mouse.move(x + 100, y + 50, { steps: 5 })
+  await page.waitForTimeout(300) // Near its edge the list would scroll meanwhile.
+  await page.mouse.up()
+  await expect(app.toasts).toContainText('Secuencia de pedidos guardada')
+  await expect.poll(() => plannedAt(erp, 431).slice(2, 5)).toEqual(['43031:2', '43022:1', '43012:1'])
+})
+
+test('on an upright tablet a point is chosen anywhere on its card', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 800, height: 1280 })
+  const { open, button } = boardOf({ page, app, erp })
+  await open()
+  await button('Paletizador sur').click()
+  const operation = (await button('Pedir limpieza').boundingBox())!
+  const norte = (await button('Paletizador norte').boundingBox())!
+  await page.mouse.click(norte.x + 20, operation.y + operation.height / 2)
+  await expect(button('Paletizador norte')).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('the pending orders are within reach on a phone held sideways', async ({ page, app, erp }) => {
