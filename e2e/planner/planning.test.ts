@@ -205,8 +205,9 @@ test('a finger presses a handle to move a planned order, and only scrolls by swi
         type,
         touchPoints: up === undefined ? [] : [{ x: x + 20, y: y + 20 - up }],
       })
-    await touch('touchStart', 0)
-    await pause(pressedFor)
+    const start = touch('touchStart', 0)
+    // A swipe must not wait for the reply: on a busy machine that alone would be a press.
+    if (pressedFor) await start.then(() => pause(pressedFor))
     for (let up = 10; up <= 130; up += 10) {
       await touch('touchMove', up)
       await pause(16)

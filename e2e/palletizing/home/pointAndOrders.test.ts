@@ -167,17 +167,19 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
   /** Gives what lifts the finger. */
-  async function slide(page: Page, from: Locator, down: number) {
+  async function slide(page: Page, from: Locator, down: number, pressedMs = 300) {
     const screen = await page.context().newCDPSession(page)
     const { x, y } = (await from.boundingBox())!
     const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+    const start = screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+    // A swipe must not wait for the reply: on a busy machine that alone would be a press.
+    if (pressedMs) await start.then(() => page.evaluate(ms => new Promise(r => setTimeout(r, ms)), pressedMs))
     for (let step = 1; step <= 20; step++)
       await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
     return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
-  test('a finger drags a card by its handle, and scrolls the list anywhere else', async ({
+  test('a finger drags a card by its pressed handle, and scrolls the list by swiping over it', async ({
     page,
     app,
     erp,
@@ -188,7 +190,7 @@ test.describe('on a phone', () => {
     await drop()
     await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])
 
-    const lift = await slide(page, home.cards.nth(1).locator('strong').first(), -240)
+    const lift = await slide(page, home.cards.nth(1).locator('.grip'), -240, 0)
     await lift()
     await expect(home.cards.last()).toBeInViewport()
     expect(erp.sent(SEQUENCE)).toHaveLength(1)
