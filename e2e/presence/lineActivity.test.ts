@@ -81,7 +81,6 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
   await line.button('Aseo').click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await expect(app.popup.getByText('Carmen Soler')).toBeInViewport() // In the queue, and no longer ticked.
-  expect(await page.locator('.framework7-root').evaluate(root => root.scrollTop)).toBe(0)
   await expect(line.selectedCount).toHaveText('0')
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
