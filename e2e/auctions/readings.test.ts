@@ -23,6 +23,7 @@ test('a label opens a new listing wherever the focus is, and no other field keep
       await expect(input).toHaveValue('')
     }
     await articulo.press('Quitar')
+    await expect(articulo.input).toBeFocused()
   }
 })
 

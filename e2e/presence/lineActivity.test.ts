@@ -163,15 +163,18 @@ test('who has clocked out at a terminal since the workers were read is not clock
     })
   clockOut(54_001)
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54'])
-  await line.button('FIN ACTIVIDAD').click()
+  await searchField(page, 'Buscar actividad').search('DES')
+  await line.button('GENERAR MARCAJES').click()
   await expect(app.toasts).toContainText('ya no están en la línea: Carmen Soler.')
-  await expect(line.row('Andrei')).toHaveCount(0)
-  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', ''])
+  await expect(line.row('Andrei')).toContainText('Descanso')
+  expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'DES 54'])
 
-  await line.tickOnly('Inés')
+  await line.tickOnly('Andrei', 'Inés')
   clockOut(54_005)
   await line.button('FIN ACTIVIDAD').click()
-  await expectAlert(app, 'Inés Cano: Embolsado · Mesas de embolsado → –')
+  await expect(app.toasts).toContainText('ya no están en la línea: Inés Cano.')
+  await expect(line.row('Andrei')).toHaveCount(0)
+  expect(placesOf(erp, 54_002, 54_005)).toEqual(['', ''])
 
   await line.tickOnly('Pau')
   const change = await fillLineChange({ page, app, erp })
@@ -179,7 +182,7 @@ test('who has clocked out at a terminal since the workers were read is not clock
   await change.click()
   await expectAlert(app, 'Pau Ribes: Etiquetado')
   await expect(app.popup.getByText('Pau')).toHaveCount(0)
-  expect(placesOf(erp, 54_004, 54_005)).toEqual(['', ''])
+  expect(placesOf(erp, 54_004)).toEqual([''])
 })
 
 test('who has come since the workers were read is not among all of them, and is named', async ({

@@ -70,12 +70,21 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
 
-  /** Who still needs it: at the end of a shift, somebody has always just clocked out at a terminal. */
+  const rowsOf = (rows: Situacion[], { Id }: Trabajador) =>
+    rows.filter(({ Trabajador }) => Trabajador.Id === Id)
+
+  /** Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone. */
+  function goneSince(rows: Situacion[]) {
+    const gone = workers.filter(worker => !rowsOf(rows, worker).length)
+    return gone.length < workers.length ? gone : []
+  }
+
+  /** Who still needs it. */
   function othersThan(rows: Situacion[]) {
-    const rowsOf = ({ Id }: Trabajador) => rows.filter(({ Trabajador }) => Trabajador.Id === Id)
-    if (actividad) return workers.filter(worker => !rowsOf(worker).some(row => isOn(row, actividad, linea)))
-    const working = workers.filter(worker => rowsOf(worker).length)
-    return working.length ? working : workers
+    const gone = goneSince(rows)
+    const isOnIt = (worker: Trabajador) =>
+      !!actividad && rowsOf(rows, worker).some(row => isOn(row, actividad, linea))
+    return workers.filter(worker => !gone.includes(worker) && !isOnIt(worker))
   }
 
   function objection(now: Situacion[]) {
@@ -101,7 +110,9 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers, withStart) }) })
     if (!others.length && !(await steps.ask(askToEnd))) return
 
-    const clocked = others.length ? others : workers
+    const gone = goneSince(now)
+    const here = workers.filter(worker => !gone.includes(worker))
+    const clocked = others.length ? others : here
     const marcajes = marcajesOf(clocked)
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
       ...options,
@@ -109,7 +120,9 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       counts: 'inOperation',
     })
     if (reply && !reply.Valor) await clocking.onRefused(reply)
-    const leftOut = workers.filter(worker => !clocked.includes(worker))
+    const leftOut = here.filter(worker => !clocked.includes(worker))
+    if (reply?.Valor && gone.length)
+      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
     // Maybe the whole crew was to go home, and one of them was on something else.
     if (reply?.Valor && mayEnd && leftOut.length)
       BkNotification.Toast(

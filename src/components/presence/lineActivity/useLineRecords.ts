@@ -131,19 +131,11 @@ export function useLineRecords({
     if (tooEarly.length) return fail(t('presence.line.notEnded'))
 
     const workers = oncePerWorker(working).map(({ Trabajador }) => Trabajador)
-    let gone: Trabajador[] = []
     const isDone = await recordMarcajes(clockings, {
       ...onLine(line),
       title: t('presence.line.end'),
       workers,
-      marcajesOf(others) {
-        gone = workers.filter(worker => !others.includes(worker))
-        return endRecords(entriesOfWorkers(working, others), line, instant)
-      },
-      // They may be at work on another line.
-      andThen: () =>
-        gone.length &&
-        BkNotification.Toast(t('presence.line.goneSince', { names: briefNamesOf(gone) }), TOAST_MS),
+      marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
       onDone() {}, // Who has ended leaves the line.
       async onRefused({ Tag, Mensaje }) {
