@@ -61,9 +61,11 @@ test('cards and parts are read without a tap, also after an intervention', async
     await expect(worker).toBeFocused()
     // The part is read before the ERP has answered for the card, however slow it is.
     const release = erp.hold({ path: '/Trabajadores', times: 1 })
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000) // Keys have the clock's times.
     await app.scan(erp.datos.trabajadores.find(({ Id }) => Id === id)!.Codigo!)
     await app.scan('5603')
     await page.clock.fastForward(15_000)
+    await page.clock.resume()
     release()
     await button(app.screen, 'Iniciar parte').click()
   }
