@@ -74,18 +74,16 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     rows.filter(({ Trabajador }) => Trabajador.Id === Id)
 
   /** Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone. */
-  function goneSince(rows: Situacion[]) {
-    const gone = workers.filter(worker => !rowsOf(rows, worker).length)
-    return gone.length < workers.length ? gone : []
+  function stillIn(rows: Situacion[]) {
+    const here = workers.filter(worker => rowsOf(rows, worker).length)
+    return here.length ? here : workers
   }
 
   /** Who still needs it. */
-  function othersThan(rows: Situacion[]) {
-    const gone = goneSince(rows)
-    const isOnIt = (worker: Trabajador) =>
-      !!actividad && rowsOf(rows, worker).some(row => isOn(row, actividad, linea))
-    return workers.filter(worker => !gone.includes(worker) && !isOnIt(worker))
-  }
+  const othersThan = (rows: Situacion[]) =>
+    stillIn(rows).filter(
+      worker => !actividad || !rowsOf(rows, worker).some(row => isOn(row, actividad, linea)),
+    )
 
   function objection(now: Situacion[]) {
     const others = othersThan(now)
@@ -110,8 +108,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers, withStart) }) })
     if (!others.length && !(await steps.ask(askToEnd))) return
 
-    const gone = goneSince(now)
-    const here = workers.filter(worker => !gone.includes(worker))
+    const here = stillIn(now)
+    const gone = workers.filter(worker => !here.includes(worker))
     const clocked = others.length ? others : here
     const marcajes = marcajesOf(clocked)
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {

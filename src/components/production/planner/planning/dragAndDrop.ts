@@ -26,7 +26,7 @@ export function scrollBeyondEdges() {
     const isBeside = x < left || x > right
     step = isBeside ? 0 : y > bottom ? 10 : y < upperEdge ? -10 : 0
   }
-  const timer = setInterval(() => (scroller.scrollTop += step), 24)
+  const timer = setInterval(() => step && scroller.scrollBy(0, step), 24)
   document.addEventListener('pointermove', follow)
   return () => {
     clearInterval(timer)
