@@ -4,7 +4,7 @@ import { boardOf, plannedAt } from './linePlanningPages'
 
 test.use({ hasTouch: true, viewport: { width: 412, height: 915 } })
 
-test('on a phone a finger plans a card, and one let go beside the lists stays', async ({
+test('on a phone a finger plans a card by its pressed handle, and one let go beside the lists stays', async ({
   page,
   app,
   erp,
@@ -23,12 +23,20 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
   /** A card that slides back to its place cannot be taken. */
   const comeToRest = () => page.waitForTimeout(300)
 
+  /** Gives where the finger is. */
+  async function press(card: Locator) {
+    const grip = card.locator('.grip')
+    await grip.tap({ trial: true }) // Else a popup that still closes could take the touch.
+    const at = await centreOf(grip)
+    await touch('touchStart', at)
+    await expect(page.locator('.sortable-chosen')).toBeAttached()
+    return at
+  }
+
   const title = app.screen.getByRole('heading', { name: 'PENDIENTES' })
   async function carryToPlanned() {
-    const grip = board.pending.first().locator('.grip')
-    await grip.scrollIntoViewIfNeeded()
-    const [from, { y }] = [await centreOf(grip), await centreOf(title)]
-    await touch('touchStart', from)
+    const from = await press(board.pending.first())
+    const { y } = await centreOf(title)
     await touch('touchMove', { ...from, y: from.y - 30 })
     const held = { x: 200, y: y - 60 }
     await touch('touchMove', held)
@@ -37,6 +45,14 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
   }
 
   await board.open()
+  // A swipe must not wait for the reply: on a busy machine that alone would be a press.
+  const swiped = await centreOf(board.planned.nth(1).locator('.grip'))
+  void touch('touchStart', swiped)
+  for (let up = 20; up <= 200; up += 20) await touch('touchMove', { ...swiped, y: swiped.y - up })
+  await touch('touchEnd')
+  await expect(board.planned.first()).not.toBeInViewport()
+  expect(erp.sent('/CambiarOrdenPedidosPlanificados')).toEqual([])
+
   await carryToPlanned()
   await touch('touchMove', { x: 200, y: 30 })
   await touch('touchEnd')
@@ -58,8 +74,9 @@ test('on a phone a finger plans a card, and one let go beside the lists stays', 
 
   // Held at the edge, a card scrolls the list.
   const list = board.pending.first().locator('xpath=ancestor::*[contains(@class, "board-list")]')
+  await list.scrollIntoViewIfNeeded()
+  await press(board.pending.first())
   const { x, y, height } = (await list.boundingBox())!
-  await touch('touchStart', await centreOf(board.pending.first().locator('.grip')))
   let above = 60
   const scrolled = async () => {
     above = above > 20 ? above - 10 : 30 // No finger is still.
