@@ -1,8 +1,21 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { boardOf, plannedAt } from './linePlanningPages'
 
 test.use({ hasTouch: true, viewport: { width: 412, height: 915 } })
+
+/** Its touches need not be waited for: they come in their order. */
+async function fingerOn(page: Page) {
+  const cdp = await page.context().newCDPSession(page)
+  type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
+  return (type: Touch, ...points: { x: number; y: number }[]) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((point, id) => ({ ...point, id })) })
+}
+
+async function centreOf(element: Locator) {
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
 
 test('on a phone a finger plans a card by its pressed handle, and one let go beside the lists stays', async ({
   page,
@@ -10,15 +23,7 @@ test('on a phone a finger plans a card by its pressed handle, and one let go bes
   erp,
 }) => {
   const board = boardOf({ page, app, erp })
-  const cdp = await page.context().newCDPSession(page)
-  type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'
-  const touch = (type: Touch, ...points: { x: number; y: number }[]) =>
-    cdp.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((point, id) => ({ ...point, id })) })
-
-  async function centreOf(element: Locator) {
-    const { x, y, width, height } = (await element.boundingBox())!
-    return { x: x + width / 2, y: y + height / 2 }
-  }
+  const touch = await fingerOn(page)
 
   /** A card that slides back to its place cannot be taken. */
   const comeToRest = () => page.waitForTimeout(300)
@@ -91,4 +96,24 @@ test('on a phone a finger plans a card by its pressed handle, and one let go bes
   await touch('touchEnd')
   await expect.poll(() => plannedAt(erp, 431)).toContain('43041:5')
   expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(1)
+})
+
+test('on a tablet a card is pulled to the other list without a press', async ({ page, app, erp }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  const board = boardOf({ page, app, erp })
+  const touch = await fingerOn(page)
+  await board.open()
+  const from = await centreOf(board.pending.first().locator('.grip'))
+  const { x } = await centreOf(board.planned.first())
+  void touch('touchStart', from)
+  for (let part = 1; part <= 20; part++)
+    await touch('touchMove', { ...from, x: from.x + ((x - from.x) * part) / 20 })
+  const isTaken = async () => {
+    from.y += 1 // No finger is still.
+    await touch('touchMove', { x, y: from.y })
+    return board.plannedList.locator('.sortable-ghost').count()
+  }
+  await expect.poll(isTaken).toBe(1)
+  await touch('touchEnd')
+  await expect.poll(() => plannedAt(erp, 431)).toContain('43041:5')
 })

@@ -2,8 +2,11 @@ import type { SortableEvent } from 'vue-draggable-plus'
 
 type Drag = SortableEvent & { originalEvent?: Event }
 
-/** A swipe that begins on a card's handle scrolls: else it would put the card elsewhere, and save that. */
-export const PRESS_TO_MOVE = { delay: 150, delayOnTouchOnly: true, touchStartThreshold: 5 }
+/**
+ * A swipe that begins on a card's handle scrolls: else it would put the card elsewhere, and save that. The browser
+ * tells them apart: a handle with `touch-action: pan-y` is pulled sideways without a press.
+ */
+export const PRESS_TO_MOVE = { delay: 200, delayOnTouchOnly: true, touchStartThreshold: Infinity }
 
 /** The system has taken the touch away, so nothing was dropped. */
 export const isCancelled = ({ originalEvent }: Drag) => originalEvent?.type === 'touchcancel'
