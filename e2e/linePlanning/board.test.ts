@@ -323,3 +323,32 @@ test("an integrated line's held order stays put, and the next line knows nothing
   await expect(board.planned).toHaveText([/336 envases/, /288 envases/, /160 envases/])
   await expect(board.planned.first()).not.toContainText('de 6')
 })
+
+test('a card in the hand is still planned when the order before it is accepted late', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  const { planned, pending, plannedList } = board
+  await board.open()
+  const release = erp.hold({ path: '/PlanificarPedidoEnPuntoPaletizado', times: 1 })
+  await board.drag(pending.first(), planned.nth(1))
+  await expect.poll(() => erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await expect(app.toasts).toContainText('Sigue en curso')
+  await board.settled()
+
+  await pending.nth(1).locator('.grip').hover()
+  await page.mouse.down()
+  await planned.nth(1).hover()
+  await planned.nth(1).hover({ position: { x: 60, y: 20 } })
+  await expect(plannedList.locator('.sortable-ghost')).toHaveCount(1)
+  release()
+  await expect(app.toasts).toContainText('Registrado')
+  await page.mouse.up()
+  await expect.poll(() => plannedAt(erp, 431)).toEqual(expect.arrayContaining(['43041:5', '43042:3']))
+  await board.settled()
+  await expect(pending).toHaveText([/A-4305-1/, /A-4305-2/])
+})

@@ -16,11 +16,18 @@ const EVENTS = ['pointermove', 'pointerup', 'pointercancel', 'touchend', 'touchc
 /** The drag library swallows the click of a drop. A card that is put back gives none: it would take the next one. */
 const endClick = () => document.documentElement.dispatchEvent(new Event('click'))
 
+let inHand = Promise.resolve()
+
+/** For what replaces a list: changed under a held card, it would lose the drop and keep a dead card. */
+export const cardPutDown = () => inHand
+
 /** From the start of a drag: another finger neither moves the card nor drops it. Gives what ends that. */
 export function followOneFinger({ originalEvent }: Drag) {
   if (!(originalEvent instanceof PointerEvent)) return () => {}
   const { pointerId } = originalEvent
   let isHeld = true
+  let putDown = () => {}
+  inHand = new Promise(resolve => (putDown = resolve))
 
   /** A touch event follows the pointer event of its finger. */
   function keepOff(event: Event) {
@@ -30,6 +37,7 @@ export function followOneFinger({ originalEvent }: Drag) {
   }
   for (const type of EVENTS) addEventListener(type, keepOff, { capture: true })
   return () => {
+    putDown()
     for (const type of EVENTS) removeEventListener(type, keepOff, { capture: true })
     document.querySelector('.sortable-fallback')?.remove() // Left with its page, it would stay on every other one.
     setTimeout(endClick)
