@@ -321,11 +321,14 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
 
   const mark = page.getByText('Hora elegida, no la del reloj')
   await expect(mark).toBeHidden()
-  await line.tickOnly('Pau')
+  await line.tickOnly('Inés')
   await time!.click()
   await page.locator('.popover .picker-items').nth(1).getByText('12', { exact: true }).click()
   await expect(time!).toHaveValue(/^0:12/)
   await page.locator('.popover-backdrop').click()
+  await line.button('FIN ACTIVIDAD').click()
+  await expect(line.selectedCount).toHaveText('0') // Two minutes ahead: she still shows, but does not go along with others.
+  await expect(line.row('Inés')).toBeVisible()
   await page.clock.fastForward('02:00:00')
   await expect(mark).toBeVisible()
   await page.setViewportSize({ width: 800, height: 1280 })
