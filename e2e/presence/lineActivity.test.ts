@@ -22,7 +22,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(line.row('Andrei').getByRole('img', { name: 'Incidencia' })).toBeVisible()
   await expect(line.row('Carmen').locator('img')).toBeVisible()
   await page.getByRole('checkbox', { name: 'Etiquetado' }).uncheck()
-  await expect(line.selectedCount).toHaveText('4')
+  await expect(line.selectedCount).toHaveText('3')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).check()
 
   await line.tickOnly('Carmen')
