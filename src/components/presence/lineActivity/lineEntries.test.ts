@@ -70,6 +70,15 @@ it('hides nobody for an activity that was not there to be unticked, but does not
   expect(selectedIds(moved)).toEqual([])
 })
 
+it('shows the next shift once the chosen one has left, also beside those without a shift', () => {
+  const [morning, evening] = ['morning', 'evening'].map((Descripcion, Id) => ({ Id, Descripcion }))
+  const late = { ...loaded(2, packing), TurnoHorario: evening }
+  const before = entriesOf([{ ...loaded(1, packing), TurnoHorario: morning }, late, loaded(3, packing)])
+  before[1]!.TurnoHorario!.checked = false
+  expect(selectedIds(entriesOf([late, loaded(3, packing)], before))).toEqual([])
+  expect(inSelection(entriesOf([late, loaded(3, packing)], before))).toHaveLength(2)
+})
+
 it('gives a worker with two entries one new record, and closes what is clocked twice a second before', () => {
   const entries = entriesOf([loaded(1, packing), loaded(2, null), loaded(1, labelling)])
   const midnight = new Date(2025, 2, 5)
