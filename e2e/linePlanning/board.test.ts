@@ -1,5 +1,6 @@
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { boardOf, pendingOf, plannedAt } from './linePlanningPages'
 
@@ -206,6 +207,9 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   await search('Referencias').fill('CDE-3470')
   await expect(cards).toHaveCount(2)
   await cards.first().click()
+  // A look at the calendar costs no ticks.
+  const day = app.popup.getByLabel('Salida')
+  await pickDay(day, parseInt(await day.inputValue()))
   await search('Producto').fill('limx')
   await expect(cards).toHaveCount(0)
   await search('Producto').fill('lim')

@@ -5,7 +5,7 @@ import { startTextOf } from '../clocking/situacion'
 import {
   endRecords,
   entriesOf,
-  isInSelection,
+  inSelection,
   lineChangeRecords,
   oncePerWorker,
   sortEntries,
@@ -33,31 +33,50 @@ const loaded = (
   LineaProduccion: here,
 })
 const selectedIds = (entries: LineEntry[]) =>
-  entries.filter(entry => entry.checked && isInSelection(entry)).map(entry => entry.Trabajador.Id)
+  inSelection(entries).flatMap(({ checked, Trabajador }) => (checked ? Trabajador.Id : []))
 
 it('keeps ticks by worker, and ticks a newcomer only if all were', () => {
-  const before = entriesOf([loaded(1, packing), loaded(2, packing), loaded(3, null)])
-  const after = [loaded(1, resting), loaded(2, packing), loaded(3, null), loaded(4, packing)]
-  expect(selectedIds(entriesOf(after, before))).toEqual([1, 2, 3, 4])
+  const before = entriesOf([loaded(1, packing), loaded(2, packing), loaded(3, null), loaded(5, labelling)])
+  const after = [
+    loaded(1, resting),
+    loaded(2, packing),
+    loaded(3, null),
+    loaded(4, packing),
+    loaded(5, labelling),
+  ]
+  expect(selectedIds(entriesOf(after, before))).toEqual([1, 2, 3, 4, 5])
 
   before[1]!.checked = false
-  expect(selectedIds(entriesOf(after, before))).toEqual([1, 3])
+  expect(selectedIds(entriesOf(after, before))).toEqual([1, 3, 5])
 
+  // Who is on no activity does not go along with those of the activities that are left.
   before[0]!.ActividadProduccion!.checked = false
-  expect(selectedIds(entriesOf(after, before))).toEqual([3])
+  expect(selectedIds(entriesOf(after, before))).toEqual([5])
 })
 
 it('hides nobody for an activity that was not there to be unticked, but does not tick them', () => {
-  const shownIds = (entries: LineEntry[]) => entries.filter(isInSelection).map(entry => entry.Trabajador.Id)
+  const shownIds = (entries: LineEntry[]) => inSelection(entries).map(entry => entry.Trabajador.Id)
   const before = entriesOf([loaded(1, packing), loaded(2, packing), loaded(3, labelling)])
   before[2]!.ActividadProduccion!.checked = false
   const after = entriesOf([loaded(1, resting), loaded(2, packing), loaded(3, labelling)], before)
   expect(shownIds(after)).toEqual([1, 2])
   expect(selectedIds(after)).toEqual([2])
 
-  const moved = entriesOf([loaded(1, labelling), loaded(2, labelling), loaded(3, labelling)], before)
-  expect(shownIds(moved)).toEqual([1, 2, 3])
+  const moved = entriesOf(
+    [loaded(1, labelling), loaded(2, labelling), loaded(3, labelling), loaded(4, null)],
+    before,
+  )
+  expect(shownIds(moved)).toEqual([1, 2, 3, 4])
   expect(selectedIds(moved)).toEqual([])
+})
+
+it('shows the next shift once the chosen one has left, also beside those without a shift', () => {
+  const [morning, evening] = ['morning', 'evening'].map((Descripcion, Id) => ({ Id, Descripcion }))
+  const late = { ...loaded(2, packing), TurnoHorario: evening }
+  const before = entriesOf([{ ...loaded(1, packing), TurnoHorario: morning }, late, loaded(3, packing)])
+  before[1]!.TurnoHorario!.checked = false
+  expect(selectedIds(entriesOf([late, loaded(3, packing)], before))).toEqual([])
+  expect(inSelection(entriesOf([late, loaded(3, packing)], before))).toHaveLength(2)
 })
 
 it('gives a worker with two entries one new record, and closes what is clocked twice a second before', () => {

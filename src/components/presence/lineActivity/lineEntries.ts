@@ -56,8 +56,15 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
     }
   })
   for (const entry of entries) showUnticked(entry, actividades, turnos)
-  // All who showed have got an activity that was unticked: the line would look deserted.
-  if (!entries.some(isInSelection)) for (const entry of entries) showUnticked(entry)
+  // All who showed have left, or got an activity that was unticked: the line would look deserted. Whoever has no shift
+  // still shows then.
+  const isShiftOver =
+    turnos.some(({ checked }) => checked) && !turnosOf(entries).some(({ checked }) => checked)
+  if (isShiftOver || !inSelection(entries).length)
+    for (const entry of entries) {
+      showUnticked(entry)
+      entry.checked = false
+    }
   return entries
 }
 
@@ -70,9 +77,17 @@ function showUnticked(entry: LineEntry, ...known: { Id: number }[][]) {
   }
 }
 
-/** Unticking an activity or a shift takes its workers out, whatever their own tick says. */
-export const isInSelection = ({ ActividadProduccion, TurnoHorario }: LineEntry) =>
-  (ActividadProduccion?.checked ?? true) && (TurnoHorario?.checked ?? true)
+/**
+ * Unticking an activity or a shift takes its workers out, whatever their own tick says. Whoever is on no activity does
+ * not go along with those of a chosen one.
+ */
+export function inSelection(entries: LineEntry[]) {
+  const areAllTicked = actividadesOf(entries).every(({ checked }) => checked)
+  return entries.filter(
+    ({ ActividadProduccion, TurnoHorario }) =>
+      (ActividadProduccion?.checked ?? areAllTicked) && (TurnoHorario?.checked ?? true),
+  )
+}
 
 export const matchesText = ({ Trabajador }: LineEntry, text: string) =>
   [Trabajador.Sujeto.NombreCompleto, Trabajador.Codigo].some(field => containsTyped(field, text))

@@ -68,6 +68,11 @@ export function useLineRecords({
       Object.assign(entry, { lastRecordError: false, lastRecordErrorText: undefined })
   }
 
+  function untick(done: string[], nueva?: ActividadProduccion | null) {
+    for (const entry of entries.value)
+      if (done.includes(entryOf(entry.Trabajador, nueva))) entry.checked = false
+  }
+
   /** Those whose record was made lose their tick, so that another try is for the others only. */
   async function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
     await refresh()
@@ -106,10 +111,7 @@ export function useLineRecords({
       // The empty line leaves each worker on theirs.
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
-      onDone(done) {
-        for (const entry of entries.value)
-          if (done.includes(entryOf(entry.Trabajador, actividad.value))) entry.checked = false
-      },
+      onDone: done => untick(done, actividad.value),
       async onRefused({ Tag, Mensaje }) {
         await ProcessWrongRecords(workers, Tag)
         fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
@@ -137,7 +139,7 @@ export function useLineRecords({
       workers,
       marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
-      onDone() {}, // Who has ended leaves the line.
+      onDone: done => untick(done), // They stay on the list until the chosen time comes.
       async onRefused({ Tag, Mensaje }) {
         await ProcessWrongRecords(workers, Tag)
         fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))

@@ -6,7 +6,7 @@ import { callMarkingIncidents } from '@/js/services/presence/clockings'
 import { callLineWorkersToDate } from '@/js/services/production/lines'
 import { nowText } from '../clocking/marcaje'
 import { loadPhotos, photos } from '../workerPhotos'
-import { entriesOf, isInSelection, sortEntries, type LineEntry } from './lineEntries'
+import { entriesOf, inSelection, sortEntries, type LineEntry } from './lineEntries'
 import { useToiletLeaves } from './useToiletLeaves'
 
 const AUTOMATIC_UPDATE = { enabled: false, ms: 120_000 }
@@ -27,7 +27,7 @@ export function useLineWorkers() {
 
   /** After a failed load nothing shows, but the ticks are kept for the next one. */
   const entries = computed(() => (hasFailed.value ? [] : loaded.value))
-  const selected = computed(() => entries.value.filter(entry => entry.checked && isInSelection(entry)))
+  const selected = computed(() => inSelection(entries.value).filter(({ checked }) => checked))
 
   async function loadIncidencias(idLinea: number) {
     const stillWanted = () => linea.value?.Id === idLinea

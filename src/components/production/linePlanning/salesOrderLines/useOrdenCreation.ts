@@ -48,8 +48,11 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   }
 
   function chooseDay(day: Date | null) {
+    const query = day ? formatDate(day, 'YYYY/M/D') : ''
+    // A calendar that is closed without a choice reports its day again, and the ticks are still good.
+    if (query && query === dateQuery) return reload()
     ticked.clear()
-    dateQuery = day ? formatDate(day, 'YYYY/M/D') : ''
+    dateQuery = query
     entries.value = []
     if (day) return reload()
     erp.forget(QUERY)
