@@ -119,6 +119,10 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(cardIn(spare, 'A/5702-1')).toBeVisible()
     await drag(handleOf(cardIn(spare, 'A/5702-1')), pending.getByText('No hay pedidos pendientes'))
     await expect(cardIn(pending, 'A/5702-1')).toBeVisible()
+    await expect(spare.getByRole('article')).toHaveCount(0)
+    await drag(handleOf(cardIn(pending, 'A/5702-1')), listOf(spare))
+    await expect(cardIn(spare, 'A/5702-1')).toBeVisible()
+    await expect(pending.getByRole('article')).toHaveCount(0)
   })
 
   test('a card lands at the point that it is held over', async ({ page, app, erp }) => {
