@@ -57,7 +57,7 @@ export function targetOf(
   to: PointPlace,
   dropped: Planification,
   index: number,
-): Target {
+) {
   // A pending or a proposed card may have the number of a planned one.
   const isDropped = (card: Planification) =>
     dropped.PuntoPaletizado?.Id === to.palletizingPointId &&
@@ -73,6 +73,21 @@ export function ownPlaceOf(lines: LineaProduccionPlanificador[], planned: Planif
   const cards = cardsAt(lines, palletizingPointId)
   const behind = cards.slice(cards.findIndex(({ Id }) => Id === planned.Id) + 1)
   return { productionLineId: LineaProduccion?.Id ?? 0, palletizingPointId, before: planningIdsOf(behind) }
+}
+
+/** For a card that stays at its point. Put last of those that a filter shows, it has not passed the hidden ones. */
+export function targetWithinPoint(
+  shown: LineaProduccionPlanificador[],
+  all: LineaProduccionPlanificador[],
+  to: PointPlace,
+  dropped: Planification,
+  index: number,
+) {
+  const target = targetOf(shown, to, dropped, index)
+  const last = cardsAt(shown, to.palletizingPointId).findLast(
+    ({ Id, PropuestoParaPlanificacion }) => !PropuestoParaPlanificacion && Id !== dropped.Id,
+  )
+  return target.before.length || !last ? target : ownPlaceOf(all, last)
 }
 
 /** Where a list of cards stands: at a palletizing point, or in the pending column. */
