@@ -6,6 +6,7 @@ import { searchField } from '../support/searchField'
 import {
   CALIBRADOR,
   cardIn,
+  DRAG_TICK,
   ESTUCHADO,
   handleOf,
   listOf,
@@ -184,6 +185,13 @@ test('a card moves up by one place at the upper edge of a long column', async ({
   await pickUp(handleOf(cards.nth(4)))
   await holdOver(region('Planificación en líneas').getByRole('heading').first())
   await expect.poll(scrolled).toBe(0)
+  // Back from its lower edge, the column stands still.
+  await page.mouse.move(60, 740)
+  await expect.poll(scrolled).toBeGreaterThan(0)
+  await page.mouse.move(60, 480)
+  const rested = await scrolled()
+  await page.evaluate(DRAG_TICK)
+  expect(await scrolled()).toBe(rested)
   await page.mouse.move(60, page.viewportSize()!.height - 5)
   await expect(cards.last()).toBeInViewport()
   await letGo()
