@@ -8,7 +8,7 @@ export const ESTUCHADO = 'Estuchado de exportación'
 export const CALIBRADOR = 'Calibrador cítricos grande'
 
 /** The lists look at what is under the pointer on a timer, and slide for 200 ms. */
-const DRAG_TICK = () => new Promise(done => setTimeout(done, 300))
+export const DRAG_TICK = () => new Promise(done => setTimeout(done, 300))
 
 /** The pallets of an order line by point, as the ERP holds them. */
 export const plannedAt = ({ datos }: Erp, idLineaPedido: number) =>

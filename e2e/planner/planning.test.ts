@@ -6,6 +6,7 @@ import { searchField } from '../support/searchField'
 import {
   CALIBRADOR,
   cardIn,
+  DRAG_TICK,
   ESTUCHADO,
   handleOf,
   listOf,
@@ -119,6 +120,10 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(cardIn(spare, 'A/5702-1')).toBeVisible()
     await drag(handleOf(cardIn(spare, 'A/5702-1')), pending.getByText('No hay pedidos pendientes'))
     await expect(cardIn(pending, 'A/5702-1')).toBeVisible()
+    await expect(spare.getByRole('article')).toHaveCount(0)
+    await drag(handleOf(cardIn(pending, 'A/5702-1')), listOf(spare))
+    await expect(cardIn(spare, 'A/5702-1')).toBeVisible()
+    await expect(pending.getByRole('article')).toHaveCount(0)
   })
 
   test('a card lands at the point that it is held over', async ({ page, app, erp }) => {
@@ -180,6 +185,13 @@ test('a card moves up by one place at the upper edge of a long column', async ({
   await pickUp(handleOf(cards.nth(4)))
   await holdOver(region('Planificación en líneas').getByRole('heading').first())
   await expect.poll(scrolled).toBe(0)
+  // Back from its lower edge, the column stands still.
+  await page.mouse.move(60, 740)
+  await expect.poll(scrolled).toBeGreaterThan(0)
+  await page.mouse.move(60, 480)
+  const rested = await scrolled()
+  await page.evaluate(DRAG_TICK)
+  expect(await scrolled()).toBe(rested)
   await page.mouse.move(60, page.viewportSize()!.height - 5)
   await expect(cards.last()).toBeInViewport()
   await letGo()

@@ -3,7 +3,7 @@ import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { change, usePlannerErp } from '../plannerErp'
-import { targetOf, type Place, type Target } from '../planning/dragAndDrop'
+import { targetOf, targetWithinPoint, type Place, type Target } from '../planning/dragAndDrop'
 import { movePallets, reorderingOptions, unplanOrder } from '../planning/planningCalls'
 import { isInProduction, useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
@@ -37,8 +37,10 @@ export function useLineDragAndDrop(lineId: number) {
 
   function handleDrop(planification: Planification, to: Place, newIndex: number) {
     if (to === 'pending') return unplanOrder(erp, planification, t('planner.unplan.unplanning'), reload)
-    const target = targetOf(store.filteredLinesPlanifications, to, planification, newIndex)
-    if (to.palletizingPointId === planification.PuntoPaletizado?.Id) return reorder(planification, target)
+    const { filteredLinesPlanifications: shown, unfilteredLinesPlanifications: all } = store
+    if (to.palletizingPointId === planification.PuntoPaletizado?.Id)
+      return reorder(planification, targetWithinPoint(shown, all, to, planification, newIndex))
+    const target = targetOf(shown, to, planification, newIndex)
     return movePallets(erp, planification, target, planification.CantidadPalet, reload)
   }
 

@@ -10,10 +10,16 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   fallbackOnBody: true,
   // Released where it is refused, a card would stay in the last list that it was dragged across.
   revertOnSpill: true,
+  scroll: false,
 })
 
-/** The library scrolls only what lies under the finger, but a card is pushed on to the screen's edge. */
-export function scrollBeyondEdges() {
+const EDGE = 30
+
+/**
+ * The library often scrolls on when the finger has come back from the edge and rests, and it scrolls only what lies
+ * under the finger, but a card is pushed on to the screen's edge.
+ */
+export function scrollAtEdges() {
   // On a phone it is the whole page, which begins under its bar.
   const scroller = [...document.querySelectorAll('.page-current .page-content, .production-lines')].findLast(
     ({ scrollHeight, clientHeight }) => scrollHeight > clientHeight,
@@ -24,7 +30,7 @@ export function scrollBeyondEdges() {
   let step = 0
   function follow({ clientX: x, clientY: y }: PointerEvent) {
     const isBeside = x < left || x > right
-    step = isBeside ? 0 : y > bottom ? 10 : y < upperEdge ? -10 : 0
+    step = isBeside ? 0 : y > bottom - EDGE ? 10 : y < upperEdge + EDGE ? -10 : 0
   }
   const timer = setInterval(() => step && scroller.scrollBy(0, step), 24)
   document.addEventListener('pointermove', follow)
@@ -57,7 +63,7 @@ export function targetOf(
   to: PointPlace,
   dropped: Planification,
   index: number,
-): Target {
+) {
   // A pending or a proposed card may have the number of a planned one.
   const isDropped = (card: Planification) =>
     dropped.PuntoPaletizado?.Id === to.palletizingPointId &&
@@ -73,6 +79,21 @@ export function ownPlaceOf(lines: LineaProduccionPlanificador[], planned: Planif
   const cards = cardsAt(lines, palletizingPointId)
   const behind = cards.slice(cards.findIndex(({ Id }) => Id === planned.Id) + 1)
   return { productionLineId: LineaProduccion?.Id ?? 0, palletizingPointId, before: planningIdsOf(behind) }
+}
+
+/** For a card that stays at its point. Put last of those that a filter shows, it has not passed the hidden ones. */
+export function targetWithinPoint(
+  shown: LineaProduccionPlanificador[],
+  all: LineaProduccionPlanificador[],
+  to: PointPlace,
+  dropped: Planification,
+  index: number,
+) {
+  const target = targetOf(shown, to, dropped, index)
+  const last = cardsAt(shown, to.palletizingPointId).findLast(
+    ({ Id, PropuestoParaPlanificacion }) => !PropuestoParaPlanificacion && Id !== dropped.Id,
+  )
+  return target.before.length || !last ? target : ownPlaceOf(all, last)
 }
 
 /** Where a list of cards stands: at a palletizing point, or in the pending column. */

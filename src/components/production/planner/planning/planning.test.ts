@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { order } from '@/js/productionPlanner/samples'
+import { at, line, order } from '@/js/productionPlanner/samples'
+import { targetWithinPoint } from './dragAndDrop'
 import { divideOrder } from './planificationParts'
 import { isManufacturing } from './unplanification'
 
@@ -42,4 +43,17 @@ it.each([
   const part = { Id: 8, PuntosPaletizadoProduccion: points && Array(points).fill({ Id: 1 }) }
   const both = [own, sibling].map(TipoEstado => order(1, { TipoEstado, ParteProduccionPrevistoSalida: part }))
   expect(isManufacturing(both[0]!, [...both, order(2, { TipoEstado: 1 })])).toBe(isUnderWay)
+})
+
+it.each([
+  ['before the next one that is shown', 0, [504]],
+  ['behind the last one that is shown, not behind the hidden ones', 1, [505, 506]],
+])('an order is put %s', (_, index, before) => {
+  const orders = [1, 2, 3, 4, 5, 6].map(Id => order(Id, at(11)))
+  const shown = orders.filter(({ Id }) => [2, 4].includes(Id))
+  const to = { productionLineId: 1, palletizingPointId: 11 }
+  expect(targetWithinPoint([line(1, shown)], [line(1, orders)], to, shown[0]!, index)).toEqual({
+    ...to,
+    before,
+  })
 })
