@@ -147,6 +147,37 @@ test('crew after crew is clocked while the working days are recalculated, once a
   await expect(app.dialog).toHaveCount(0)
 })
 
+test('a crew that the ERP accepts late does not go to the line of the next one', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const activity = searchField(page, 'Selecciona la actividad de producción')
+  await page.clock.install()
+  await mass.open()
+  await mass.read('54008')
+  await mass.chooseActivity('MON')
+  const accept = erp.hold({ path: '/Marcajes', times: 1 })
+  await mass.generate.click()
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+
+  await mass.read('54009')
+  await expect(mass.rows).toHaveCount(2)
+  await activity.press('Quitar')
+  await activity.search('PRE')
+  await expect(activity.input).toHaveValue(/^PRE/)
+  accept()
+  await expect(app.toasts).toContainText('Registrado: Karim Haddad')
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(mass.rows).toHaveCount(0)
+  const activitiesOf = (id: number) => clockingsOf(erp, id).map(({ idActividad }) => idActividad)
+  expect([54_008, 54_009].map(activitiesOf)).toEqual([[54_004], [54_005]])
+})
+
 test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
   const minute = `${dayjs().add(1, 'month').format('YYYY-MM')}-15T06:00`

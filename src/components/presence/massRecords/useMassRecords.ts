@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
@@ -74,11 +75,12 @@ export function useMassRecords() {
     startedAt.value = Date.now()
   }
 
-  /** Whoever is to get another clocking stays. */
-  function takeOutDone(done: string[]) {
+  /** Whoever is to get another clocking stays, unless that is for the next group, which has been read since. */
+  function takeOutDone(clocked: Trabajador[], done: string[]) {
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
-    const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
-    startNextGroup(listed.value.filter(isDone).map(({ Id }) => Id))
+    const isSameChosen = clocked.every(worker => done.includes(entryOf(worker, actividad, linea)))
+    const isNextRead = listed.value.some(worker => !findRecord(clocked, worker))
+    if (isSameChosen || isNextRead) startNextGroup(clocked.map(({ Id }) => Id))
   }
 
   /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
@@ -145,7 +147,8 @@ export function useMassRecords() {
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
       onDone(done) {
-        takeOutDone(done)
+        const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
+        takeOutDone(inTime.filter(isDone), done)
         recalculate()
       },
       onRefused(refusal) {
