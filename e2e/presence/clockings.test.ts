@@ -147,6 +147,22 @@ test('crew after crew is clocked while the working days are recalculated, once a
   await expect(app.dialog).toHaveCount(0)
 })
 
+test('who is read while a crew is saved is not meant for its line', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  await mass.read('54008')
+  await mass.chooseActivity('MON')
+  const accept = erp.hold({ path: '/Marcajes', times: 1 })
+  await mass.generate.click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  await app.scan('54009')
+  await expect(mass.rows).toHaveCount(2)
+  accept()
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+})
+
 test('a crew that the ERP accepts late does not go to the line of the next one', async ({
   page,
   app,

@@ -55,6 +55,8 @@ export function useMassRecords() {
   const choices = useLineaAndActividad()
   const gathered = useGatheredWorkers(moment)
   const listed = gathered.workersList
+  /** The group that the user waits for. */
+  let saving: number[] | undefined
   const erp: ErpCall = useErpCall({
     subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`),
     reload,
@@ -67,9 +69,10 @@ export function useMassRecords() {
     },
   })
 
+  /** Whoever of the group is left may need another try. A card that was read while it was saved is of the next one. */
   function startNextGroup(idsDone: number[]) {
     gathered.takeOut(idsDone)
-    if (listed.value.length) return
+    if (listed.value.some(({ Id }) => !saving || saving.includes(Id))) return
     choices.clearChoices()
     moment.value = runningMoment()
     startedAt.value = Date.now()
@@ -136,6 +139,7 @@ export function useMassRecords() {
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
 
+    saving = listed.value.map(({ Id }) => Id)
     const isSaved = await recordMarcajes(erp, {
       workers: inTime,
       actividad,
@@ -156,6 +160,7 @@ export function useMassRecords() {
         startNextGroup(workerIdsOf(refusal.Tag))
       },
     })
+    saving = undefined
     if (isSaved) Toast(t('presence.mass.saved'))
   }
 
