@@ -240,9 +240,10 @@ test('who is found by name joins those whose cards were read, also while a filte
   const mass = massPage({ page, app, erp })
   await mass.open()
   for (const codigo of ['54008', '54009']) await mass.read(codigo)
-  await mass.read('an')
+  // With the blank that a tablet's keyboard puts behind a word.
+  await mass.read('an ')
   await app.popup.getByRole('checkbox', { name: 'Joan' }).check()
-  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('sanchis')
+  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('sanchis ')
   await app.popup.getByRole('checkbox', { name: 'Vicent' }).check()
   await expect(app.popup.getByRole('listitem')).toHaveCount(1)
   await app.popup.getByRole('button', { name: 'Confirmar (2)' }).click()
