@@ -104,11 +104,11 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     /** With since when: it may be yesterday's, which they have forgotten to end. */
     const withStart = (worker: Trabajador) =>
       `${nameOf(worker)} (${startTextOf(now.find(({ Trabajador }) => Trabajador.Id === worker.Id))})`
+    const here = stillIn(now)
     const askToEnd = () =>
-      confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers, withStart) }) })
+      confirm({ text: t('presence.record.endQuestion', { names: namesOf(here, withStart) }) })
     if (!others.length && !(await steps.ask(askToEnd))) return
 
-    const here = stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
     const clocked = others.length ? others : here
     const marcajes = marcajesOf(clocked)

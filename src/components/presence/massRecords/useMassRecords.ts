@@ -145,7 +145,11 @@ export function useMassRecords() {
       actividad,
       linea,
       seen: inTime.map(situacionOf),
-      read: async () => (await gathered.readAgain(inTime, at)).map(situacionOf),
+      // Without those who have clocked out since they were read.
+      read: async () =>
+        (await gathered.readAgain(inTime, at))
+          .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(inTime, worker) ?? worker))
+          .map(situacionOf),
       mayEnd: true,
       marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
