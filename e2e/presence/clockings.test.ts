@@ -273,21 +273,29 @@ test('who has begun the activity elsewhere since the list was read gets no clock
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })
 
-test('a crew is clocked out together while one of them does so at a terminal', async ({ page, app, erp }) => {
+test('a crew is clocked out together while some of them do so at a terminal', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
-  const toMontaje = { ...clockingsOf(erp, 54_007).at(-1)!, FechaHora: haceMinutos(2) }
-  erp.datos.marcajes.push({ ...toMontaje, Id: 1, idTrabajador: 54_008 })
+  const clocking = clockingsOf(erp, 54_007).at(-1)!
+  const clock = (idTrabajador: number, minutes: number) =>
+    erp.datos.marcajes.push({
+      ...clocking,
+      Id: idTrabajador * 10 + minutes,
+      idTrabajador,
+      FechaHora: haceMinutos(minutes),
+    })
+  for (const id of [54_008, 54_009]) clock(id, 2)
   await mass.open()
-  for (const codigo of ['54007', '54008']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(2)
+  for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(3)
   await mass.chooseActivity('MON')
-  erp.datos.marcajes.push({ ...toMontaje, Id: 2, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
+  clock(54_008, 1)
   await mass.generate.click()
-  await expect(app.dialog).toContainText(/^¿Terminar la actividad de Teresa Mompó \([^,]+\)\?/)
+  await expect(app.dialog).toContainText(/^¿Terminar la actividad de Teresa[^,]+, Elena[^,]+\?/)
+  clock(54_009, 1)
   await app.answer('Continuar')
-  await expect(app.toasts).toContainText('ya no están en la línea: Karim Haddad.')
+  await expect(app.toasts).toContainText('ya no están en la línea: Karim Haddad, Elena Bosch.')
   await expect(mass.rows).toHaveCount(0)
-  expect(placesOf(erp, 54_007, 54_008)).toEqual(['', ''])
+  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', '', ''])
 })
 
 test('what is entered after a lost reply is recorded, and what the ERP has is not sent again', async ({
