@@ -147,6 +147,53 @@ test('crew after crew is clocked while the working days are recalculated, once a
   await expect(app.dialog).toHaveCount(0)
 })
 
+test('who is read while a crew is saved is not meant for its line', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  await mass.read('54008')
+  await mass.chooseActivity('MON')
+  const accept = erp.hold({ path: '/Marcajes', times: 1 })
+  await mass.generate.click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  await app.scan('54009')
+  await expect(mass.rows).toHaveCount(2)
+  accept()
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+})
+
+test('a crew that the ERP accepts late does not go to the line of the next one', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const activity = searchField(page, 'Selecciona la actividad de producción')
+  await page.clock.install()
+  await mass.open()
+  await mass.read('54008')
+  await mass.chooseActivity('MON')
+  const accept = erp.hold({ path: '/Marcajes', times: 1 })
+  await mass.generate.click()
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+
+  await mass.read('54009')
+  await expect(mass.rows).toHaveCount(2)
+  await activity.press('Quitar')
+  await activity.search('PRE')
+  await expect(activity.input).toHaveValue(/^PRE/)
+  accept()
+  await expect(app.toasts).toContainText('Registrado: Karim Haddad')
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(mass.rows).toHaveCount(0)
+  const activitiesOf = (id: number) => clockingsOf(erp, id).map(({ idActividad }) => idActividad)
+  expect([54_008, 54_009].map(activitiesOf)).toEqual([[54_004], [54_005]])
+})
+
 test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
   const minute = `${dayjs().add(1, 'month').format('YYYY-MM')}-15T06:00`
@@ -193,9 +240,10 @@ test('who is found by name joins those whose cards were read, also while a filte
   const mass = massPage({ page, app, erp })
   await mass.open()
   for (const codigo of ['54008', '54009']) await mass.read(codigo)
-  await mass.read('an')
+  // With the blank that a tablet's keyboard puts behind a word.
+  await mass.read('an ')
   await app.popup.getByRole('checkbox', { name: 'Joan' }).check()
-  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('sanchis')
+  await app.popup.getByRole('textbox', { name: 'Filtro trabajador' }).fill('sanchis ')
   await app.popup.getByRole('checkbox', { name: 'Vicent' }).check()
   await expect(app.popup.getByRole('listitem')).toHaveCount(1)
   await app.popup.getByRole('button', { name: 'Confirmar (2)' }).click()
@@ -223,6 +271,31 @@ test('who has begun the activity elsewhere since the list was read gets no clock
   )
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+})
+
+test('a crew is clocked out together while some of them do so at a terminal', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  const clocking = clockingsOf(erp, 54_007).at(-1)!
+  const clock = (idTrabajador: number, minutes: number) =>
+    erp.datos.marcajes.push({
+      ...clocking,
+      Id: idTrabajador * 10 + minutes,
+      idTrabajador,
+      FechaHora: haceMinutos(minutes),
+    })
+  for (const id of [54_008, 54_009]) clock(id, 2)
+  await mass.open()
+  for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(3)
+  await mass.chooseActivity('MON')
+  clock(54_008, 1)
+  await mass.generate.click()
+  await expect(app.dialog).toContainText(/^¿Terminar la actividad de Teresa[^,]+, Elena[^,]+\?/)
+  clock(54_009, 1)
+  await app.answer('Continuar')
+  await expect(app.toasts).toContainText('ya no están en la línea: Karim Haddad, Elena Bosch.')
+  await expect(mass.rows).toHaveCount(0)
+  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', '', ''])
 })
 
 test('what is entered after a lost reply is recorded, and what the ERP has is not sent again', async ({

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { displayText, filterTextOf, recordsContaining, subtitlesOf } from './searchRecords'
+import { containsTyped, displayText, filterTextOf, recordsContaining, subtitlesOf } from './searchRecords'
 import type { SearchListProps } from './searchTypes'
 
 const line = { Codigo: 7, Bultos: 0, Tramo: 'A - B', Sujeto: { Nombre: 'Ana' }, Marca: null }
@@ -35,6 +35,7 @@ it('finds what is typed without its accents, but no other scanned code', () => {
   const [limon, enye] = [{ Nombre: 'Limón Fino' }, { Nombre: 'Ñ-1' }]
   expect(recordsContaining([limon, enye], 'Nombre', 'limon')).toEqual([limon])
   expect(recordsContaining([limon, enye], 'Nombre', 'N-1', true)).toEqual([])
+  expect(containsTyped('Limón Fino', 'fino ')).toBe(true)
   expect(filterTextOf(limon, { propertyEntityShownListTitle: 'Nombre' })).toBe('LIMON FINO\n')
 })
 

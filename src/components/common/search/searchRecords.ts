@@ -20,8 +20,9 @@ export const displayText = (entity: unknown, paths: Paths, separators: readonly 
 /** For what is typed: few people type accents. */
 export const searchable = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toUpperCase()
 
+/** Keyboards of tablets put a blank behind a word that they complete. */
 export const containsTyped = (text: string | undefined, typed: string) =>
-  searchable(text ?? '').includes(searchable(typed))
+  searchable(text ?? '').includes(searchable(typed.trim()))
 
 /** The search of a list on the device. A label carries a record's whole code or barcode: a part matches nothing. */
 export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string, isScanned = false) {

@@ -104,11 +104,23 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     /** With since when: it may be yesterday's, which they have forgotten to end. */
     const withStart = (worker: Trabajador) =>
       `${nameOf(worker)} (${startTextOf(now.find(({ Trabajador }) => Trabajador.Id === worker.Id))})`
+    let here = stillIn(now)
     const askToEnd = () =>
-      confirm({ text: t('presence.record.endQuestion', { names: namesOf(workers, withStart) }) })
-    if (!others.length && !(await steps.ask(askToEnd))) return
+      confirm({ text: t('presence.record.endQuestion', { names: namesOf(here, withStart) }) })
+    if (!others.length) {
+      if (!(await steps.ask(askToEnd))) return
+      // Who has clocked out at a terminal while the question was open would be clocked in again.
+      const onIt = (rows: Situacion[]) =>
+        here.filter(worker => rowsOf(rows, worker).some(row => !!actividad && isOn(row, actividad, linea)))
+      const atAnswer = await steps.onNow({
+        read: () => steps.read(clocking.read, options),
+        objection: rows =>
+          !onIt(rows).length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
+      })
+      if (!atAnswer) return
+      here = onIt(atAnswer)
+    }
 
-    const here = stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
     const clocked = others.length ? others : here
     const marcajes = marcajesOf(clocked)

@@ -85,7 +85,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
 
   /** Emptied at once: a card reader may be typing the next code already. */
   function searchTyped() {
-    const text = searchFieldValue.value
+    const text = searchFieldValue.value.trim()
     searchFieldValue.value = ''
     search(text)
   }

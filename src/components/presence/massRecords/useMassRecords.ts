@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
@@ -54,6 +55,8 @@ export function useMassRecords() {
   const choices = useLineaAndActividad()
   const gathered = useGatheredWorkers(moment)
   const listed = gathered.workersList
+  /** The group that the user waits for. */
+  let saving: number[] | undefined
   const erp: ErpCall = useErpCall({
     subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`),
     reload,
@@ -66,19 +69,21 @@ export function useMassRecords() {
     },
   })
 
+  /** Whoever of the group is left may need another try. A card that was read while it was saved is of the next one. */
   function startNextGroup(idsDone: number[]) {
     gathered.takeOut(idsDone)
-    if (listed.value.length) return
+    if (listed.value.some(({ Id }) => !saving || saving.includes(Id))) return
     choices.clearChoices()
     moment.value = runningMoment()
     startedAt.value = Date.now()
   }
 
-  /** Whoever is to get another clocking stays. */
-  function takeOutDone(done: string[]) {
+  /** Whoever is to get another clocking stays, unless that is for the next group, which has been read since. */
+  function takeOutDone(clocked: Trabajador[], done: string[]) {
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
-    const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
-    startNextGroup(listed.value.filter(isDone).map(({ Id }) => Id))
+    const isSameChosen = clocked.every(worker => done.includes(entryOf(worker, actividad, linea)))
+    const isNextRead = listed.value.some(worker => !findRecord(clocked, worker))
+    if (isSameChosen || isNextRead) startNextGroup(clocked.map(({ Id }) => Id))
   }
 
   /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
@@ -134,18 +139,24 @@ export function useMassRecords() {
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
 
+    saving = listed.value.map(({ Id }) => Id)
     const isSaved = await recordMarcajes(erp, {
       workers: inTime,
       actividad,
       linea,
       seen: inTime.map(situacionOf),
-      read: async () => (await gathered.readAgain(inTime, at)).map(situacionOf),
+      // Without those who have clocked out since they were read.
+      read: async () =>
+        (await gathered.readAgain(inTime, at))
+          .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(inTime, worker) ?? worker))
+          .map(situacionOf),
       mayEnd: true,
       marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
       onDone(done) {
-        takeOutDone(done)
+        const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
+        takeOutDone(inTime.filter(isDone), done)
         recalculate()
       },
       onRefused(refusal) {
@@ -153,6 +164,7 @@ export function useMassRecords() {
         startNextGroup(workerIdsOf(refusal.Tag))
       },
     })
+    saving = undefined
     if (isSaved) Toast(t('presence.mass.saved'))
   }
 

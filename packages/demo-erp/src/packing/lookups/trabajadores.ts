@@ -16,9 +16,10 @@ function fotoDe({ Id }: Sujeto) {
 export const rutasTrabajadores = [
   ...below('/api/Presencia', [
     get('/Trabajadores', ({ datos, query: { filtro = '' } }) =>
-      datos.trabajadores.filter(({ Codigo, Sujeto }) =>
-        `${Codigo} ${Sujeto.NombreSujeto}`.toLowerCase().includes(filtro.toLowerCase()),
-      ),
+      filtrar(datos.trabajadores, `q:${filtro}`, ({ Codigo, Sujeto }) => ({
+        Codigo,
+        Nombre: Sujeto.NombreSujeto,
+      })),
     ),
     post<Sujeto[]>('/ObtenerFotosPerfilSujetos', ({ body }) =>
       body.map(sujeto => ({ ...sujeto, ImagenPerfil: fotoDe(sujeto) })),
