@@ -132,6 +132,26 @@ test('a price typed right after the proposed one has come replaces it', async ({
   await expect(precio).toHaveValue('57')
 })
 
+test('a price typed after a label replaces the proposed one, also when the buyer came first', async ({
+  page,
+  app,
+}) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('PIM')
+  await cliente.search('93001')
+  await expect(precio).toHaveValue('125')
+  await expect(precio).toBeFocused()
+  await app.scan(labelOf(5003))
+  await expect(articulo.input).toHaveValue('Tomate pera')
+  await expect(precio).toHaveValue('50')
+  await app.scan(labelOf(5004))
+  await expect(page.getByText('Lectura no atendida')).toBeVisible()
+  await page.keyboard.type('57', { delay: 150 })
+  await expect(precio).toHaveValue('57')
+})
+
 test('while a listing is closed nothing else can be tapped', async ({ page, app, erp }) => {
   const { button, openPartidas, option } = auction({ page, app })
   await openPartidas()
