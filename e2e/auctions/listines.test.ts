@@ -132,6 +132,27 @@ test('a price typed right after the proposed one has come replaces it', async ({
   await expect(precio).toHaveValue('57')
 })
 
+test('a label read while the buyer is still looked up leaves the clerk at the price', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('PIM')
+  await expect(precio).toHaveValue('125')
+  const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
+  await cliente.search('93001')
+  await expect(precio).toBeFocused()
+  await app.scan(labelOf(5003))
+  await page.keyboard.type('57', { delay: 150 })
+  release()
+  await expect(cliente.input).toHaveValue(/Bernal/)
+  await expect(articulo.input).toHaveValue('Tomate pera')
+  await expect(precio).toHaveValue('57')
+})
+
 test('a price typed after a label replaces the proposed one, also when the buyer came first', async ({
   page,
   app,
