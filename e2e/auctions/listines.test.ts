@@ -323,6 +323,7 @@ test('a second price is asked about, and a sale that is blocked meanwhile ends t
   await expect(app.dialog).toContainText('Precio distinto')
   await app.answer('Continuar')
   await row(5001).getByRole('button', { name: 'Eliminar' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('Quitar partida P/5001')
   await app.answer('Continuar')
   await expect.poll(() => soldIn(erp, 101)).toEqual({ 5002: 10 })
 
