@@ -173,6 +173,25 @@ test('a price typed after a label replaces the proposed one, also when the buyer
   await expect(precio).toHaveValue('57')
 })
 
+test('a search for the next listing goes on while the last change is still saved', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openListin, precio } = auction({ page, app })
+  await openListin('Bernal')
+  const release = erp.hold({ path: SAVE })
+  await precio.fill('57')
+  await precio.press('Enter')
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await button('Buscar listín').click()
+  await app.popup.getByRole('searchbox').fill('Bernal')
+  const rows = app.popup.getByRole('listitem')
+  await expect(rows).toHaveText([/Precio: 55/])
+  release()
+  await expect(rows).toHaveText([/Precio: 57/])
+})
+
 test('while a listing is closed nothing else can be tapped', async ({ page, app, erp }) => {
   const { button, openPartidas, option } = auction({ page, app })
   await openPartidas()
