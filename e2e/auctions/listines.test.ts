@@ -132,6 +132,66 @@ test('a price typed right after the proposed one has come replaces it', async ({
   await expect(precio).toHaveValue('57')
 })
 
+test('a label read while the buyer is still looked up leaves the clerk at the price', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('PIM')
+  await expect(precio).toHaveValue('125')
+  const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
+  await cliente.search('93001')
+  await expect(precio).toBeFocused()
+  await app.scan(labelOf(5003))
+  await page.keyboard.type('57', { delay: 150 })
+  release()
+  await expect(cliente.input).toHaveValue(/Bernal/)
+  await expect(articulo.input).toHaveValue('Tomate pera')
+  await expect(precio).toHaveValue('57')
+})
+
+test('a price typed after a label replaces the proposed one, also when the buyer came first', async ({
+  page,
+  app,
+}) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('PIM')
+  await cliente.search('93001')
+  await expect(precio).toHaveValue('125')
+  await expect(precio).toBeFocused()
+  await app.scan(labelOf(5003))
+  await expect(articulo.input).toHaveValue('Tomate pera')
+  await expect(precio).toHaveValue('50')
+  await app.scan(labelOf(5004))
+  await expect(page.getByText('Lectura no atendida')).toBeVisible()
+  await page.keyboard.type('57', { delay: 150 })
+  await expect(precio).toHaveValue('57')
+})
+
+test('a search for the next listing goes on while the last change is still saved', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openListin, precio } = auction({ page, app })
+  await openListin('Bernal')
+  const release = erp.hold({ path: SAVE })
+  await precio.fill('57')
+  await precio.press('Enter')
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await button('Buscar listín').click()
+  await app.popup.getByRole('searchbox').fill('Bernal')
+  const rows = app.popup.getByRole('listitem')
+  await expect(rows).toHaveText([/Precio: 55/])
+  release()
+  await expect(rows).toHaveText([/Precio: 57/])
+})
+
 test('while a listing is closed nothing else can be tapped', async ({ page, app, erp }) => {
   const { button, openPartidas, option } = auction({ page, app })
   await openPartidas()
@@ -282,6 +342,7 @@ test('a second price is asked about, and a sale that is blocked meanwhile ends t
   await expect(app.dialog).toContainText('Precio distinto')
   await app.answer('Continuar')
   await row(5001).getByRole('button', { name: 'Eliminar' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('Quitar partida P/5001')
   await app.answer('Continuar')
   await expect.poll(() => soldIn(erp, 101)).toEqual({ 5002: 10 })
 

@@ -213,10 +213,10 @@ export function usePartidasDeListin(
   }
 
   function deletePartida(partida: PartidaSubasta) {
-    const title = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationTitle')
+    const title = `${t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationTitle')} ${numberOf(partida)}`
     const text = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage')
     const judgedBy = bultosIn(partida)
-    return onShown(`${title} ${numberOf(partida)}`, async (steps, listin) => {
+    return onShown(title, async (steps, listin) => {
       if (await steps.ask(() => ask(title, text)))
         await saveChange(steps, listin, () => ({ idPartidaRemoved: partida.Id }), judgedBy)
     })

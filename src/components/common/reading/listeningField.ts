@@ -53,11 +53,13 @@ function textInUse() {
 function holdText(text: HTMLElement) {
   const property = 'value' in text ? 'value' : 'innerHTML'
   const held = text as HTMLInputElement
-  const before = held[property]
+  const { [property]: before, selectionStart, selectionEnd } = held
   return () => {
     if (text.matches(':disabled')) return // Meanwhile the screen has chosen something there.
     held[property] = before
     held.dispatchEvent(new Event('input', { bubbles: true }))
+    // What is typed next replaces what was selected, and is not added to it.
+    if (selectionStart != null) held.setSelectionRange(selectionStart, selectionEnd)
     if (text.matches('select')) held.dispatchEvent(new Event('change', { bubbles: true }))
   }
 }
