@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { containsTyped, displayText, filterTextOf, recordsContaining, subtitlesOf } from './searchRecords'
+import { displayText, filterTextOf, recordsContaining, subtitlesOf } from './searchRecords'
 import type { SearchListProps } from './searchTypes'
 
 const line = { Codigo: 7, Bultos: 0, Tramo: 'A - B', Sujeto: { Nombre: 'Ana' }, Marca: null }
@@ -28,15 +28,15 @@ it.each([
 
 it('filters only by the parts that are named', () => {
   expect(filterTextOf(line, list)).toBe('7\nA - B')
-  expect(filterTextOf(line, { ...list, searchIn: ['.subtitle2', '.subtitle9'] })).toBe('ANA\n')
+  expect(filterTextOf(line, { ...list, searchIn: ['.subtitle2', '.subtitle9'] })).toBe('ANA')
 })
 
-it('finds what is typed without its accents, but no other scanned code', () => {
+it('finds what is typed without its accents or with a blank behind it, but no other scanned code', () => {
   const [limon, enye] = [{ Nombre: 'Limón Fino' }, { Nombre: 'Ñ-1' }]
   expect(recordsContaining([limon, enye], 'Nombre', 'limon')).toEqual([limon])
+  expect(recordsContaining([limon, enye], 'Nombre', 'fino ')).toEqual([limon])
   expect(recordsContaining([limon, enye], 'Nombre', 'N-1', true)).toEqual([])
-  expect(containsTyped('Limón Fino', 'fino ')).toBe(true)
-  expect(filterTextOf(limon, { propertyEntityShownListTitle: 'Nombre' })).toBe('LIMON FINO\n')
+  expect(filterTextOf(limon, { propertyEntityShownListTitle: 'Nombre' })).toBe('LIMON FINO')
 })
 
 it('takes a scanned code only whole', () => {

@@ -17,12 +17,11 @@ export const displayText = (entity: unknown, paths: Paths, separators: readonly 
     .map((path, index) => (index ? separators[index - 1] || ' ' : '') + textOf(valueAt(entity, path)))
     .join('')
 
-/** For what is typed: few people type accents. */
-export const searchable = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toUpperCase()
+/** For what is typed: few people type accents, and the keyboard puts a blank behind a word that it proposes. */
+export const searchable = (text: string) => text.trim().normalize('NFD').replace(/\p{M}/gu, '').toUpperCase()
 
-/** Keyboards of tablets put a blank behind a word that they complete. */
 export const containsTyped = (text: string | undefined, typed: string) =>
-  searchable(text ?? '').includes(searchable(typed.trim()))
+  searchable(text ?? '').includes(searchable(typed))
 
 /** The search of a list on the device. A label carries a record's whole code or barcode: a part matches nothing. */
 export function recordsContaining<T>(list: readonly T[], paths: Paths, text: string, isScanned = false) {
