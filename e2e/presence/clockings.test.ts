@@ -273,6 +273,19 @@ test('who has begun the activity elsewhere since the list was read gets no clock
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
 })
 
+test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(2)
+  await mass.chooseActivity('MON')
+  const atGate = clockingsOf(erp, 54_007).find(({ idActividad }) => idActividad === 54_005)!
+  erp.datos.marcajes.push({ ...atGate, Id: 1, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('realizados correctamente')
+  expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154'])
+})
+
 test('a crew is clocked out together while some of them do so at a terminal', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
   const clocking = clockingsOf(erp, 54_007).at(-1)!

@@ -89,9 +89,14 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const others = othersThan(now)
     const wereOnIt = !wasInDoubt && !(seen && othersThan(seen).length)
     if (!others.length) return !(mayEnd && wereOnIt) && t('presence.record.alreadyOnIt')
+    // When a shift begins, somebody has always just come in through the gate.
+    const hasComeIn = (worker: Trabajador) =>
+      !rowsOf(seen ?? [], worker).some(row => row.FechaInicio) &&
+      rowsOf(now, worker).every(row => row.ActividadProduccion?.Codigo === 'PRE')
+    const judged = others.filter(worker => !hasComeIn(worker))
     const judgedBy = (rows: Situacion[]) =>
       Object.fromEntries(
-        others.map(worker => [`${worker.Codigo} ${nameOf(worker)}`, doingOf(rows, worker) || null]),
+        judged.map(worker => [`${worker.Codigo} ${nameOf(worker)}`, doingOf(rows, worker) || null]),
       )
     return seen && changeSince({ shown: seen, judgedBy }, now)
   }
