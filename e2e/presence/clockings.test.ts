@@ -381,7 +381,7 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
   const mass = massPage({ page, app, erp })
   await mass.open()
   erp.fail({ path: '/Marcajes', afterWork: true })
-  for (const isOn of [false, true]) {
+  for (const isOn of [false, true, false]) {
     await mass.read('54007')
     await mass.chooseActivity('MON')
     await mass.generate.click()
@@ -404,10 +404,15 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
     await mass.chooseActivity('MON')
     await mass.generate.click()
   }
-  erp.fail({ path: '/Marcajes', afterWork: true })
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
   await clockKarim()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  // Nor does the screen find out what came of it.
+  erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', status: 500 })
+  release()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await page.reload()
+  erp.mend()
   await app.open('/')
   await page.evaluate(() => window.testHooks.signOut())
   await clockKarim()

@@ -51,6 +51,8 @@ interface Clocking {
   tellFailure?: (error: unknown) => unknown
   /** In place of the screen's, when there is no reply. */
   reload?: () => unknown
+  /** The screen's finds out what came of a lost reply. */
+  shownByReload?: true
   /** Takes these entries off the screen. */
   onDone: (entries: string[]) => unknown
   onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>) => unknown
@@ -159,6 +161,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       sent: entries,
       entries,
       onDone: clocking.onDone,
+      shownByReload: clocking.shownByReload,
       // Without a reply the work itself finds out what came of it.
       decide: async earlier =>
         earlier.stage === 'givenUp' ? askIfDone(earlier, entries) : { send: entries },

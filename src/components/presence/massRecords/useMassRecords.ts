@@ -86,7 +86,7 @@ export function useMassRecords() {
     if (isSameChosen || isNextRead) startNextGroup(clocked.map(({ Id }) => Id))
   }
 
-  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
+  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. True once that is known. */
   async function reload() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
@@ -97,9 +97,11 @@ export function useMassRecords() {
     const done = listed.value.filter(worker =>
       wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
     )
-    if (!done.length) return
-    Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
-    startNextGroup(done.map(({ Id }) => Id))
+    if (done.length) {
+      Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
+      startNextGroup(done.map(({ Id }) => Id))
+    }
+    return !!found
   }
 
   /** The clockings are made already, and for all lines this may take minutes. */
@@ -151,6 +153,7 @@ export function useMassRecords() {
           .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(inTime, worker) ?? worker))
           .map(situacionOf),
       mayEnd: true,
+      shownByReload: true,
       marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
