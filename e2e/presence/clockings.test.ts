@@ -174,12 +174,15 @@ test('a crew that the ERP accepts late does not go to the line of the next one',
   await mass.open()
   await mass.read('54008')
   await mass.chooseActivity('MON')
-  const accept = erp.hold({ path: '/Marcajes', times: 1 })
-  await mass.generate.click()
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
-
+  async function generateAndGoOn() {
+    const accept = erp.hold({ path: '/Marcajes', times: 1 })
+    await mass.generate.click()
+    await expect(app.preloader).toBeVisible()
+    await page.clock.fastForward(10_000)
+    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    return accept
+  }
+  let accept = await generateAndGoOn()
   await mass.read('54009')
   await expect(mass.rows).toHaveCount(2)
   await activity.press('Quitar')
@@ -192,6 +195,15 @@ test('a crew that the ERP accepts late does not go to the line of the next one',
   await expect(mass.rows).toHaveCount(0)
   const activitiesOf = (id: number) => clockingsOf(erp, id).map(({ idActividad }) => idActividad)
   expect([54_008, 54_009].map(activitiesOf)).toEqual([[54_004], [54_005]])
+
+  await mass.read('54009')
+  await mass.chooseActivity('MON')
+  accept = await generateAndGoOn()
+  await mass.read('54008')
+  await expect(mass.rows).toHaveCount(2)
+  accept()
+  await expect(mass.rows).toHaveText([/Karim/])
+  await expect(activity.input).toHaveValue('')
 })
 
 test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
