@@ -174,12 +174,15 @@ test('a crew that the ERP accepts late does not go to the line of the next one',
   await mass.open()
   await mass.read('54008')
   await mass.chooseActivity('MON')
-  const accept = erp.hold({ path: '/Marcajes', times: 1 })
-  await mass.generate.click()
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
-
+  async function generateAndGoOn() {
+    const accept = erp.hold({ path: '/Marcajes', times: 1 })
+    await mass.generate.click()
+    await expect(app.preloader).toBeVisible()
+    await page.clock.fastForward(10_000)
+    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    return accept
+  }
+  let accept = await generateAndGoOn()
   await mass.read('54009')
   await expect(mass.rows).toHaveCount(2)
   await activity.press('Quitar')
@@ -192,6 +195,15 @@ test('a crew that the ERP accepts late does not go to the line of the next one',
   await expect(mass.rows).toHaveCount(0)
   const activitiesOf = (id: number) => clockingsOf(erp, id).map(({ idActividad }) => idActividad)
   expect([54_008, 54_009].map(activitiesOf)).toEqual([[54_004], [54_005]])
+
+  await mass.read('54009')
+  await mass.chooseActivity('MON')
+  accept = await generateAndGoOn()
+  await mass.read('54008')
+  await expect(mass.rows).toHaveCount(2)
+  accept()
+  await expect(mass.rows).toHaveText([/Karim/])
+  await expect(activity.input).toHaveValue('')
 })
 
 test('who has come in within this minute is not told to have clocked later', async ({ page, app, erp }) => {
@@ -271,6 +283,19 @@ test('who has begun the activity elsewhere since the list was read gets no clock
   )
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+})
+
+test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(2)
+  await mass.chooseActivity('MON')
+  const atGate = clockingsOf(erp, 54_007).find(({ idActividad }) => idActividad === 54_005)!
+  erp.datos.marcajes.push({ ...atGate, Id: 1, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('realizados correctamente')
+  expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154'])
 })
 
 test('a crew is clocked out together while some of them do so at a terminal', async ({ page, app, erp }) => {
@@ -368,7 +393,7 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
   const mass = massPage({ page, app, erp })
   await mass.open()
   erp.fail({ path: '/Marcajes', afterWork: true })
-  for (const isOn of [false, true]) {
+  for (const isOn of [false, true, false]) {
     await mass.read('54007')
     await mass.chooseActivity('MON')
     await mass.generate.click()
@@ -391,10 +416,15 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
     await mass.chooseActivity('MON')
     await mass.generate.click()
   }
-  erp.fail({ path: '/Marcajes', afterWork: true })
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
   await clockKarim()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  // Nor does the screen find out what came of it.
+  erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', status: 500 })
+  release()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await page.reload()
+  erp.mend()
   await app.open('/')
   await page.evaluate(() => window.testHooks.signOut())
   await clockKarim()

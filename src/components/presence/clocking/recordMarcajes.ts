@@ -51,6 +51,8 @@ interface Clocking {
   tellFailure?: (error: unknown) => unknown
   /** In place of the screen's, when there is no reply. */
   reload?: () => unknown
+  /** The screen's finds out what came of a lost reply. */
+  shownByReload?: true
   /** Takes these entries off the screen. */
   onDone: (entries: string[]) => unknown
   onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>) => unknown
@@ -89,9 +91,14 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const others = othersThan(now)
     const wereOnIt = !wasInDoubt && !(seen && othersThan(seen).length)
     if (!others.length) return !(mayEnd && wereOnIt) && t('presence.record.alreadyOnIt')
+    // When a shift begins, somebody has always just come in through the gate.
+    const hasComeIn = (worker: Trabajador) =>
+      !rowsOf(seen ?? [], worker).some(row => row.FechaInicio) &&
+      rowsOf(now, worker).every(row => row.ActividadProduccion?.Codigo === 'PRE')
+    const judged = others.filter(worker => !hasComeIn(worker))
     const judgedBy = (rows: Situacion[]) =>
       Object.fromEntries(
-        others.map(worker => [`${worker.Codigo} ${nameOf(worker)}`, doingOf(rows, worker) || null]),
+        judged.map(worker => [`${worker.Codigo} ${nameOf(worker)}`, doingOf(rows, worker) || null]),
       )
     return seen && changeSince({ shown: seen, judgedBy }, now)
   }
@@ -154,6 +161,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       sent: entries,
       entries,
       onDone: clocking.onDone,
+      shownByReload: clocking.shownByReload,
       // Without a reply the work itself finds out what came of it.
       decide: async earlier =>
         earlier.stage === 'givenUp' ? askIfDone(earlier, entries) : { send: entries },

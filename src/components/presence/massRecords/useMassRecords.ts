@@ -70,23 +70,25 @@ export function useMassRecords() {
   })
 
   /** Whoever of the group is left may need another try. A card that was read while it was saved is of the next one. */
-  function startNextGroup(idsDone: number[]) {
+  function startNextGroup(idsDone: number[], group = saving) {
     gathered.takeOut(idsDone)
-    if (listed.value.some(({ Id }) => !saving || saving.includes(Id))) return
+    if (listed.value.some(({ Id }) => !group || group.includes(Id))) return
     choices.clearChoices()
     moment.value = runningMoment()
     startedAt.value = Date.now()
   }
 
   /** Whoever is to get another clocking stays, unless that is for the next group, which has been read since. */
-  function takeOutDone(clocked: Trabajador[], done: string[]) {
+  function takeOutDone(clocked: Trabajador[], done: string[], group: number[]) {
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
     const isSameChosen = clocked.every(worker => done.includes(entryOf(worker, actividad, linea)))
     const isNextRead = listed.value.some(worker => !findRecord(clocked, worker))
-    if (isSameChosen || isNextRead) startNextGroup(clocked.map(({ Id }) => Id))
+    const ids = clocked.map(({ Id }) => Id)
+    if (isSameChosen) startNextGroup(ids, group)
+    else if (isNextRead) gathered.takeOut(ids)
   }
 
-  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
+  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. True once that is known. */
   async function reload() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
@@ -97,9 +99,11 @@ export function useMassRecords() {
     const done = listed.value.filter(worker =>
       wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
     )
-    if (!done.length) return
-    Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
-    startNextGroup(done.map(({ Id }) => Id))
+    if (done.length) {
+      Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
+      startNextGroup(done.map(({ Id }) => Id))
+    }
+    return !!found
   }
 
   /** The clockings are made already, and for all lines this may take minutes. */
@@ -139,7 +143,7 @@ export function useMassRecords() {
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
 
-    saving = listed.value.map(({ Id }) => Id)
+    const group = (saving = listed.value.map(({ Id }) => Id))
     const isSaved = await recordMarcajes(erp, {
       workers: inTime,
       actividad,
@@ -151,12 +155,13 @@ export function useMassRecords() {
           .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(inTime, worker) ?? worker))
           .map(situacionOf),
       mayEnd: true,
+      shownByReload: true,
       marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
       onDone(done) {
         const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
-        takeOutDone(inTime.filter(isDone), done)
+        takeOutDone(inTime.filter(isDone), done, group)
         recalculate()
       },
       onRefused(refusal) {
