@@ -235,6 +235,29 @@ test('a finger presses a handle to move a planned order, and only scrolls by swi
   expect(erp.sent('/CambiarOrdenPedidosPlanificados')).toHaveLength(1)
 })
 
+test('stock that lies in hundreds of places opens with the first of them, and scrolls to the last', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { pending, popup, openDetails } = await openPlanner({ page, app, erp })
+  const CantidadesPorArticulo = Array.from({ length: 400 }, (_, index) => {
+    const Ubicacion = { Id: index + 1, Nombre: `Hueco ${index + 1}` }
+    return { Id: index + 1, Cantidad: 840, Ubicacion }
+  })
+  erp.fail({ procedure: 'APPTILLORA_ExistenciasProductos', body: [{ CantidadesPorArticulo }] })
+  await openDetails(cardIn(pending, 'A/5703-1'))
+  await button(app.popup, 'Ver existencias actuales').click()
+
+  const places = popup('Existencias actuales').getByRole('region', { name: /^Hueco/ })
+  await expect(places.first()).toBeVisible()
+  expect(await places.count()).toBeLessThan(100)
+  await expect(async () => {
+    await places.last().scrollIntoViewIfNeeded()
+    await expect(places.last()).toHaveAccessibleName('Hueco 400', { timeout: 50 })
+  }).toPass({ intervals: [50] })
+})
+
 test('a pending order is read, divided, released, distributed and planned', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
   const { pending, popup, openDetails, tab } = planner
