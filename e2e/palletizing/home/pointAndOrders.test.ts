@@ -226,7 +226,7 @@ test.describe('on a phone', () => {
     const scrolled = () => list.evaluate(({ scrollTop }) => scrollTop)
     const { y, height } = (await list.boundingBox())!
     const grip = home.cards.first().locator('.grip')
-    const held = await slide(page, grip, y + height - 30 - (await grip.boundingBox())!.y)
+    const held = await slide(page, grip, y + height - 65 - (await grip.boundingBox())!.y)
     await expect.poll(scrolled).toBeGreaterThan(0)
     await held.moveOn(-height / 3)
     const rested = await scrolled()

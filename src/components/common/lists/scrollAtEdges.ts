@@ -21,16 +21,16 @@ function stepAt(scroller: Element, x: number, y: number) {
 
 /**
  * While a card is held. The drag library's own scrolling often runs on when the finger has come back from the edge
- * and rests, and stops where a card is pushed on beyond it.
+ * and rests. `alsoBeyond`: goes on where the card is pushed on beyond the edge.
  */
-export function scrollAtEdges() {
+export function scrollAtEdges(alsoBeyond: boolean) {
   /** The innermost first. */
   let scrollers: Element[] = []
   let finger = { x: 0, y: 0 }
 
   function follow({ clientX: x, clientY: y }: PointerEvent) {
     const under = scrollersAt(x, y)
-    if (under.length) scrollers = under
+    if (under.length || !alsoBeyond) scrollers = under
     finger = { x, y }
   }
   function scroll() {

@@ -33,8 +33,11 @@ function followOneFinger({ originalEvent, item, from }: Drag) {
   }
 }
 
-/** Options for the `VueDraggable` of a list of cards. `onMoved`: a card was dropped elsewhere. */
-export function useCardDrag(onMoved?: (event: SortableEvent) => void) {
+/**
+ * Options for the `VueDraggable` of a list of cards. `onMoved`: a card was dropped elsewhere. `revertOnSpill`: let go
+ * beside the lists it goes back, else it stays at the last place that it was dragged across.
+ */
+export function useCardDrag(onMoved?: (event: SortableEvent) => void, { revertOnSpill = false } = {}) {
   let stops: (() => void)[] = []
   function letGo() {
     for (const stop of stops) stop()
@@ -52,7 +55,9 @@ export function useCardDrag(onMoved?: (event: SortableEvent) => void) {
     forceFallback: true,
     fallbackOnBody: true,
     scroll: false,
-    onStart: (event: Drag) => void (stops = [holdCard(), followOneFinger(event), scrollAtEdges()]),
+    revertOnSpill,
+    onStart: (event: Drag) =>
+      void (stops = [holdCard(), followOneFinger(event), scrollAtEdges(revertOnSpill)]),
     onEnd(event: SortableEvent) {
       letGo()
       const { from, to, oldIndex, newIndex } = event

@@ -5,8 +5,6 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   handle: '.draggable',
   animation: 200,
   ghostClass: 'card-ghost',
-  // Released where it is refused, a card would stay in the last list that it was dragged across.
-  revertOnSpill: true,
 })
 
 export interface PointPlace {
