@@ -13,6 +13,7 @@ import { startJob, type Job } from '@/js/common/erp/job'
 import { overlap, waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
 import { settleEarlier } from '@/js/common/erp/settleEarlier'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { cardPutDown } from '@/js/common/heldCard'
 import { watchPageInFront } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
@@ -83,6 +84,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   const outdated = shallowReactive(new Set<{ subjects: Subjects }>())
 
   async function whileOutdated<Result>(subjects: Subjects, load: () => Result) {
+    await cardPutDown()
     const changed = { subjects }
     outdated.add(changed)
     try {
@@ -121,7 +123,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
       } finally {
         jobs.delete(job)
         job.end()
-        if (job.isRefused() && job.isAwaited() && !isLeft) void reload?.()
+        if (job.isRefused() && job.isAwaited() && !isLeft) void cardPutDown().then(reload)
       }
     }
     const result = await Promise.race([run(), job.released])

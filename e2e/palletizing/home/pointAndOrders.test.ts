@@ -166,7 +166,7 @@ test('an order with little more than its ids is shown and started', async ({ app
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
-  /** Gives what lifts the finger. */
+  /** Gives what lifts the finger, after a last move, or has the system take the touch away. */
   async function slide(page: Page, from: Locator, down: number, pressedMs = 300) {
     const screen = await page.context().newCDPSession(page)
     const { x, y } = (await from.boundingBox())!
@@ -176,7 +176,11 @@ test.describe('on a phone', () => {
     if (pressedMs) await start.then(() => page.evaluate(ms => new Promise(r => setTimeout(r, ms)), pressedMs))
     for (let step = 1; step <= 20; step++)
       await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
-    return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    const end = (type: 'touchEnd' | 'touchCancel') => () =>
+      screen.send('Input.dispatchTouchEvent', { type, touchPoints: [] })
+    const moveOn = (further: number) =>
+      screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(1 + further / down) })
+    return Object.assign(end('touchEnd'), { cancel: end('touchCancel'), moveOn })
   }
 
   test('a finger drags a card by its pressed handle, and scrolls the list by swiping over it', async ({
@@ -210,6 +214,54 @@ test.describe('on a phone', () => {
     await expect(home.cards.first()).toContainText('Limón')
     await drop()
     await expect.poll(() => ordersAt(erp, 11)[0]).toBe(142)
+  })
+
+  test('the list rests with a finger back from its edge; a touch that the system takes away moves nothing', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const home = await openAt({ app, erp }, 11)
+    const list = home.now.locator('.pedidos-list')
+    const scrolled = () => list.evaluate(({ scrollTop }) => scrollTop)
+    const { y, height } = (await list.boundingBox())!
+    const grip = home.cards.first().locator('.grip')
+    const held = await slide(page, grip, y + height - 65 - (await grip.boundingBox())!.y)
+    await expect.poll(scrolled).toBeGreaterThan(0)
+    await held.moveOn(-height / 3)
+    const rested = await scrolled()
+    await expect(home.cards.first()).toContainText('A-2179')
+    await page.evaluate(() => new Promise(done => setTimeout(done, 300)))
+    expect(await scrolled()).toBe(rested)
+
+    await held.cancel()
+    await expect(home.cards.first()).toContainText('A-2184')
+    expect(erp.sent(SEQUENCE)).toEqual([])
+  })
+
+  test('a card in the hand is moved, although the point is loaded again meanwhile', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await page.clock.install()
+    const home = await openAt({ app, erp }, 11)
+    const end = '/FinalizarFabricacionLineaPedido'
+    const release = erp.hold({ path: end })
+    await home.select(2)
+    await home.tool('Terminar').click()
+    await expect.poll(() => erp.sent(end)).toHaveLength(1)
+    await page.clock.fastForward(10_000)
+    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+
+    await home.cards.first().locator('.grip').scrollIntoViewIfNeeded()
+    const drop = await slide(page, home.cards.nth(1).locator('.grip'), -240)
+    await expect(home.cards.first()).toContainText('A-2179')
+    release()
+    await expect(app.toasts).toContainText('Registrado')
+    await drop()
+    await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111])
+    await expect(home.cards).toHaveText([/A-2179/, /A-2184/])
   })
 
   test('a card in the hand goes with its page', async ({ page, app, erp }) => {

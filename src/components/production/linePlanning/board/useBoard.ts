@@ -1,7 +1,6 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { cardPutDown } from '@/components/common/lists/oneFinger'
 import { boardAlertCriteria } from '@/components/common/productionLine/alertCriteria'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
@@ -71,13 +70,11 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
 
   /** Gives whether what is still to be planned is known. */
   async function reloadLists() {
-    await cardPutDown()
     await Promise.all([pending.load(linea.value?.Id), planned.load(punto.value?.Id)])
     return pending.state === 'loaded'
   }
 
   async function refresh(): Promise<boolean> {
-    await cardPutDown()
     if (!linea.value) return false
     filter.value = NO_FILTER
     const [isRestLoaded, areListsLoaded] = await Promise.all([onRefresh(), reloadLists()])

@@ -5,40 +5,7 @@ export const PLANIFICATION_DRAG_OPTIONS = Object.freeze({
   handle: '.draggable',
   animation: 200,
   ghostClass: 'card-ghost',
-  // The browser's own dragging needs a long press; on the body, the card is not cut off at its column's edge.
-  forceFallback: true,
-  fallbackOnBody: true,
-  // Released where it is refused, a card would stay in the last list that it was dragged across.
-  revertOnSpill: true,
-  scroll: false,
 })
-
-const EDGE = 30
-
-/**
- * The library often scrolls on when the finger has come back from the edge and rests, and it scrolls only what lies
- * under the finger, but a card is pushed on to the screen's edge.
- */
-export function scrollAtEdges() {
-  // On a phone it is the whole page, which begins under its bar.
-  const scroller = [...document.querySelectorAll('.page-current .page-content, .production-lines')].findLast(
-    ({ scrollHeight, clientHeight }) => scrollHeight > clientHeight,
-  )
-  if (!scroller) return () => {}
-  const { left, right, top, bottom } = scroller.getBoundingClientRect()
-  const upperEdge = top + parseFloat(getComputedStyle(scroller).paddingTop)
-  let step = 0
-  function follow({ clientX: x, clientY: y }: PointerEvent) {
-    const isBeside = x < left || x > right
-    step = isBeside ? 0 : y > bottom - EDGE ? 10 : y < upperEdge + EDGE ? -10 : 0
-  }
-  const timer = setInterval(() => step && scroller.scrollBy(0, step), 24)
-  document.addEventListener('pointermove', follow)
-  return () => {
-    clearInterval(timer)
-    document.removeEventListener('pointermove', follow)
-  }
-}
 
 export interface PointPlace {
   productionLineId: number

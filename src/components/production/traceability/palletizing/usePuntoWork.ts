@@ -5,6 +5,7 @@ import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { toastConnectionFailed, toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { cardPutDown } from '@/js/common/heldCard'
 import { t } from '@/js/i18n'
 import { callObtenerPaleActivoSinPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
@@ -59,6 +60,7 @@ export function usePuntoWork(
     const isCurrent = () => mine === turn && !(background && erp.busy.value)
     isLoading.value = !background && !!punto.value
     const found = punto.value ? await read(punto.value.Id, background, isCurrent) : undefined
+    await cardPutDown()
     if (!isCurrent()) return false
     if (found || !background) work.value = found
     isLoading.value = false
@@ -95,9 +97,6 @@ export function usePuntoWork(
     else selection.value = pedido ? keyOf(pedido) : WITHOUT_PEDIDO
   }
 
-  /** A refresh that is under way would undo what the user is doing to the list. */
-  const discardRefresh = () => void (isLoading.value || turn++)
-
   return {
     work,
     isLoading,
@@ -107,14 +106,13 @@ export function usePuntoWork(
     paleEnCurso,
     paleSeleccionado,
     select,
-    discardRefresh,
     deselect: () => void (selection.value = undefined),
     load: () => (loading = update(false)) as Promise<boolean>,
     refresh: async () => !isLoading.value && update(true),
     /** Waits under the preloader for a load that is under way. */
     waitForLoad: async (steps: ErpSteps) => void (isLoading.value && (await steps.read(() => loading))),
     reorder(updated: Pedido[]) {
-      discardRefresh()
+      if (!isLoading.value) turn++ // A refresh that is under way would undo it.
       if (work.value) work.value = { ...work.value, pedidos: updated }
     },
   }

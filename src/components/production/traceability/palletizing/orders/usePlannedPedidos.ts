@@ -63,6 +63,8 @@ export function usePlannedPedidos(station: Station) {
       { what },
     )
     isSavingOrder.value = false
+    // A load since then may have read the former order.
+    if (station.isLoading.value || !pedidos.value.includes(moved)) void station.reloadWork()
     if (saved) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }
 
