@@ -39,8 +39,12 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(queue!.getByRole('listitem')).toHaveCount(0)
   release()
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeVisible()
+  erp.fail({ path: '/RevocarSalidaDeTrabajadorDeLineaParaAseos', refusal: 'Aún no ha vuelto', times: 1 })
+  await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
+  await expect(app.toasts).toContainText('Aún no ha vuelto')
   await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeHidden()
+  await expect(app.toasts).not.toContainText('Aún no ha vuelto') // It would look like the second answer.
   await line.tickOnly('Carmen')
 
   await app.scan('54008')
