@@ -338,6 +338,7 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await time!.click()
   await page.locator('.popover .picker-items').nth(1).getByText('12', { exact: true }).click()
   await expect(time!).toHaveValue(/^0:12/)
+  await expect(page.getByText('Esa hora aún no ha llegado')).toBeVisible()
   await page.locator('.popover-backdrop').click()
   await line.button('FIN ACTIVIDAD').click()
   await expect(line.selectedCount).toHaveText('0') // Two minutes ahead: she still shows, but does not go along with others.
