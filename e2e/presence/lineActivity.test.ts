@@ -204,6 +204,31 @@ test('who has come since the workers were read is not among all of them, and is 
   expect(placesOf(erp, 54_001, 54_008)).toEqual(['DES 54', 'EMB 54'])
 })
 
+test('nobody on the next line counts as come since, when the list of the one before is late', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const list = '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha'
+  await line.open()
+  await searchField(page, 'Buscar actividad').search('DES')
+  const releaseClockings = erp.hold({ path: '/Marcajes', times: 1 })
+  await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes').length).toBe(1)
+  const releaseList = erp.hold({ path: list, times: 1 })
+  releaseClockings()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  await searchField(page, 'Línea de producción').press('Siguiente')
+  await expect(line.row('Teresa')).toBeVisible()
+  const late = page.waitForResponse(response => response.url().includes(list))
+  releaseList()
+  await (await late).finished()
+  await line.tickOnly('Teresa')
+  await expect(line.selectedCount).toHaveText('1')
+  expect(await app.toasts.innerText()).not.toContain('Teresa')
+})
+
 test('nobody is clocked out by an activity that they are on already', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   const crew = [54_001, 54_002, 54_003, 54_004]
