@@ -31,7 +31,10 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(line.selectedCount).toHaveText('0')
   await queue!.getByRole('button', { name: 'Número de aseo' }).click()
   await app.dialog.getByRole('textbox').fill('2')
+  const releaseNumber = erp.hold({ path: '/PeticionesSalidaAseos', times: 1 })
   await app.answer()
+  await expect(app.preloader).toBeVisible() // Until then the next tap would be refused.
+  releaseNumber()
   await expect.poll(() => erp.datos.salidasAseo).toMatchObject([{ NumeroAseo: '2' }])
   const release = erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', times: 1 })
   await queue!.getByRole('button', { name: 'Autorizar salida' }).click()

@@ -144,7 +144,11 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       text: t('presence.toilets.numberQuestion'),
     })
     if (NumeroAseo === undefined || !line) return
-    const options = { preloader: false as const, tellFailure: toastConnectionFailed, onRefused: toastRefusal }
+    const options = {
+      preloader: t('common.saving'), // The next tap lets the worker go, and would be refused meanwhile.
+      tellFailure: toastConnectionFailed,
+      onRefused: toastRefusal,
+    }
 
     /** The row goes back whole, and so as the ERP has it now: the worker may be out already. */
     async function readAgain(steps: ErpSteps) {
