@@ -92,9 +92,12 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
   erp.fail({ path: authorize, refusal: 'Aseos ocupados', times: 1 })
+  erp.fail({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', status: 500, times: 1 })
   await line.button('Autorizar salida').click()
   await expect(app.toasts).toContainText('Aseos ocupados')
   expect(leaves()).toEqual(['pedida'])
+  await line.button('Reintentar').click() // The panel would cover it, and show an empty queue.
+  await page.getByRole('button', { name: /^Actividades/ }).click()
   erp.fail({ path: authorize, afterWork: true, times: 1 })
   await line.button('Autorizar salida').click()
   await expect(app.popup).toContainText('1 / 2')
