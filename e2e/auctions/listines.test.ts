@@ -113,9 +113,11 @@ test('buyer and price are taken whole while the article of a label is still look
   await page.keyboard.press('Enter')
   await expect(cliente.input).toHaveValue(/Bernal/)
   await page.keyboard.type('57', { delay: 150 })
+  const place = await precio.boundingBox()
   release()
   await expect(app.screen).toContainText('Partida P/5003')
   await expect(precio).toHaveValue('57')
+  expect(await precio.boundingBox()).toEqual(place) // Or a finger on its way there misses it.
 })
 
 test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
