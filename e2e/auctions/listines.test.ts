@@ -97,28 +97,31 @@ for (const key of ['Enter', 'Tab'])
     await expect(precio).toHaveValue('57')
   })
 
-test('buyer and price are taken whole while the article of a label is still looked up', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const { button, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
-  const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
-  await articulo.input.click()
-  await app.scan(labelOf(5003))
-  await expect(cliente.input).toBeFocused()
-  await page.keyboard.type('93001', { delay: 150 })
-  await page.keyboard.press('Enter')
-  await expect(cliente.input).toHaveValue(/Bernal/)
-  await page.keyboard.type('57', { delay: 150 })
-  const place = await precio.boundingBox()
-  release()
-  await expect(app.screen).toContainText('Partida P/5003')
-  await expect(precio).toHaveValue('57')
-  expect(await precio.boundingBox()).toEqual(place) // Or a finger on its way there misses it.
-})
+for (const isLabel of [true, false])
+  test(`buyer and price are taken whole while the article of a ${isLabel ? 'label' : 'code'} is still looked up`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { button, articulo, cliente, precio } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
+    await articulo.input.click()
+    if (isLabel) await app.scan(labelOf(5003))
+    else await articulo.search('TOM')
+    await expect(cliente.input).toBeFocused()
+    await page.keyboard.type('93001', { delay: 150 })
+    await page.keyboard.press('Enter')
+    await expect(cliente.input).toHaveValue(/Bernal/)
+    await page.keyboard.type('57', { delay: 150 })
+    const place = await precio.boundingBox()
+    release()
+    await expect(articulo.input).toHaveValue('Tomate pera')
+    if (isLabel) await expect(app.screen).toContainText('Partida P/5003')
+    await expect(precio).toHaveValue('57')
+    expect(await precio.boundingBox()).toEqual(place) // Or a finger on its way there misses it.
+  })
 
 test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
   const { button, articulo, cliente, precio } = auction({ page, app })
