@@ -178,6 +178,23 @@ test('a price typed after a label replaces the proposed one, also when the buyer
   await expect(precio).toHaveValue('57')
 })
 
+test('a price that the clerk has typed outlasts the label of another article, also if it was the proposed one', async ({
+  page,
+  app,
+}) => {
+  const { button, articulo, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('TOM')
+  await expect(precio).toHaveValue('50')
+  await precio.click()
+  await page.keyboard.type('50', { delay: 150 })
+  await page.keyboard.press('Enter')
+  await app.scan(labelOf(5012))
+  await expect(app.screen).toContainText('Partida P/5012')
+  await expect(precio).toHaveValue('50')
+})
+
 test('a search for the next listing goes on while the last change is still saved', async ({
   page,
   app,
