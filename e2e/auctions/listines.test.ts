@@ -123,6 +123,27 @@ for (const isLabel of [true, false])
     expect(await precio.boundingBox()).toEqual(place) // Or a finger on its way there misses it.
   })
 
+test('a price is typed where the clerk has tapped, also while the article of a label is still looked up', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
+  await articulo.input.click()
+  await app.scan(labelOf(5003))
+  await expect(cliente.input).toBeFocused()
+  await expect(app.preloader).toBeVisible()
+  await precio.click({ force: true })
+  await page.keyboard.type('57', { delay: 150 })
+  release()
+  await expect(articulo.input).toHaveValue('Tomate pera')
+  await expect(precio).toHaveValue('57')
+  await expect(cliente.input).toHaveValue('')
+})
+
 test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
   const { button, articulo, cliente, precio } = auction({ page, app })
   await app.open(VENTA)
