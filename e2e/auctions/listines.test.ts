@@ -97,7 +97,33 @@ for (const key of ['Enter', 'Tab'])
     await expect(precio).toHaveValue('57')
   })
 
-test('buyer and price are taken whole while the article of a label is still looked up', async ({
+for (const isLabel of [true, false])
+  test(`buyer and price are taken whole while the article of a ${isLabel ? 'label' : 'code'} is still looked up`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { button, articulo, cliente, precio } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
+    await articulo.input.click()
+    if (isLabel) await app.scan(labelOf(5003))
+    else await articulo.search('TOM')
+    await expect(cliente.input).toBeFocused()
+    await page.keyboard.type('93001', { delay: 150 })
+    await page.keyboard.press('Enter')
+    await expect(cliente.input).toHaveValue(/Bernal/)
+    await page.keyboard.type('57', { delay: 150 })
+    const place = await precio.boundingBox()
+    release()
+    await expect(articulo.input).toHaveValue('Tomate pera')
+    if (isLabel) await expect(app.screen).toContainText('Partida P/5003')
+    await expect(precio).toHaveValue('57')
+    expect(await precio.boundingBox()).toEqual(place) // Or a finger on its way there misses it.
+  })
+
+test('a price is typed where the clerk has tapped, also while the article of a label is still looked up', async ({
   page,
   app,
   erp,
@@ -109,13 +135,13 @@ test('buyer and price are taken whole while the article of a label is still look
   await articulo.input.click()
   await app.scan(labelOf(5003))
   await expect(cliente.input).toBeFocused()
-  await page.keyboard.type('93001', { delay: 150 })
-  await page.keyboard.press('Enter')
-  await expect(cliente.input).toHaveValue(/Bernal/)
+  await expect(app.preloader).toBeVisible()
+  await precio.click({ force: true })
   await page.keyboard.type('57', { delay: 150 })
   release()
-  await expect(app.screen).toContainText('Partida P/5003')
+  await expect(articulo.input).toHaveValue('Tomate pera')
   await expect(precio).toHaveValue('57')
+  await expect(cliente.input).toHaveValue('')
 })
 
 test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
@@ -171,6 +197,23 @@ test('a price typed after a label replaces the proposed one, also when the buyer
   await expect(page.getByText('Lectura no atendida')).toBeVisible()
   await page.keyboard.type('57', { delay: 150 })
   await expect(precio).toHaveValue('57')
+})
+
+test('a price that the clerk has typed outlasts the label of another article, also if it was the proposed one', async ({
+  page,
+  app,
+}) => {
+  const { button, articulo, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('TOM')
+  await expect(precio).toHaveValue('50')
+  await precio.click()
+  await page.keyboard.type('50', { delay: 150 })
+  await page.keyboard.press('Enter')
+  await app.scan(labelOf(5012))
+  await expect(app.screen).toContainText('Partida P/5012')
+  await expect(precio).toHaveValue('50')
 })
 
 test('a search for the next listing goes on while the last change is still saved', async ({

@@ -31,7 +31,10 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(line.selectedCount).toHaveText('0')
   await queue!.getByRole('button', { name: 'Número de aseo' }).click()
   await app.dialog.getByRole('textbox').fill('2')
+  const releaseNumber = erp.hold({ path: '/PeticionesSalidaAseos', times: 1 })
   await app.answer()
+  await expect(app.preloader).toBeVisible() // Until then the next tap would be refused.
+  releaseNumber()
   await expect.poll(() => erp.datos.salidasAseo).toMatchObject([{ NumeroAseo: '2' }])
   const release = erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', times: 1 })
   await queue!.getByRole('button', { name: 'Autorizar salida' }).click()
@@ -39,8 +42,12 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(queue!.getByRole('listitem')).toHaveCount(0)
   release()
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeVisible()
+  erp.fail({ path: '/RevocarSalidaDeTrabajadorDeLineaParaAseos', refusal: 'Aún no ha vuelto', times: 1 })
+  await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
+  await expect(app.toasts).toContainText('Aún no ha vuelto')
   await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeHidden()
+  await expect(app.toasts).not.toContainText('Aún no ha vuelto') // It would look like the second answer.
   await line.tickOnly('Carmen')
 
   await app.scan('54008')
@@ -85,9 +92,12 @@ test('a leave or a clocking by hand that fails is told, counts once and ticks no
 
   const authorize = '/AutorizarSalidaDeTrabajadorDeLineaParaAseos'
   erp.fail({ path: authorize, refusal: 'Aseos ocupados', times: 1 })
+  erp.fail({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', status: 500, times: 1 })
   await line.button('Autorizar salida').click()
   await expect(app.toasts).toContainText('Aseos ocupados')
   expect(leaves()).toEqual(['pedida'])
+  await line.button('Reintentar').click() // The panel would cover it, and show an empty queue.
+  await page.getByRole('button', { name: /^Actividades/ }).click()
   erp.fail({ path: authorize, afterWork: true, times: 1 })
   await line.button('Autorizar salida').click()
   await expect(app.popup).toContainText('1 / 2')
@@ -198,6 +208,31 @@ test('who has come since the workers were read is not among all of them, and is 
   await line.button('GENERAR MARCAJES').click()
   await expect(app.toasts).toContainText('han llegado a la línea entretanto: Karim Haddad.')
   expect(placesOf(erp, 54_001, 54_008)).toEqual(['DES 54', 'EMB 54'])
+})
+
+test('nobody on the next line counts as come since, when the list of the one before is late', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const list = '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha'
+  await line.open()
+  await searchField(page, 'Buscar actividad').search('DES')
+  const releaseClockings = erp.hold({ path: '/Marcajes', times: 1 })
+  await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes').length).toBe(1)
+  const releaseList = erp.hold({ path: list, times: 1 })
+  releaseClockings()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  await searchField(page, 'Línea de producción').press('Siguiente')
+  await expect(line.row('Teresa')).toBeVisible()
+  const late = page.waitForResponse(response => response.url().includes(list))
+  releaseList()
+  await (await late).finished()
+  await line.tickOnly('Teresa')
+  await expect(line.selectedCount).toHaveText('1')
+  expect(await app.toasts.innerText()).not.toContain('Teresa')
 })
 
 test('nobody is clocked out by an activity that they are on already', async ({ page, app, erp }) => {
@@ -334,6 +369,7 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   await time!.click()
   await page.locator('.popover .picker-items').nth(1).getByText('12', { exact: true }).click()
   await expect(time!).toHaveValue(/^0:12/)
+  await expect(page.getByText('Esa hora aún no ha llegado')).toBeVisible()
   await page.locator('.popover-backdrop').click()
   await line.button('FIN ACTIVIDAD').click()
   await expect(line.selectedCount).toHaveText('0') // Two minutes ahead: she still shows, but does not go along with others.

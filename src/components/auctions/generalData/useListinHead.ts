@@ -46,7 +46,7 @@ export function useListinHead(
   const { inTurn, report, reportSoon } = queue
   /** The sale's prices for the article, in the ERP's order. */
   const ladder = shallowRef<number[]>([])
-  /** The price that came with the article. */
+  /** The price that came with the article, until the clerk sets one. */
   let proposed = 0
 
   const missing = computed(() => missingFields(head, hasToCheckAuthorized()))
@@ -164,6 +164,7 @@ export function useListinHead(
 
   function setPrice(price: number) {
     head.Price = price
+    proposed = 0
     reportSoon()
   }
 

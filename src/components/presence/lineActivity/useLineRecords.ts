@@ -85,9 +85,11 @@ export function useLineRecords({
   /** Begun at the tap: the list may be hours old, and then "all" are not those who have come since. */
   function doneWith(text: string) {
     const all = selected.value.length === entries.value.length && entries.value
+    const line = linea.value
     return async () => {
       BkNotification.Toast(text, TOAST_MS)
       await refresh()
+      if (linea.value?.Id !== line?.Id) return
       const workers = entries.value.map(({ Trabajador }) => Trabajador)
       const missed = workers.filter(worker => all && !entriesOfWorkers(all, [worker]).length)
       if (missed.length) fail(t('presence.line.cameSince', { names: briefNamesOf(missed) }))

@@ -13,6 +13,7 @@ import {
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { prompt } from '@/js/common/feedback/prompt'
+import { closeFailure } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
 import {
   callAuthorizeOutputWorker,
@@ -38,11 +39,6 @@ export interface LeaveList {
   isLoading: boolean
 }
 
-const telling = (text: string) => ({
-  tellFailure: toastConnectionFailed,
-  onRefused: (refusal: Respuesta) => BkNotification.Failure(`${text} ${reasonOf(refusal)}`, FAILURE_MS),
-})
-
 /** The line's queue for the toilets, and those who are out. `onMoved`: a worker has left or come back. */
 export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>, onMoved: () => unknown) {
   const lists = reactive<Record<ListName, LeaveList>>({
@@ -50,6 +46,15 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     queue: { rows: [], isLoading: false },
   })
   const hasZones = computed(() => !!linea.value?.ZonasAutorizadasAseos?.length)
+  let refused = ''
+
+  const telling = (text: string) => ({
+    tellFailure: toastConnectionFailed,
+    onRefused(refusal: Respuesta) {
+      refused = `${text} ${reasonOf(refusal)}`
+      BkNotification.Failure(refused, FAILURE_MS)
+    },
+  })
 
   async function load(name: ListName, preloader: string | false = false) {
     const id = linea.value?.Id
@@ -94,8 +99,12 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     if (accepted) await load('queue', preloader)
   }
 
-  /** Once accepted: the lists come two replies later, and meanwhile the same would be tapped again. */
+  /**
+   * Once accepted: the lists come two replies later, and meanwhile the same would be tapped again. An earlier refusal
+   * that still shows would look like the answer to this.
+   */
   function takeOff(name: ListName, worker: Trabajador) {
+    closeFailure(refused)
     const { rows } = lists[name]
     lists[name].rows = rows.filter(({ Trabajador }) => Trabajador.Id !== worker.Id)
     return rows.filter(({ Trabajador }) => Trabajador.Id === worker.Id)
@@ -135,7 +144,11 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       text: t('presence.toilets.numberQuestion'),
     })
     if (NumeroAseo === undefined || !line) return
-    const options = { preloader: false as const, tellFailure: toastConnectionFailed, onRefused: toastRefusal }
+    const options = {
+      preloader: t('common.saving'), // The next tap lets the worker go, and would be refused meanwhile.
+      tellFailure: toastConnectionFailed,
+      onRefused: toastRefusal,
+    }
 
     /** The row goes back whole, and so as the ERP has it now: the worker may be out already. */
     async function readAgain(steps: ErpSteps) {
