@@ -81,14 +81,17 @@ for (const key of ['Enter', 'Tab'])
     erp,
   }) => {
     const { button, articulo, cliente, precio } = auction({ page, app })
+    await page.clock.install()
     await app.open(VENTA)
     await button('Nuevo listín').click()
     await articulo.search('TOM')
     await expect(precio).toHaveValue('50')
     const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
     await cliente.input.fill('93001')
+    await page.clock.pauseAt(Date.now() + 1000) // On a busy tablet the next keys come before any timer.
     await cliente.input.press(key)
     await expect(precio).toBeFocused()
+    await page.clock.resume()
     await page.keyboard.type('5', { delay: 150 })
     release()
     await expect(cliente.input).toHaveValue(/Bernal/)
