@@ -71,6 +71,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const wasInDoubt = openWrites('marcaje', subject).length > 0
   const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
+  const options = { preloader, tellFailure }
 
   const rowsOf = (rows: Situacion[], { Id }: Trabajador) =>
     rows.filter(({ Trabajador }) => Trabajador.Id === Id)
@@ -103,52 +104,59 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     return seen && changeSince({ shown: seen, judgedBy }, now)
   }
 
+  /** With since when: it may be yesterday's, which they have forgotten to end. */
+  const withStart = (rows: Situacion[]) => (worker: Trabajador) =>
+    `${nameOf(worker)} (${startTextOf(rowsOf(rows, worker)[0])})`
+
+  /** All are on the activity already. Gives those who are still on it when the question is answered. */
+  async function askToEnd(steps: ErpSteps, now: Situacion[]) {
+    const names = namesOf(stillIn(now), withStart(now))
+    if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
+    const onIt = (rows: Situacion[]) =>
+      stillIn(now).filter(worker =>
+        rowsOf(rows, worker).some(row => !!actividad && isOn(row, actividad, linea)),
+      )
+    // Who has clocked out at a terminal meanwhile would be clocked in again.
+    const atAnswer = await steps.onNow({
+      read: () => steps.read(clocking.read, options),
+      objection: rows =>
+        !onIt(rows).length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
+    })
+    return atAnswer && onIt(atAnswer)
+  }
+
+  function tellLeftOut(now: Situacion[], clocked: Trabajador[], here: Trabajador[]) {
+    const gone = workers.filter(worker => !here.includes(worker))
+    if (gone.length)
+      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
+    const onIt = here.filter(worker => !clocked.includes(worker))
+    // Maybe the whole crew was to go home, and one of them was on something else.
+    if (mayEnd && onIt.length)
+      BkNotification.Toast(
+        t('presence.record.stillOnIt', {
+          clocked: briefNamesOf(clocked),
+          names: briefNamesOf(onIt, withStart(now)),
+        }),
+        LEFT_OUT_MS,
+      )
+  }
+
   async function work(steps: ErpSteps) {
-    const options = { preloader, tellFailure }
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
     const others = othersThan(now)
-    /** With since when: it may be yesterday's, which they have forgotten to end. */
-    const withStart = (worker: Trabajador) =>
-      `${nameOf(worker)} (${startTextOf(now.find(({ Trabajador }) => Trabajador.Id === worker.Id))})`
-    let here = stillIn(now)
-    const askToEnd = () =>
-      confirm({ text: t('presence.record.endQuestion', { names: namesOf(here, withStart) }) })
-    if (!others.length) {
-      if (!(await steps.ask(askToEnd))) return
-      // Who has clocked out at a terminal while the question was open would be clocked in again.
-      const onIt = (rows: Situacion[]) =>
-        here.filter(worker => rowsOf(rows, worker).some(row => !!actividad && isOn(row, actividad, linea)))
-      const atAnswer = await steps.onNow({
-        read: () => steps.read(clocking.read, options),
-        objection: rows =>
-          !onIt(rows).length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
-      })
-      if (!atAnswer) return
-      here = onIt(atAnswer)
-    }
+    const ending = others.length ? undefined : await askToEnd(steps, now)
+    const clocked = ending ?? others
+    if (!clocked.length) return
 
-    const gone = workers.filter(worker => !here.includes(worker))
-    const clocked = others.length ? others : here
     const marcajes = marcajesOf(clocked)
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
       ...options,
       reload,
       counts: 'inOperation',
     })
-    if (reply && !reply.Valor) await clocking.onRefused(reply)
-    const leftOut = here.filter(worker => !clocked.includes(worker))
-    if (reply?.Valor && gone.length)
-      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
-    // Maybe the whole crew was to go home, and one of them was on something else.
-    if (reply?.Valor && mayEnd && leftOut.length)
-      BkNotification.Toast(
-        t('presence.record.stillOnIt', {
-          clocked: briefNamesOf(clocked),
-          names: briefNamesOf(leftOut, withStart),
-        }),
-        LEFT_OUT_MS,
-      )
+    if (reply?.Valor) tellLeftOut(now, clocked, ending ?? stillIn(now))
+    else if (reply) await clocking.onRefused(reply)
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }

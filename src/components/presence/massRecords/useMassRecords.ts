@@ -11,9 +11,7 @@ import {
 } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
-import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import {
   alertInvalidActivity,
@@ -21,7 +19,6 @@ import {
   instantOf,
   isLockedPresence,
   marcajeOf,
-  nowText,
   precedes,
   runningMoment,
   workerIdsOf,
@@ -30,17 +27,12 @@ import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcaje
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import type { LocalTrabajador } from './massFilter'
+import { recalculateProduction } from './recalculateProduction'
 import { useGatheredWorkers } from './useGatheredWorkers'
 
 const { Failure, Toast } = BkNotification
-const ALL_LINES = 0
 const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
-
-/** One at a time: six would take all of the browser's connections, and then no card is found until one has ended. */
-let isRecalculating = false
-/** For who was clocked meanwhile: whether their user is still signed in. */
-let isRecalculationDue: (() => boolean) | undefined
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
@@ -106,30 +98,6 @@ export function useMassRecords() {
     return !!found
   }
 
-  /** The clockings are made already, and for all lines this may take minutes. */
-  function recalculate() {
-    isRecalculationDue = watchSession()
-    if (isRecalculating) return
-    const tell = () => Failure(t('presence.mass.notRecalculated'), REFUSAL_MS)
-    function call() {
-      isRecalculating = true
-      isRecalculationDue = undefined
-      return callRecalculateCurrentAndPreviousDays(ALL_LINES, nowText()).finally(() => {
-        isRecalculating = false
-        if (isRecalculationDue?.()) recalculate()
-      })
-    }
-    void erp.write(call, {
-      what: '', // After a restart nobody could check whether it was done.
-      preloader: t('presence.line.recalculating'),
-      isAside: true,
-      tellsByName: true,
-      onRefused: tell,
-      tellFailure: tell,
-      reload() {},
-    })
-  }
-
   async function generate() {
     if (!errors.check()) return
     const [actividad, linea, at] = [choices.actividad.value, choices.lineaOfRecord.value, moment.value]
@@ -162,7 +130,7 @@ export function useMassRecords() {
       onDone(done) {
         const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
         takeOutDone(inTime.filter(isDone), done, group)
-        recalculate()
+        recalculateProduction(erp)
       },
       onRefused(refusal) {
         Failure(reasonOf(refusal), REFUSAL_MS)
