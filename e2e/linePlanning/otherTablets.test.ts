@@ -104,24 +104,28 @@ test('a distribution that comes too late goes on with what is left', async ({ pa
   expect(pendingOf(erp, 43041)).toEqual({ 2: 3 })
 })
 
-test('an order line that has got its production order elsewhere is named, and the others go on', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const board = boardOf({ page, app, erp })
-  const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
-  await board.open()
-  await board.tickOrderLines('CDE-3470')
-  erp.datos.lineasPedido.find(({ Id }) => Id === 43061)!.idOrdenProduccion = 77
-  await board.inPopup('Confirmar').click()
-  await confirm.click()
-  const alert = app.dialog.filter({ hasText: 'Ha cambiado' })
-  await expect(alert).toHaveText(/Crear órdenes de producción\s+Ha cambiado .*A \/ 4306 - 1 .*PP \/ 77/s)
-  await app.answer()
-  await expect(app.popup).toContainText('PP / 77')
-  await board.inPopup('Confirmar').click()
-  await expect(board.sheet).toContainText('Líneas marcadas: 1')
-  await confirm.click()
-  await expect.poll(() => [43061, 43062].map(id => pendingOf(erp, id))).toEqual([{}, { 43: 2 }])
-})
+for (const [what, change, told] of [
+  ['has got its production order elsewhere', { idOrdenProduccion: 77 }, '– → PP / 77'],
+  ['has been cancelled', { PedidoVenta: { EstadoPedido: 4 } }, '– → ya no sale ese día'],
+] as const)
+  test(`an order line that ${what} is named, and the others go on`, async ({ page, app, erp }) => {
+    const board = boardOf({ page, app, erp })
+    const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
+    await board.open()
+    await board.tickOrderLines('CDE-3470')
+    Object.assign(
+      erp.datos.lineasPedido.find(({ Id }) => Id === 43061)!,
+      change,
+    )
+    await board.inPopup('Confirmar').click()
+    await confirm.click()
+    const alert = app.dialog.filter({ hasText: 'Ha cambiado' })
+    await expect(alert).toContainText('Crear órdenes de producción')
+    await expect(alert).toHaveText(new RegExp(`A / 4306 - 1 .*: ${told}`))
+    await app.answer()
+    await expect(app.popup.locator('.card').getByRole('checkbox', { checked: true })).toHaveCount(1)
+    await board.inPopup('Confirmar').click()
+    await expect(board.sheet).toContainText('Líneas marcadas: 1')
+    await confirm.click()
+    await expect.poll(() => [43061, 43062].map(id => pendingOf(erp, id))).toEqual([{}, { 43: 2 }])
+  })

@@ -3,6 +3,7 @@ import { FAMILIAS } from '@tillora/demo-erp/packing/seeds/articulos'
 import { auction } from '../auctions/auctionPage'
 import { expeditionPages } from '../expeditions/expeditionPages'
 import { expect, test } from '../fixtures'
+import { openOutputs } from '../linePlanning/linePlanningPages'
 import { openForm, openFormsPage, popupForm } from '../palletizing/forms/formsPage'
 import { massPage } from '../presence/presencePages'
 import type { Scene } from '../support/faultTable'
@@ -47,6 +48,15 @@ const PLACES: Record<string, (scene: Scene) => Promise<() => Promise<void>>> = {
     await form.fill({ Palé: 'EU-01', Envase: 'C10' })
     await form.field('Marca').input.fill('Vega')
     return () => form.press('Confirmar')
+  },
+  // Emptied, this field still stands for the container before.
+  async '/ModificarDatosEnvasadoEnElementoDeProduccion'(scene) {
+    const { salida } = await openOutputs(scene)
+    await salida(1).getByRole('button', { name: 'Editar' }).click()
+    const envase = searchField(scene.app.popup, 'Envase')
+    await envase.press('Quitar')
+    await envase.input.fill('C10')
+    return () => scene.app.popup.getByRole('button', { name: 'Confirmar' }).click()
   },
   async '/Marcajes'(scene) {
     const mass = massPage(scene)

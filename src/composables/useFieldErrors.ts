@@ -63,10 +63,10 @@ export function useFieldErrors<Field extends string = never>(rules = {} as Recor
   }
 }
 
-/** For a field that knows by itself what is wrong with it. Gives whether its form has been checked. */
+/** For a field that knows by itself what is wrong with it. Gives whether its form has been checked, if it has one. */
 export function useFormAround(field: Checked) {
   const form = inject(FORM, undefined)
   form?.searches.add(field)
   onUnmounted(() => form?.searches.delete(field))
-  return () => !!form?.isChecked.value
+  return form && (() => form.isChecked.value)
 }

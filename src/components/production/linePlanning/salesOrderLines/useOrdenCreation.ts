@@ -123,11 +123,11 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
           shown: loaded,
           judgedBy: list =>
             Object.fromEntries(
-              list.flatMap(entry =>
-                ids.includes(entry.IdLineaPedidoVenta)
-                  ? [[titleOf(entry), parteText(entry.ParteProduccion)]]
-                  : [],
-              ),
+              chosen.map(entry => {
+                const own = list.find(({ IdLineaPedidoVenta: id }) => id === entry.IdLineaPedidoVenta)
+                const gone = t('production.manageProductionLines.salesOrderLinesPopup.gone')
+                return [titleOf(entry), own ? parteText(own.ParteProduccion) : gone]
+              }),
             ),
         })
         if (!isAsShown) return
