@@ -231,6 +231,7 @@ test('a price typed in units is refused, and the goods are not sold at the propo
   await cliente.search('93001')
   await expect(precio).toHaveValue('50')
   await expect(precio).toBeFocused()
+  await expect(precio).toHaveAttribute('inputmode', 'numeric')
   await page.keyboard.type('0,57')
   await tab('Partidas').click()
   await expect(app.toasts).toContainText('Escriba el precio en céntimos')
