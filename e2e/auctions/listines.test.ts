@@ -219,6 +219,30 @@ test('a price that the clerk has typed outlasts the label of another article, al
   await expect(precio).toHaveValue('50')
 })
 
+test('a price typed in units is refused, and the goods are not sold at the proposed one', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, tab, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('TOM')
+  await cliente.search('93001')
+  await expect(precio).toHaveValue('50')
+  await expect(precio).toBeFocused()
+  await expect(precio).toHaveAttribute('inputmode', 'numeric')
+  await page.keyboard.type('0,57')
+  await tab('Partidas').click()
+  await expect(app.toasts).toContainText('Escriba el precio en céntimos')
+  await expect(app.toasts).toContainText('Faltan datos: Precio')
+  await expect(precio).toBeFocused()
+  await page.keyboard.type('57')
+  await tab('Partidas').click()
+  await expect(button('Nuevo listín')).toBeVisible()
+  expect(erp.datos.listines.at(-1)).toMatchObject({ idCliente: BERNAL, Precio: 0.57 })
+})
+
 test('a search for the next listing goes on while the last change is still saved', async ({
   page,
   app,
@@ -297,8 +321,6 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
   await expect(cliente.input).toBeFocused()
   await cliente.search('93001')
   await expect(corredor.input).toHaveValue(/Amat/)
-  await precio.fill('1,15')
-  await precio.blur()
   await expect(precio).toHaveValue('125')
 
   await button('Bajar al precio siguiente').click()
