@@ -476,6 +476,28 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   await expect(line.selectedCount).toHaveText('1')
 })
 
+test('slow photos take one connection, so that the next tap need not wait for them', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const photosAskedFor = () =>
+    erp.sent('/ObtenerFotosPerfilSujetos').map(({ body }) => (body as unknown[]).length)
+  const release = erp.hold({ path: '/ObtenerFotosPerfilSujetos', times: 1 })
+  await line.open()
+  await line.tickOnly('Carmen')
+  await line.button('Aseo').click()
+  await page.getByRole('button', { name: 'Autorizar salida' }).click()
+  await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeVisible()
+  await searchField(page, 'Línea de producción').press('Quitar')
+  await searchField(page, 'Línea de producción').search('L154')
+  await expect(line.row('Teresa')).toBeVisible()
+  expect(photosAskedFor()).toEqual([6])
+  release()
+  await expect.poll(photosAskedFor).toEqual([6, 1])
+})
+
 test('after a gap in the connection, who has begun an activity does not go along with the next ones', async ({
   page,
   app,
