@@ -476,6 +476,27 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   await expect(line.selectedCount).toHaveText('1')
 })
 
+test('who is ticked again right after a clocking stays so when the list comes', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Carmen', 'Pau')
+  await searchField(page, 'Buscar actividad').search('DES')
+  const releaseClocking = erp.hold({ path: '/Marcajes', times: 1 })
+  await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  const releaseList = erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha' })
+  releaseClocking()
+  await expect(app.toasts).toContainText('Marcajes realizados')
+  await line.row('Pau').getByRole('checkbox').check()
+  releaseList()
+  await expect(line.row('Pau')).toContainText('Descanso')
+  await expect(line.selectedCount).toHaveText('1')
+})
+
 test('slow photos take one connection, so that the next tap need not wait for them', async ({
   page,
   app,
