@@ -476,6 +476,49 @@ test('workers that the ERP never sends are given up, and can be read again', asy
   await expect(line.selectedCount).toHaveText('1')
 })
 
+test('who is ticked again right after a clocking stays so when the list comes', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Carmen', 'Pau')
+  await searchField(page, 'Buscar actividad').search('DES')
+  const releaseClocking = erp.hold({ path: '/Marcajes', times: 1 })
+  await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  const releaseList = erp.hold({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha' })
+  releaseClocking()
+  await expect(app.toasts).toContainText('Marcajes realizados')
+  await line.row('Pau').getByRole('checkbox').check()
+  releaseList()
+  await expect(line.row('Pau')).toContainText('Descanso')
+  await expect(line.selectedCount).toHaveText('1')
+})
+
+test('slow photos take one connection, so that the next tap need not wait for them', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const photosAskedFor = () =>
+    erp.sent('/ObtenerFotosPerfilSujetos').map(({ body }) => (body as unknown[]).length)
+  const release = erp.hold({ path: '/ObtenerFotosPerfilSujetos', times: 1 })
+  await line.open()
+  await line.tickOnly('Carmen')
+  await line.button('Aseo').click()
+  await page.getByRole('button', { name: 'Autorizar salida' }).click()
+  await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeVisible()
+  await searchField(page, 'Línea de producción').press('Quitar')
+  await searchField(page, 'Línea de producción').search('L154')
+  await expect(line.row('Teresa')).toBeVisible()
+  expect(photosAskedFor()).toEqual([6])
+  release()
+  await expect.poll(photosAskedFor).toEqual([6, 1])
+})
+
 test('after a gap in the connection, who has begun an activity does not go along with the next ones', async ({
   page,
   app,

@@ -69,8 +69,11 @@ export function useLineRecords({
   }
 
   function untick(done: string[], nueva?: ActividadProduccion | null) {
-    for (const entry of entries.value)
-      if (done.includes(entryOf(entry.Trabajador, nueva))) entry.checked = false
+    for (const entry of entries.value) {
+      if (!done.includes(entryOf(entry.Trabajador, nueva))) continue
+      entry.checked = false
+      toBegin.delete(entry.Trabajador.Id) // Who is ticked again before the list comes is wanted for something else.
+    }
   }
 
   /** Those whose record was made lose their tick, so that another try is for the others only. */

@@ -62,7 +62,7 @@ export function useLineWorkers() {
     if (!reply) return
     loaded.value = sortEntries(entriesOf(reply, loaded.value), sortPath)
     isLoading.value = false
-    void loadPhotos(erp, loaded.value)
+    void loadPhotos(erp, () => loaded.value)
     void loadIncidencias(idLinea)
     void toilets.Refresh()
     return true

@@ -74,7 +74,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     })
     if (rows !== undefined)
       Object.assign(list, { rows: Array.isArray(rows) ? oncePerWorker(rows) : [], isLoading: false })
-    void loadPhotos(erp, list.rows)
+    void loadPhotos(erp, () => list.rows)
   }
 
   const Refresh = () => void Promise.all([load('outside'), load('queue')])
