@@ -90,7 +90,7 @@ test('the pending orders are within reach on a phone held sideways', async ({ pa
   await expect(app.popup).toContainText('A-4304')
 })
 
-test('a customer chosen from far down the pending orders shows the first of theirs', async ({
+test('far down the pending orders, a chosen customer and an order taken back come into sight', async ({
   page,
   app,
   erp,
@@ -98,6 +98,12 @@ test('a customer chosen from far down the pending orders shows the first of thei
   await page.setViewportSize({ width: 1280, height: 480 })
   const board = boardOf({ page, app, erp })
   await board.open()
+  await board.pending.last().scrollIntoViewIfNeeded()
+  await board.drag(board.planned.nth(1), board.pending.last())
+  await expect(board.pending.first()).toContainText('A-4302')
+  await expect(board.pending.first()).toBeInViewport({ ratio: 0.9 })
+  await board.settled()
+
   await board.pending.last().scrollIntoViewIfNeeded()
   await searchField(app.screen, 'Cliente').pick('Duart')
   await expect(board.pending).toHaveCount(2)
