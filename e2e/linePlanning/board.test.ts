@@ -1,4 +1,6 @@
-import { planificar } from '@tillora/demo-erp/packing/planificacion'
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
+import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
+import { asignar, planificacionesDe, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
@@ -53,6 +55,19 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   await expect(app.toasts).toContainText('Palés desplanificados: 0')
   await expect(planned).toHaveCount(3)
   expect(erp.sent(ORDER)).toHaveLength(2)
+})
+
+test('an order that the floor has finished leaves the open board', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await expect(board.planned).toHaveText([/A-4301.*En curso/, /A-4302/, /A-4303/])
+  planificacionesDe(erp.datos, 431)[0]!.CantidadPalet = 1
+  asignar(erp.datos, 43011, 43, 2) // Some of the same order may still wait for a point.
+  finalizarPale(erp.datos, 431)
+  iniciarPale(erp.datos, 431, lineaPedidoDe(erp.datos, 43021).envasado, 43021)
+  await page.clock.fastForward(30_000)
+  await expect(board.planned).toHaveText([/A-4302.*En curso/, /A-4303/])
 })
 
 test('a card moves up by one place at the upper edge of a long list', async ({ page, app, erp }) => {

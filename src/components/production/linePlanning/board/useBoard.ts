@@ -93,7 +93,10 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     planned.cards = withCounts(atPunto, waiting, rows)
     pending.cards = withCounts(waiting, atPunto, rows)
   }
-  usePolling(ActualizarCantidadesPales, COUNTS_MS)
+  usePolling(async () => {
+    await planned.renew(punto.value?.Id)
+    await ActualizarCantidadesPales()
+  }, COUNTS_MS)
 
   function tellAlertCriteria() {
     store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario = boardAlertCriteria([
