@@ -70,6 +70,15 @@ test('an order that the floor has finished leaves the open board', async ({ page
   await expect(board.planned).toHaveText([/A-4302.*En curso/, /A-4303/])
 })
 
+test('more pallets of the order in progress leave it in its place', async ({ page, app, erp }) => {
+  asignar(erp.datos, 43011, 43, 2)
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.drag(board.pending.filter({ hasText: 'A-4301' }), board.planned.nth(2))
+  await expect(app.toasts).toContainText('Pedido planificado')
+  expect(plannedAt(erp, 431)).toEqual(['43011:8', '43021:3', '43031:2'])
+})
+
 test('a card moves up by one place at the upper edge of a long list', async ({ page, app, erp }) => {
   for (const id of [43012, 43022, 43041, 43042, 43051]) planificar(erp.datos, 431, id, 1)
   const board = boardOf({ page, app, erp })
