@@ -340,11 +340,20 @@ test("an integrated line's held order stays put, and the next line knows nothing
   app,
   erp,
 }) => {
+  await page.clock.install()
   const board = boardOf({ page, app, erp })
   await board.open(143)
   await expect(board.planned).toHaveText([/0 de 8.*Desplanificar Korvnel/, /0 de 3/])
   await expect(board.button('Mesa de repaso')).toBeHidden()
-  await expect(board.planned.locator('.grip')).toHaveCount(1)
+  await expect(board.planned.first().locator('.grip')).toHaveCount(0)
+  await expect(board.planned.last().locator('.grip')).toHaveCount(1)
+
+  const held = erp.datos.personalizaciones.find(({ operacion }) =>
+    operacion.Nombre?.startsWith('Desplanificar'),
+  )!
+  held.idsEntidad = [planificacionesDe(erp.datos, 438)[1]!.Id]
+  await page.clock.fastForward(30_000)
+  await expect(board.planned.last().locator('.grip')).toHaveCount(0)
 
   await board.planned.last().getByRole('button', { name: 'Detalle' }).click()
   await expect(board.inPopup('Cerrar')).toBeVisible()

@@ -17,7 +17,7 @@ import { afterNextPicture } from '@/js/utils/sleep'
 import { filtered, NO_FILTER, withCounts } from './boardCards'
 import { useCardList } from './useCardList'
 
-const COUNTS_MS = 30_000
+export const REFRESH_MS = 30_000
 
 export type Board = ReturnType<typeof useBoard>
 
@@ -96,7 +96,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
   usePolling(async () => {
     await planned.renew(punto.value?.Id)
     await ActualizarCantidadesPales()
-  }, COUNTS_MS)
+  }, REFRESH_MS)
 
   function tellAlertCriteria() {
     store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario = boardAlertCriteria([
