@@ -1,4 +1,6 @@
-import { planificar } from '@tillora/demo-erp/packing/planificacion'
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
+import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
+import { asignar, planificacionesDe, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
@@ -55,6 +57,28 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   expect(erp.sent(ORDER)).toHaveLength(2)
 })
 
+test('an order that the floor has finished leaves the open board', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await expect(board.planned).toHaveText([/A-4301.*En curso/, /A-4302/, /A-4303/])
+  planificacionesDe(erp.datos, 431)[0]!.CantidadPalet = 1
+  asignar(erp.datos, 43011, 43, 2) // Some of the same order may still wait for a point.
+  finalizarPale(erp.datos, 431)
+  iniciarPale(erp.datos, 431, lineaPedidoDe(erp.datos, 43021).envasado, 43021)
+  await page.clock.fastForward(30_000)
+  await expect(board.planned).toHaveText([/A-4302.*En curso/, /A-4303/])
+})
+
+test('more pallets of the order in progress leave it in its place', async ({ page, app, erp }) => {
+  asignar(erp.datos, 43011, 43, 2)
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.drag(board.pending.filter({ hasText: 'A-4301' }), board.planned.nth(2))
+  await expect(app.toasts).toContainText('Pedido planificado')
+  expect(plannedAt(erp, 431)).toEqual(['43011:8', '43021:3', '43031:2'])
+})
+
 test('a card moves up by one place at the upper edge of a long list', async ({ page, app, erp }) => {
   for (const id of [43012, 43022, 43041, 43042, 43051]) planificar(erp.datos, 431, id, 1)
   const board = boardOf({ page, app, erp })
@@ -90,7 +114,7 @@ test('the pending orders are within reach on a phone held sideways', async ({ pa
   await expect(app.popup).toContainText('A-4304')
 })
 
-test('a customer chosen from far down the pending orders shows the first of theirs', async ({
+test('far down the pending orders, a chosen customer and an order taken back come into sight', async ({
   page,
   app,
   erp,
@@ -98,6 +122,12 @@ test('a customer chosen from far down the pending orders shows the first of thei
   await page.setViewportSize({ width: 1280, height: 480 })
   const board = boardOf({ page, app, erp })
   await board.open()
+  await board.pending.last().scrollIntoViewIfNeeded()
+  await board.drag(board.planned.nth(1), board.pending.last())
+  await expect(board.pending.first()).toContainText('A-4302')
+  await expect(board.pending.first()).toBeInViewport({ ratio: 0.9 })
+  await board.settled()
+
   await board.pending.last().scrollIntoViewIfNeeded()
   await searchField(app.screen, 'Cliente').pick('Duart')
   await expect(board.pending).toHaveCount(2)
@@ -310,11 +340,20 @@ test("an integrated line's held order stays put, and the next line knows nothing
   app,
   erp,
 }) => {
+  await page.clock.install()
   const board = boardOf({ page, app, erp })
   await board.open(143)
   await expect(board.planned).toHaveText([/0 de 8.*Desplanificar Korvnel/, /0 de 3/])
   await expect(board.button('Mesa de repaso')).toBeHidden()
-  await expect(board.planned.locator('.grip')).toHaveCount(1)
+  await expect(board.planned.first().locator('.grip')).toHaveCount(0)
+  await expect(board.planned.last().locator('.grip')).toHaveCount(1)
+
+  const held = erp.datos.personalizaciones.find(({ operacion }) =>
+    operacion.Nombre?.startsWith('Desplanificar'),
+  )!
+  held.idsEntidad = [planificacionesDe(erp.datos, 438)[1]!.Id]
+  await page.clock.fastForward(30_000)
+  await expect(board.planned.last().locator('.grip')).toHaveCount(0)
 
   await board.planned.last().getByRole('button', { name: 'Detalle' }).click()
   await expect(board.inPopup('Cerrar')).toBeVisible()

@@ -24,6 +24,13 @@ export const asCard = (pedido: PedidoPlanificadoParaPaletizado): Card => ({ ...p
 export const planningIdOf = (card: Card) => card.IdPartesProduccionPrevistoSalidaPuntoPaletizado
 export const parteIdOf = (card: Card) => card.ParteProduccionPrevistoSalida?.Id
 
+/** A card that is still there keeps its key: a finger may be about to drag it. */
+export const renewed = (cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[]) =>
+  pedidos.map(asCard).map(card => ({
+    ...card,
+    key: cards.find(before => planningIdOf(before) === planningIdOf(card))?.key ?? card.key,
+  }))
+
 export const without = (cards: Card[], { key }: Card) => cards.filter(card => card.key !== key)
 
 export function placed(cards: Card[], card: Card, position: number) {

@@ -17,7 +17,7 @@ import { afterNextPicture } from '@/js/utils/sleep'
 import { filtered, NO_FILTER, withCounts } from './boardCards'
 import { useCardList } from './useCardList'
 
-const COUNTS_MS = 30_000
+export const REFRESH_MS = 30_000
 
 export type Board = ReturnType<typeof useBoard>
 
@@ -93,7 +93,10 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     planned.cards = withCounts(atPunto, waiting, rows)
     pending.cards = withCounts(waiting, atPunto, rows)
   }
-  usePolling(ActualizarCantidadesPales, COUNTS_MS)
+  usePolling(async () => {
+    await planned.renew(punto.value?.Id)
+    await ActualizarCantidadesPales()
+  }, REFRESH_MS)
 
   function tellAlertCriteria() {
     store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario = boardAlertCriteria([

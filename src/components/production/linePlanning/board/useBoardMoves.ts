@@ -81,7 +81,9 @@ export function useBoardMoves({
           counts: 'inOperation',
         })
         const id = accepted && Number(cargaLegibleDe(accepted))
-        if (id && before.length)
+        // More pallets of the order in progress join it, and it keeps its place.
+        const isInProgress = planned.cards.some(other => planningIdOf(other) === id && other.TipoEstado === 1)
+        if (id && before.length && !isInProgress)
           await savePuntoOrder(steps, palletizingPointId, [{ id, before }], reorderingOptions(card))
         return accepted
       },

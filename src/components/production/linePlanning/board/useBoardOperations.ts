@@ -1,9 +1,10 @@
 import { shallowRef, watch } from 'vue'
 import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
+import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { BOARD_FORM, heldPlanningId, parteIdOf, planningIdOf, type Card } from './boardCards'
-import type { Board } from './useBoard'
+import { REFRESH_MS, type Board } from './useBoard'
 import type { CardList } from './useCardList'
 
 /** The ERP's own operations on the cards, which also tell what an integrated line is working on. */
@@ -24,7 +25,7 @@ export function useBoardOperations({ linea, punto, planned, pending }: Board) {
     if (ids.length) void ofPending.load(ids)
   })
 
-  afterEachLoad(planned, async () => {
+  async function loadOfPlanned() {
     const at = punto.value
     const ids = planned.cards.map(planningIdOf)
     if (!ofPlanned.isCustomized.value) return
@@ -36,7 +37,10 @@ export function useBoardOperations({ linea, punto, planned, pending }: Board) {
         EsKorvanel,
         IdEntidad: EsKorvanel ? heldPlanningId(ofPlanned.datos.value) : undefined,
       }
-  })
+  }
+  afterEachLoad(planned, loadOfPlanned)
+  // The line's own system goes on to the next order by itself.
+  usePolling(loadOfPlanned, () => (korvanel.value?.EsKorvanel ? REFRESH_MS : 0))
   watch(punto, () => (korvanel.value = null))
 
   const isMovable = (card: Card) =>

@@ -2,7 +2,8 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { shallowReactive } from 'vue'
 import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
-import { asCard, type Card } from './boardCards'
+import { isUserOccupied } from '@/composables/usePolling'
+import { asCard, renewed, type Card } from './boardCards'
 
 const LIST = 'cards'
 const NONE_PLANNED = '214'
@@ -18,6 +19,7 @@ export function useCardList(call: (id: number) => Promise<Respuesta<PedidoPlanif
     state: 'none' as 'none' | 'loading' | 'loaded' | 'refused' | 'failed',
     clear,
     load,
+    renew,
   })
 
   function show(state: typeof list.state, cards: Card[] = []) {
@@ -43,6 +45,18 @@ export function useCardList(call: (id: number) => Promise<Respuesta<PedidoPlanif
       },
     })
     if (pedidos !== undefined) show('loaded', pedidos?.map(asCard))
+  }
+
+  /** The floor goes on working: what it has finished goes, while the user holds nothing of the list. */
+  async function renew(id?: number) {
+    const { cards } = list
+    if (!id || list.state !== 'loaded') return
+    const pedidos = await erp.readAction(() => call(id), {
+      background: true,
+      stillWanted: () => list.cards === cards && list.state === 'loaded' && !isUserOccupied(),
+      onRefused: ({ Codigo }) => `${Codigo}` === NONE_PLANNED && show('loaded'),
+    })
+    if (pedidos) show('loaded', renewed(cards, pedidos))
   }
 
   return list
