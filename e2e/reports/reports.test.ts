@@ -89,3 +89,25 @@ test('a report that fails says why, and a list that fails leads back', async ({ 
   await app.answer()
   await expect(app.screen).toContainText('Vacío')
 })
+
+test('a slow report does not open over parameters that were changed meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const copies = { Id: 1, Nombre: 'Copias', Descripcion: 'Copias', TipoParametro: 'Int32', Visible: true }
+  await app.open('/report-complete-params/', { report: { Nombre: 'Compras', Parametros: [copies] } })
+  const answer = erp.hold({ path: RUN, times: 1 })
+  await app.screen.getByRole('button', { name: 'Continuar' }).click()
+  await app.preloader.waitFor()
+  await app.pressBack()
+  await page.getByLabel('Copias').fill('2')
+  const late = page.waitForResponse(response => response.url().includes(RUN))
+  answer()
+  await (await late).finished()
+
+  await app.screen.getByRole('button', { name: 'Continuar' }).click()
+  await app.screen.locator('canvas').waitFor()
+  await app.pressBack()
+  await expect(app.screen.getByLabel('Copias')).toHaveValue('2')
+})

@@ -93,6 +93,28 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
 })
 
+test('with slow replies, several pallets are asked about together and not one after another', async ({
+  app,
+  erp,
+}) => {
+  await app.open(MOVES)
+  for (const [serial, stock] of [
+    ['52001', '0 de 500'],
+    ['52002', '0 de 523,4'],
+  ] as const) {
+    await search(app, serial)
+    await expect(row(app, 'SALU')).toContainText(stock)
+    await tick(app, 'SALU')
+  }
+  const accept = await chooseDestination(app, 'EST-B')
+  const procedure = 'APPTRAZABILIDAD_ReservasXIdUnidadLogistica'
+  const answer = erp.hold({ procedure })
+  await accept.click()
+  await expect.poll(() => erp.sent(procedure).length).toBe(4)
+  answer()
+  await expect(app.toasts).toContainText('Movimiento realizado con éxito')
+})
+
 test('what was ticked before the next pallet was read is moved with it, unless another tablet has changed it', async ({
   app,
   erp,

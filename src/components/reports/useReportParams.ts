@@ -32,6 +32,7 @@ export function useReportParams(report: ImpresoAplicacion) {
   const errors = useFieldErrors(Object.fromEntries(fields.map(field => [field.param.Id, ruleOf(field)])))
 
   function ParamChanged(field: Field, text: string) {
+    erp.forget('report') // Back has freed the form meanwhile: it would open as the report of these values.
     field.text = text
     const { value } = readText(field.param, text)
     if (value === undefined) return refusedTexts.set(toRaw(field.param), text)

@@ -56,24 +56,28 @@ export function useStockList() {
     return erp.read(call, { ...options, stillWanted: () => asked === listing })
   }
 
-  /** Whether the unit may be moved. The ERP itself drops the reservation of what it moves. */
-  async function GetReservation({ Id, NumeroSerie: serial }: Unit, reads: Reads = { read }) {
-    const reservas = await reads.read(() => callReservasXIdUnidadLogistica(Id), {
-      preloader: t('stockMovements.reserved.searching'),
-    })
-    if (!reservas?.length || released.has(Id)) return !!reservas
-    const ask = () =>
-      confirm({
-        title: t('stockMovements.reserved.title'),
-        text: t('stockMovements.reserved.text', { serial }),
-      })
-    const isReleased = await (reads.ask ? reads.ask(ask) : ask())
-    if (isReleased) released.add(Id)
-    return !!isReleased
+  /** Whether the units may be moved. The ERP itself drops the reservations of what it moves. */
+  async function GetReservation(units: Unit[], reads: Reads = { read }) {
+    const reservas = await reads.read(
+      () => Promise.all(units.map(({ Id }) => callReservasXIdUnidadLogistica(Id))),
+      { preloader: t('stockMovements.reserved.searching') },
+    )
+    if (!reservas) return false
+    for (const [index, { Id, NumeroSerie: serial }] of units.entries()) {
+      if (!reservas[index]!.length || released.has(Id)) continue
+      const ask = () =>
+        confirm({
+          title: t('stockMovements.reserved.title'),
+          text: t('stockMovements.reserved.text', { serial }),
+        })
+      if (!(await (reads.ask ? reads.ask(ask) : ask()))) return false
+      released.add(Id)
+    }
+    return true
   }
 
   async function add(mode: ScanMode, found: Found) {
-    if (mode === 'UL' && !(await GetReservation(found))) return
+    if (mode === 'UL' && !(await GetReservation([found]))) return
     const source = stockSources[mode](found)
     const rows = await read(async () => {
       const loaded = await source.load()

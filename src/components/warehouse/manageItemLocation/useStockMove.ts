@@ -128,7 +128,7 @@ export function useStockMove() {
 
     const done = await erp.operation(
       async steps => {
-        for (const unidad of unidades.values()) if (!(await GetReservation(unidad, steps))) return
+        if (unidades.size && !(await GetReservation([...unidades.values()], steps))) return
         const now = await steps.onNow<AcumuladoExistencias[]>({
           read: () => steps.read(() => list.load()),
           shown: [...lineas.value],
