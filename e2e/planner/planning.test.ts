@@ -162,6 +162,25 @@ test('a long day fills a large screen, and stays where it is scrolled to', async
   await expect(cardIn(pending, 'A/5703-60')).toBeInViewport()
 })
 
+test('a long line that could not be loaded again says so wherever it is scrolled to', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { region, openLine, openDetails } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  const line = region(ESTUCHADO)
+  const last = cardIn(line, 'A/5702-3')
+  await openDetails(last)
+  erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
+  await button(app.popup, 'Desplanificar').click()
+  await app.answer()
+  await expect(line.getByText('Compruebe la conexión')).toBeInViewport()
+  await expect(last).toBeInViewport()
+  await button(line, 'Reintentar').click()
+  await expect(last).toHaveCount(0)
+})
+
 test('a card moves up by one place at the upper edge of a long column', async ({ page, app, erp }) => {
   const model = erp.datos.lineasPedido.find(({ Id }) => Id === 57031)!
   for (let Orden = 4; Orden < 12; Orden++) {

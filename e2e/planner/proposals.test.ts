@@ -2,6 +2,7 @@ import type { PlanningRequest } from '@tillora/common/production/planificador'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import {
   CALIBRADOR,
@@ -70,6 +71,9 @@ test('an order that is refused when all are confirmed is in sight afterwards', a
   const { region, pending, action } = await openPlanner({ page, app, erp })
   await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
   await pending.getByLabel('Seleccionar todos').check()
+  // A look at the calendar costs no ticks.
+  const day = app.screen.getByLabel('Fecha Producción')
+  await pickDay(day, parseInt(await day.inputValue()))
   await action('Proponer planificación').click()
   await action('Confirmar planificación').click()
   erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está cerrado.', times: 1 })
