@@ -11,6 +11,8 @@ for (const restarting of [false, true])
     test.slow()
     const multi = await openMultipoint({ page, app, erp })
     const { p10, p9, p11 } = multi
+    // A restart may cut off the printing of a label, and tells so.
+    await page.addLocatorHandler(app.dialog.filter({ hasText: 'Sin terminar' }), () => app.answer())
     const step = (name: string, work: () => Promise<unknown>) =>
       test.step(name, async () => {
         await work()

@@ -5,6 +5,7 @@ import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
+import { tapWheel } from '../support/tapWheel'
 import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
 
 test('a worker clocks in, shows in the day and its summary, and the clocking is removed', async ({
@@ -217,6 +218,20 @@ test('who has come in within this minute is not told to have clocked later', asy
   await mass.read('54008')
   await expect(mass.rows).toContainText('Presencia')
   await expect(mass.rows).not.toContainText('posterior')
+})
+
+test('who has come in after the chosen time is to get a later one', async ({ page, app, erp }) => {
+  const mass = massPage({ page, app, erp })
+  const hour = `${dayjs().add(1, 'month').format('YYYY-MM')}-15T06`
+  const arrival = { idTrabajador: 54_008, idActividad: 54_005, idLinea: 0, FechaHora: `${hour}:19:30` }
+  erp.datos.marcajes.push({ Id: 1_000_000, ...arrival })
+  await page.clock.setFixedTime(`${hour}:20:00`)
+  await mass.open()
+  await mass.read('54008')
+  await expect(mass.rows).toContainText('Presencia')
+  await page.getByLabel('Hora Marcaje').first().click()
+  await tapWheel(page, 1, -2)
+  await expect(mass.rows).toContainText('Entró más tarde: elija otra hora')
 })
 
 test('for an earlier day chosen after the cards were read, these are read again', async ({

@@ -1,4 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
+import { webStorage } from '@tillora/common/storage/webStorage'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, effectScope, ref } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -778,13 +779,32 @@ it('sends nothing more after the sign-out, and the next sign-in tells what is mi
   expect(shownDialog.value).toBeUndefined()
 })
 
+it('tells at the next start what has failed just because the browser reloaded the page', async () => {
+  const stored = () => webStorage.getItem('openWrites')
+  let fail = () => {}
+  void useErpCall().write(() => new Promise<boolean>((_, reject) => (fail = reject)), NAMED)
+  await vi.waitFor(() => expect(stored()).toContain('Palé 7'))
+  fail()
+  for (let n = 0; n < 100; n++) await Promise.resolve() // These still run in a page that ends.
+  const kept = stored()!
+  await vi.waitFor(() => expect(stored()).not.toContain('Palé 7'))
+  webStorage.setItem('openWrites', kept)
+  vi.resetModules()
+  const { tellUnseenWork } = await import('./useErpCall')
+  const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')
+  tellUnseenWork()
+  expect(shownDialog.value?.text).toContain('Sin respuesta: Palé 7')
+  answerDialog()
+  await vi.waitFor(() => expect(stored()).not.toContain('Palé 7'))
+})
+
 it('tells after a restart what was under way, and still asks about what counts', async () => {
   const { send } = boxes()
   useAppConfigStore().userLoginData = { UserName: 'Ana', loginDate: new Date() }
   void send('Caja 7', () => new Promise(() => {}))
   void useErpCall().write(() => new Promise<boolean>(() => {}), NAMED)
   void useErpCall().operation(steps => steps.read(() => new Promise(() => {})), { what: 'Palé 8' })
-  await Promise.resolve() // It is stored once for all that has changed.
+  await vi.waitFor(() => expect(webStorage.getItem('openWrites')).toContain('Palé 8'))
   vi.resetModules()
   const { tellUnseenWork, openWrites } = await import('./useErpCall')
   const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')

@@ -126,10 +126,13 @@ function storeNow() {
 }
 
 let isToBeStored = false
+/** A browser that reloads the page lets its requests fail first, and nobody sees that. No further task runs then. */
+const nextTask = new MessageChannel()
+nextTask.port1.onmessage = storeNow
 
 /** Once for what changes together. */
 export function store() {
-  if (!isToBeStored) queueMicrotask(storeNow)
+  if (!isToBeStored) nextTask.port2.postMessage(null)
   isToBeStored = true
 }
 
