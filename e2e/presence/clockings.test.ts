@@ -107,6 +107,7 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   erp.datos.trabajadoresDeBaja = []
   erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500, delayMs: 500 })
   await mass.generate.click()
+  await app.answer('Empezarla: 1')
   await expect(app.toasts).toContainText('realizados correctamente')
   await expect(app.toasts).toContainText('no se ha podido recalcular')
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
@@ -277,7 +278,7 @@ test('who is found by name joins those whose cards were read, also while a filte
   await expect(mass.rows).toHaveText([/Karim/, /Elena/, /Vicent/, /Joan/])
 })
 
-test('who has begun the activity elsewhere since the list was read gets no clocking that would end it', async ({
+test('of a crew that is partly on the activity, the asked part begins or ends it, and nobody else', async ({
   page,
   app,
   erp,
@@ -287,17 +288,22 @@ test('who has begun the activity elsewhere since the list was read gets no clock
   for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
   await expect(mass.rows).toHaveCount(3)
   await mass.chooseActivity('MON')
-  const clocking = { ...clockingsOf(erp, 54_007).at(-1)!, idTrabajador: 54_008, FechaHora: haceMinutos(1) }
-  erp.datos.marcajes.push({ ...clocking, Id: 1 })
-  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', ''])
-
   await mass.generate.click()
+  await expect(app.dialog).toHaveText(/Ya están en esa actividad: Teresa.+Los demás no: Karim.+, Elena/s)
+  await app.answer('Terminarla: 1')
+  await expect(app.dialog).toContainText('¿Terminar la actividad de Teresa')
+  await app.answer('Continuar')
   await expect(app.toasts).toContainText('realizados correctamente')
-  await expect(app.toasts).toContainText(
-    /Marcados: Elena Bosch\. .+ márquelos aparte: Teresa Mompó \(.+\), Karim Haddad \(.+\)/,
-  )
+  await expect(mass.rows).toHaveText([/Karim/, /Elena/])
+  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', '', ''])
+
+  // Karim begins it at a terminal, and a clocking would end it.
+  const clocking = { ...clockingsOf(erp, 54_007)[0]!, idTrabajador: 54_008 }
+  const { idActividad, idLinea } = clockingsOf(erp, 54_007).at(-1)!
+  erp.datos.marcajes.push({ ...clocking, idActividad, idLinea, Id: 1, FechaHora: haceMinutos(1) })
+  await mass.generate.click()
   await expect(mass.rows).toHaveCount(0)
-  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['MON 154', 'MON 154', 'MON 154'])
+  expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', 'MON 154', 'MON 154'])
 })
 
 test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {
@@ -408,7 +414,7 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
   const mass = massPage({ page, app, erp })
   await mass.open()
   erp.fail({ path: '/Marcajes', afterWork: true })
-  for (const isOn of [false, true, false]) {
+  for (const [round, isOn] of [false, true, false].entries()) {
     await mass.read('54007')
     await mass.chooseActivity('MON')
     await mass.generate.click()
@@ -416,6 +422,8 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
     await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Teresa')
     await expect(mass.rows).toHaveCount(0)
     expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+    // The ERP takes a second one of the same second for the same.
+    clockingsOf(erp, 54_007).at(-1)!.FechaHora = haceMinutos(9 - round)
   }
 })
 

@@ -18,7 +18,7 @@ export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.
 export const namesOf = (workers: Trabajador[], textOf = nameOf) => workers.map(textOf).join(', ')
 
 const NAMES = 3
-const LEFT_OUT_MS = 8000
+const GONE_MS = 8000
 
 export function briefNamesOf(workers: Trabajador[], textOf = nameOf) {
   const more = workers.length - NAMES
@@ -104,13 +104,11 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     return seen && changeSince({ shown: seen, judgedBy }, now)
   }
 
-  /** With since when: it may be yesterday's, which they have forgotten to end. */
-  const withStart = (rows: Situacion[]) => (worker: Trabajador) =>
-    `${nameOf(worker)} (${startTextOf(rowsOf(rows, worker)[0])})`
-
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
   async function askToEnd(steps: ErpSteps, now: Situacion[]) {
-    const names = namesOf(stillIn(now), withStart(now))
+    /** With since when: it may be yesterday's, which they have forgotten to end. */
+    const withStart = (worker: Trabajador) => `${nameOf(worker)} (${startTextOf(rowsOf(now, worker)[0])})`
+    const names = namesOf(stillIn(now), withStart)
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
     const onIt = (rows: Situacion[]) =>
       stillIn(now).filter(worker =>
@@ -123,22 +121,6 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
         !onIt(rows).length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
     })
     return atAnswer && onIt(atAnswer)
-  }
-
-  function tellLeftOut(now: Situacion[], clocked: Trabajador[], here: Trabajador[]) {
-    const gone = workers.filter(worker => !here.includes(worker))
-    if (gone.length)
-      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
-    const onIt = here.filter(worker => !clocked.includes(worker))
-    // Maybe the whole crew was to go home, and one of them was on something else.
-    if (mayEnd && onIt.length)
-      BkNotification.Toast(
-        t('presence.record.stillOnIt', {
-          clocked: briefNamesOf(clocked),
-          names: briefNamesOf(onIt, withStart(now)),
-        }),
-        LEFT_OUT_MS,
-      )
   }
 
   async function work(steps: ErpSteps) {
@@ -155,8 +137,11 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       reload,
       counts: 'inOperation',
     })
-    if (reply?.Valor) tellLeftOut(now, clocked, ending ?? stillIn(now))
-    else if (reply) await clocking.onRefused(reply)
+    if (reply && !reply.Valor) await clocking.onRefused(reply)
+    const here = ending ?? stillIn(now)
+    const gone = workers.filter(worker => !here.includes(worker))
+    if (reply?.Valor && gone.length)
+      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), GONE_MS)
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }

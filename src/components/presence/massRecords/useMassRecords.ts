@@ -1,4 +1,4 @@
-import { findRecord } from '@tillora/common/entidad'
+import { findRecord, type ConId } from '@tillora/common/entidad'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
@@ -10,7 +10,7 @@ import {
   type Subject,
 } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import {
@@ -98,6 +98,23 @@ export function useMassRecords() {
     return !!found
   }
 
+  /** A second clocking ends an activity. Of a crew that is partly on it, only the user knows which part is meant. */
+  async function askWhoIsMeant(workers: LocalTrabajador[], actividad: ConId, linea: ConId | null) {
+    const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
+    const others = workers.filter(worker => !onIt.includes(worker))
+    if (!onIt.length || !others.length) return workers
+    const answer = await askDialog({
+      text: t('presence.mass.partlyOnIt', { onIt: briefNamesOf(onIt), others: briefNamesOf(others) }),
+      vertical: true,
+      buttons: [
+        { text: t('presence.mass.end', { count: onIt.length }) },
+        { text: t('presence.mass.begin', { count: others.length }) },
+        { text: t('common.cancel') },
+      ],
+    })
+    return [onIt, workers][answer ?? -1] // Whoever is on it already gets no clocking that begins it.
+  }
+
   async function generate() {
     if (!errors.check()) return
     const [actividad, linea, at] = [choices.actividad.value, choices.lineaOfRecord.value, moment.value]
@@ -111,25 +128,27 @@ export function useMassRecords() {
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
 
+    const workers = await askWhoIsMeant(inTime, actividad, linea)
+    if (!workers) return
     const group = (saving = listed.value.map(({ Id }) => Id))
     const isSaved = await recordMarcajes(erp, {
-      workers: inTime,
+      workers,
       actividad,
       linea,
-      seen: inTime.map(situacionOf),
+      seen: workers.map(situacionOf),
       // Without those who have clocked out since they were read.
       read: async () =>
-        (await gathered.readAgain(inTime, at))
-          .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(inTime, worker) ?? worker))
+        (await gathered.readAgain(workers, at))
+          .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(workers, worker) ?? worker))
           .map(situacionOf),
       mayEnd: true,
       shownByReload: true,
-      marcajesOf: workers => workers.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
+      marcajesOf: clocked => clocked.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
       onDone(done) {
         const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
-        takeOutDone(inTime.filter(isDone), done, group)
+        takeOutDone(workers.filter(isDone), done, group)
         recalculateProduction(erp)
       },
       onRefused(refusal) {
