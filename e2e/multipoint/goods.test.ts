@@ -37,6 +37,29 @@ test('new totals must be greater, and hold the page until they are confirmed or 
   expect(erp.sent(LABEL)).toHaveLength(1)
 })
 
+test('weighed kilos and counted containers do not change each other without a word', async ({
+  multi: { p10 },
+  page,
+  app,
+  erp,
+}) => {
+  await p10.enter(30)
+  for (const [field, typed, change] of [
+    ['Kilos', '372,5', 'Envases: 30 → 29'],
+    ['Envases', '30', 'Kilos: 372,5 → 375'],
+    ['Kilos', '372,5', 'Envases: 30 → 29'],
+  ] as const) {
+    await p10.card.getByLabel(field, { exact: true }).click()
+    await page.keyboard.type(typed)
+    await p10.button('Confirmar').click()
+    await expect(app.toasts).toContainText(change)
+  }
+  await p10.card.getByRole('switch').click()
+  await p10.button('Aumentar').click()
+  await p10.button('Confirmar').click()
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 192, envases: 30, kilos: 372.5 }])
+})
+
 test('a batch of another family is marked, and not taken; the quantities wait for the right one', async ({
   multi: { p9, batches },
   app,

@@ -66,6 +66,18 @@ test('every opening shows the weight of its own pallet, and only a number is sav
   expect(erp.sent(SAVE)).toEqual([])
 })
 
+test('a weight that is tapped is replaced by the next one typed, not added to it', async ({ page, app }) => {
+  const { read, open, weight } = weighing({ page, app })
+  await app.open(PAGE)
+  await read('38405')
+  await open()
+  await weight.click()
+  await page.keyboard.type('752,5')
+  await weight.click()
+  await page.keyboard.type('749')
+  await expect(weight).toHaveValue('749')
+})
+
 test('a weight that was not accepted is offered again, once, and for no other pallet', async ({
   page,
   app,
