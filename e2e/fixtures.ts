@@ -84,6 +84,14 @@ function openWithoutSliding() {
 export type Erp = ReturnType<typeof withTestTools>
 export type App = ReturnType<typeof operate>
 
+/** Nobody restarts the app in the same instant as something ends on it, but a test does: it comes after the app has stored that. */
+const untilStored = () =>
+  new Promise<void>(resolve => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => resolve()
+    port2.postMessage(null)
+  })
+
 /** Each test has a stand-in ERP of its own, which also serves the app. */
 export const test = base.extend<{
   dataSet: DataSet
@@ -110,6 +118,8 @@ export const test = base.extend<{
     const pretendDevice: PretendDevice = { nfc: 'ON', failing: [], calls: [], ...device }
     if (device) await page.addInitScript(device => (window.pretendDevice = device), pretendDevice)
     await page.addInitScript(openWithoutSliding)
+    const reload = page.reload.bind(page)
+    page.reload = options => page.evaluate(untilStored).then(() => reload(options))
 
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.stack ?? error.message))
