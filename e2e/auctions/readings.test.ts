@@ -63,6 +63,23 @@ test('the next lot is read into a new listing, which starts with the article of 
   await expect(articulo.input).toHaveValue(/Pimiento/)
 })
 
+test('a label that could not be looked up for a new listing is named', async ({ page, app, erp }) => {
+  const { button, openPartidas, articulo } = auction({ page, app })
+  await openPartidas()
+  await button('Nuevo listín').click()
+  await expect(articulo.input).toHaveValue(/Tomate/)
+  for (const [procedure, numero] of [
+    ['ArticulosVentaPDA', 5003],
+    ['PartidasPdtesVenta', 5004],
+  ] as const) {
+    erp.fail({ procedure, status: 500, times: 1 })
+    await app.scan(labelOf(numero))
+    await expect(app.toasts).toContainText(`${labelOf(numero)}. No se ha podido buscar`)
+  }
+  await app.scan(labelOf(5004))
+  await expect(app.screen).toContainText('Partida P/5004')
+})
+
 test('an open listing tells where its batches are read, and shows how each reading fares', async ({
   page,
   app,

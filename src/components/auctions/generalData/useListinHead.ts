@@ -35,6 +35,9 @@ export type FocusField = (field: HeadField) => unknown
 
 const UNSEEN = { preloader: false, tellFailure: toastConnectionFailed } as const
 
+/** The article often stands there from the last listing: all looks right, and the batch would be missing. */
+const tellUnread = (barcode: string, key: string) => () => refuseReading(barcode, t(key))
+
 /** The general tab's choices. Each shows at once; what follows from it is looked up in its turn, before the save. */
 export function useListinHead(
   listines: Listines,
@@ -86,7 +89,12 @@ export function useListinHead(
       if (isStillEntered() && price === undefined && !head.Price && !head.Cause)
         head.Price = proposed = startPrecio(ladder.value, open)
 
-      const partidas = barcode ? await erp.read(() => findPartidas(article.Id, barcode), UNSEEN) : []
+      const partidas = barcode
+        ? await erp.read(() => findPartidas(article.Id, barcode), {
+            preloader: false,
+            tellFailure: tellUnread(barcode, 'alhondiga.auctions.info.batchOperations.batchLoadedError'),
+          })
+        : []
       if (partidas?.[0] && isStillEntered()) firstRow.value = readRow(partidas[0])
     }
   }
@@ -100,8 +108,7 @@ export function useListinHead(
     if (firstRow.value) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesFirst'))
     const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
       preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
-      tellFailure: () =>
-        BkNotification.Failure(t('alhondiga.auctions.info.generalOperations.articleByBarcodeError')),
+      tellFailure: tellUnread(barcode, 'alhondiga.auctions.info.generalOperations.articleByBarcodeError'),
       stillWanted: () => !shown.value,
     })
     if (found?.[0]) await takeArticle(found[0], barcode)()
