@@ -82,6 +82,19 @@ test('an order that is refused when all are confirmed is in sight afterwards', a
   await expect(pending.getByRole('article')).toHaveText([/5703-/])
 })
 
+test('an order that was not placed is no longer ticked', async ({ page, app, erp }) => {
+  const { region, pending, openLine, tick, action } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  await tick('A/5703-3')
+  await tick('A/5703-1')
+  await action('Proponer planificación').click()
+  await expect(region(ESTUCHADO).getByRole('heading')).toHaveCount(0)
+  await action('Restaurar').click()
+  await button(app.dialog, 'Confirmar').click()
+  await expect(pending.getByRole('article')).toHaveCount(3)
+  await expect(pending.getByRole('checkbox', { checked: true })).toHaveCount(0)
+})
+
 test('the line that a proposal is for comes into view', async ({ page, app, erp }) => {
   await app.open(PLANNER)
   const { region, settled, tick, action } = plannerPage({ page, app, erp })
