@@ -1,3 +1,4 @@
+import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { signInForm } from '../support/signInForm'
@@ -187,6 +188,19 @@ test('an order that the planner has raised goes on after its last pallet', async
   await p9.button('Finalizar').click()
   await app.answer('Continuar')
   await expect(p9.card).toContainText('Palés por hacer: 4')
+})
+
+test('an order that two points share counts down by the pallets of its own point', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { p9 } = await openMultipoint({ page, app, erp })
+  await p9.takeOrder('2184') // Three pallets of it are planned at P10.
+  planificar(erp.datos, 62, 611, 2)
+  await p9.fillUpTo(64)
+  await p9.button('Finalizar').click()
+  await expect(p9.card).toContainText('Palés por hacer: 1')
 })
 
 for (const [answer, wasMade] of [

@@ -113,6 +113,9 @@ test('goods keep the packaging that they were added with, and the card says so',
   await searchField(app.popup, 'Envase').replace('C10')
   await multi.confirmPopup()
   await expect(p10.card).toContainText('Mercancía en otro envasado')
+  await p10.enter(3)
+  await p10.expectTotals(3, '35,00') // Two of 12.5 kg and one of 10.
+  await p10.button('Cancelar').click()
   await multi.empty(p10)
   await expect(p10.card).not.toContainText('otro envasado')
 })

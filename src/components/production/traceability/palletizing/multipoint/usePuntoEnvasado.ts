@@ -10,7 +10,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { ParsearNumeroDesdeCadena } from '@/js/common/BkNumerationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerCapacidadEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'
-import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
+import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import {
   assignEnvasado,
@@ -90,19 +90,14 @@ export function usePuntoEnvasado(page: Multipoint) {
     return true
   }
 
-  /** The planner may have raised the order since: the ERP knows how many of its pallets are left. */
-  async function recount({ punto, mercancia }: Finish, made: Pedido) {
-    const idLinea = mercancia[0]?.LineaDeProduccion.Id
+  /** The planner may have raised the order since: the ERP knows how many of its pallets the point has left. */
+  async function recount({ punto }: Finish, made: Pedido) {
     const { pedido } = stationOf(ledger, punto)
-    if (!idLinea) return
-    const reading = erp.readAction(() => callObtenerPedidosPlanificadosLineaDeProduccion(idLinea), {
+    const reading = erp.readAction(() => callObtenerPedidosPlanificadosPuntoDePaletizado(punto.Id), {
       background: true,
     })
     const planned = (await page.whileAssigning(punto, reading)) ?? []
-    const idPlanificacion = made.IdPartesProduccionPrevistoSalidaPuntoPaletizado
-    const now =
-      planned.find(row => row.IdPartesProduccionPrevistoSalidaPuntoPaletizado === idPlanificacion) ??
-      planned.find(row => row.IdLineaPedidoVenta === made.IdLineaPedidoVenta)
+    const now = planned.find(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === made.IdLineaPedidoVenta)
     // The operator may have given the point another one meanwhile.
     if (now && stationOf(ledger, punto).pedido === pedido)
       assignPedido(ledger, punto, { ...made, CantidadPalet: now.CantidadPalet })

@@ -97,9 +97,8 @@ export function isOfOtherFamilia(partida?: Partida, envasado?: Mercancia['TipoEn
 }
 
 /** Goods keep the packaging that they were added with, whatever the point packs by now. */
-export const hasOtherEnvasado = (mercancia: Mercancia[], envasado?: Mercancia['TipoEnvasado'] | null) =>
-  !!envasado &&
-  mercancia.some(
+export const inOtherEnvasado = (mercancia: Mercancia[], envasado?: Mercancia['TipoEnvasado'] | null) =>
+  mercancia.filter(
     ({ TipoEnvasado: { Articulo, Envase } }) =>
-      Articulo.Id !== envasado.Articulo.Id || Envase.Id !== envasado.Envase.Id,
+      envasado && (Articulo.Id !== envasado.Articulo.Id || Envase.Id !== envasado.Envase.Id),
   )
