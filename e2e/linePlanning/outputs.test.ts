@@ -76,6 +76,21 @@ test('the list stays where it was scrolled to when one far down is switched', as
   await expect(status(true)).toBeInViewport()
 })
 
+test('one more tap after an output was switched does not switch it back', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { salida, record, button } = await openOutputs({ page, app, erp })
+  const status = (pressed: boolean) => salida(1).getByRole('button', { name: 'Imprimir', pressed })
+  await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+  await status(true).click()
+  await expect(status(false)).toBeVisible()
+  await page.clock.runFor(500)
+  await status(false).click({ force: true })
+  await page.clock.resume()
+  await button('Actualizar').click()
+  await expect(salida(1)).toContainText('31 de 56')
+  expect(record(1).enProduccion).toBe(false)
+})
+
 test("no output takes another's packaging", async ({ page, app, erp }) => {
   erp.datos.salidas.find(({ Id }) => Id === 43004)!.idPunto = 433
   const { salida, record } = await openOutputs({ page, app, erp })

@@ -77,6 +77,20 @@ test('the list stays where it was scrolled to when an order far down is started'
   await expect(button(5504, 'Detener')).toBeInViewport()
 })
 
+test('one more tap after an order was started does not stop it', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const { card, button, option } = await openStatus({ page, app, erp })
+  await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+  await button(5504, 'Iniciar').click()
+  await expect(card(5504)).toContainText('En curso')
+  await page.clock.runFor(500)
+  await button(5504, 'Detener').click({ force: true })
+  await page.clock.resume()
+  await option('Actualizar').click()
+  await expect.poll(() => erp.sent('/PedidosPlanificadosLineaProduccion')).toHaveLength(3)
+  expect(erp.sent(CHECK)).toEqual([])
+})
+
 test('no order has to wait for the slow reply about another one', async ({ page, app, erp }) => {
   await page.clock.install()
   const { card, button, count, confirm } = await openStatus({ page, app, erp })

@@ -1,6 +1,7 @@
 import type { PedidoDeLinea } from '@tillora/common/traceability/planificacion'
 import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import {
   callComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido as callAreAllReserved,
@@ -59,6 +60,7 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinis
     // Its card moves up or goes, and another order's with the same button takes its place.
     BkNotification.Toast(`${pedido.Pedido} · ${t(done)}`)
     await load()
+    shieldUntilSeen() // One more tap would start or stop that other order.
   }
 
   async function requestStop(pedido: PedidoDeLinea) {

@@ -4,6 +4,7 @@ import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceabili
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
 import { reasonOf, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
 import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
 import {
@@ -44,6 +45,7 @@ export function useSalidaOperations(
     if (!done) return
     for (const reason of new Set(done.reply.filter(({ Valor }) => !Valor).map(reasonOf))) tellNotDone(reason)
     await refresh()
+    shieldUntilSeen() // One more tap would switch an output back.
   }
 
   function relateTo(PuntoPaletizadoRelacionado: PuntoPaletizado | null) {
