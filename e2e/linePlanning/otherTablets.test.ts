@@ -37,6 +37,36 @@ test('the board plans only what is left of an order line', async ({ page, app, e
   expect(plannedAt(erp, 431)).toContain('43041:3')
 })
 
+test('what another tablet plans, takes back or adds changes its list on the open board', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  app.preset({ settings: { 'Alertas.ActivarConFiltro': true } })
+  const board = boardOf({ page, app, erp })
+  planificar(erp.datos, 432, 43011, 1) // The ERP calls an order at two points divided too.
+  await board.open()
+  await board.drag(board.planned.nth(2), board.pending.first())
+  await expect(board.pending).toHaveText([/A-4303/, /A-4304-1/, /A-4304-2/, /A-4305-1/, /A-4305-2/])
+  await board.settled()
+
+  erp.datos.planificaciones = erp.datos.planificaciones.filter(fila => fila.idLineaPedido !== 43021)
+  asignar(erp.datos, 43021, 43, 3)
+  asignar(erp.datos, 43073, 43, 2)
+  asignar(erp.datos, 43041, 43, -5)
+  planificar(erp.datos, 431, 43041, 5)
+  await page.clock.fastForward(30_000)
+  await expect(board.planned).toHaveText([/A-4301/, /A-4304.*5 palés/])
+  // The card that was taken back here keeps its place.
+  const ordered = [/A-4303/, /A-4304-2/, /A-4305-1/, /A-4305-2/, /A-4302.*3 palés/, /A-4307/]
+  await expect(board.pending).toHaveText(ordered)
+  await page.clock.fastForward('05:00')
+  await expect
+    .poll(() => JSON.stringify(erp.sent('/ObtenerAlertasNotificacion').at(-1)))
+    .toContain('pedido de venta A-4307')
+})
+
 test('a card that signing out leaves unplanned is named', async ({ page, app, erp }) => {
   const board = boardOf({ page, app, erp })
   await board.open()

@@ -24,12 +24,24 @@ export const asCard = (pedido: PedidoPlanificadoParaPaletizado): Card => ({ ...p
 export const planningIdOf = (card: Card) => card.IdPartesProduccionPrevistoSalidaPuntoPaletizado
 export const parteIdOf = (card: Card) => card.ParteProduccionPrevistoSalida?.Id
 
+const isSamePedido = (card: Card, other: Card) =>
+  card.IdLineaPedidoVenta === other.IdLineaPedidoVenta && planningIdOf(card) === planningIdOf(other)
+
 /** A card that is still there keeps its key: a finger may be about to drag it. */
-export const renewed = (cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[]) =>
-  pedidos.map(asCard).map(card => ({
-    ...card,
-    key: cards.find(before => planningIdOf(before) === planningIdOf(card))?.key ?? card.key,
-  }))
+export function renewed(cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[]) {
+  const left = [...cards]
+  return pedidos.map(asCard).map(card => {
+    const at = left.findIndex(before => isSamePedido(before, card))
+    return at < 0 ? card : { ...card, key: left.splice(at, 1)[0]!.key }
+  })
+}
+
+/** The same for pending cards, whose order is the user's own: what is new comes last. */
+export function renewedInPlace(cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[]) {
+  const now = renewed(cards, pedidos)
+  const kept = cards.flatMap(({ key }) => now.find(card => card.key === key) ?? [])
+  return [...kept, ...now.filter(card => !kept.includes(card))]
+}
 
 export const without = (cards: Card[], { key }: Card) => cards.filter(card => card.key !== key)
 
@@ -62,8 +74,7 @@ export function filtered(cards: Card[], { date, customerName, reference }: Pendi
 
 /** Gives `pales` of the order line a card of their own. The list may have been reloaded since `held` was on it. */
 export function divided(cards: Card[], held: Card, pales: number) {
-  const isSame = (card: Card) =>
-    card.IdLineaPedidoVenta === held.IdLineaPedidoVenta && planningIdOf(card) === planningIdOf(held)
+  const isSame = (card: Card) => isSamePedido(card, held)
   const whole = cards.find(({ key }) => key === held.key) ?? cards.find(isSame)
   if (!whole || pales < 1 || pales >= whole.CantidadPalet) return cards
   const rest = { ...whole, CantidadPalet: whole.CantidadPalet - pales, Dividido: true }

@@ -14,7 +14,7 @@ import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/t
 import { callPalesTotalesYFabricados } from '@/js/services/traceability/procedimientos/planificacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { afterNextPicture } from '@/js/utils/sleep'
-import { filtered, NO_FILTER, withCounts } from './boardCards'
+import { filtered, NO_FILTER, renewedInPlace, withCounts } from './boardCards'
 import { useCardList } from './useCardList'
 
 export const REFRESH_MS = 30_000
@@ -33,7 +33,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
   const store = useTraceabilityStore()
   const { isActive } = usePage()
   const planned = useCardList(callObtenerPedidosPlanificadosPuntoDePaletizado)
-  const pending = useCardList(callObtenerPedidosPendientesPlanificacionXLineaProduccion)
+  const pending = useCardList(callObtenerPedidosPendientesPlanificacionXLineaProduccion, renewedInPlace)
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const filter = shallowRef(NO_FILTER)
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({ onChosen: showLinea })
@@ -93,18 +93,21 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     planned.cards = withCounts(atPunto, waiting, rows)
     pending.cards = withCounts(waiting, atPunto, rows)
   }
-  usePolling(async () => {
-    await planned.renew(punto.value?.Id)
-    await ActualizarCantidadesPales()
-  }, REFRESH_MS)
 
-  function tellAlertCriteria() {
+  function setAlertCriteria() {
     store.criteriosDeBusquedaParaAlertasNotificacionDelUsuario = boardAlertCriteria([
       ...planned.cards,
       ...pending.cards,
     ])
-    eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas')
   }
+
+  usePolling(async () => {
+    // An order taken back from its point would look finished if it did not show as pending again.
+    const isDivided = pending.cards.some(card => card.Dividido) // Of which the ERP does not know yet.
+    await Promise.all([planned.renew(punto.value?.Id), isDivided || pending.renew(linea.value?.Id)])
+    if (isActive.value) setAlertCriteria()
+    await ActualizarCantidadesPales()
+  }, REFRESH_MS)
 
   // Not only once the page is shown, which would build it twice: first without a line.
   chooseRemembered()
@@ -117,7 +120,9 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
       if (isLoading.value) return
       await afterNextPicture()
       hasShownCards.value = true
-      if (!isLoading.value && isActive.value) tellAlertCriteria()
+      if (isLoading.value || !isActive.value) return
+      setAlertCriteria()
+      eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas')
     },
     { immediate: true },
   )

@@ -11,7 +11,10 @@ const NONE_PLANNED = '214'
 export type CardList = ReturnType<typeof useCardList>
 
 /** One column of the board. `call` takes the id of its line or point. */
-export function useCardList(call: (id: number) => Promise<Respuesta<PedidoPlanificadoParaPaletizado[]>>) {
+export function useCardList(
+  call: (id: number) => Promise<Respuesta<PedidoPlanificadoParaPaletizado[]>>,
+  withNew = renewed,
+) {
   const erp = useErpCall()
   const list = shallowReactive({
     cards: [] as Card[],
@@ -47,7 +50,7 @@ export function useCardList(call: (id: number) => Promise<Respuesta<PedidoPlanif
     if (pedidos !== undefined) show('loaded', pedidos?.map(asCard))
   }
 
-  /** The floor goes on working: what it has finished goes, while the user holds nothing of the list. */
+  /** The floor and others go on working, which shows while the user holds nothing of the list. */
   async function renew(id?: number) {
     const { cards } = list
     if (!id || list.state !== 'loaded') return
@@ -56,7 +59,7 @@ export function useCardList(call: (id: number) => Promise<Respuesta<PedidoPlanif
       stillWanted: () => list.cards === cards && list.state === 'loaded' && !isUserOccupied(),
       onRefused: ({ Codigo }) => `${Codigo}` === NONE_PLANNED && show('loaded'),
     })
-    if (pedidos) show('loaded', renewed(cards, pedidos))
+    if (pedidos) show('loaded', withNew(cards, pedidos))
   }
 
   return list
