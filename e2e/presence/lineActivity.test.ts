@@ -74,6 +74,28 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   expect(JSON.stringify(erp.sent('/Marcajes'))).not.toContain('data:image')
 })
 
+test('a toilet’s number shows, also when the queue has been read again meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const asking = { idLinea: 54, estado: 'pedida', NumeroAseo: '' } as const
+  erp.datos.salidasAseo.push({ Id: 1, idTrabajador: 54_001, ...asking })
+  await line.open()
+  const queue = page.getByRole('region', { name: 'Trabajadores en cola' }).getByRole('listitem')
+  await expect(queue).toHaveCount(1)
+  const release = erp.hold({ path: '/ObtenerTrabajadoresEnColaParaSalidaDeLinea', times: 1 })
+  await line.button('Actualizar').click()
+  await queue.getByRole('button', { name: 'Número de aseo' }).click()
+  erp.datos.salidasAseo.push({ Id: 2, idTrabajador: 54_002, ...asking })
+  release()
+  await expect(queue).toHaveCount(2)
+  await app.dialog.getByRole('textbox').fill('7')
+  await app.answer()
+  await expect(queue.first()).toContainText('7')
+})
+
 test('a leave or a clocking by hand that fails is told, counts once and ticks nobody else', async ({
   page,
   app,
