@@ -405,12 +405,14 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
 
   await line.tickOnly('Andrei')
-  await page.clock.pauseAt(midnight.add(134, 'minutes').toDate())
+  const nextNight = midnight.add(1, 'day')
+  await page.clock.pauseAt(nextNight.add(134, 'minutes').toDate())
   await page.clock.resume()
   await time!.click()
   for (const wheel of [0, 1]) await tapWheel(page, wheel, 2)
   await expect(time!).toHaveValue(/^2:14/)
   await expect(mark).toBeHidden()
+  await expect(day!).toHaveValue(nextNight.format('DD/MM/YYYY')) // Nobody has chosen the day before.
 })
 
 test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {
