@@ -351,6 +351,29 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Carmen Soler/)
 })
 
+test('on a narrow screen, a late reply leaves the panel open where the next action is entered', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await page.setViewportSize({ width: 800, height: 1280 })
+  await page.clock.install()
+  await line.open()
+  await line.tickOnly('Carmen')
+  await line.button('Generar Marcajes').click()
+  const release = erp.hold({ path: '/Marcajes', times: 1 })
+  await line.button('FIN ACTIVIDAD').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await line.button('Dejar de esperar').click()
+  await expect(app.popup).toBeHidden()
+  await line.button('Generar Marcajes').click()
+  release()
+  await expect(line.row('Carmen')).toHaveCount(0)
+  await expect(app.popup).toBeVisible()
+})
+
 test('workers go to the toilets while the working days are recalculated', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   await page.clock.install()
