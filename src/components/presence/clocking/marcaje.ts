@@ -12,7 +12,7 @@ export interface Moment {
   time: string
   /** The day was reported after the time. */
   isDayNewer?: boolean
-  /** Else it only stands beside the time, and a time that is chosen later is that day's. */
+  /** Else it only stands beside the time, and gives way to today when another time is chosen hours later. */
   isDayChosen?: boolean
   /**
    * What nobody has chosen yet, and so is the clock's; false once that is nothing. A chosen time keeps the day that
