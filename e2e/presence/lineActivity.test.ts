@@ -74,6 +74,28 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   expect(JSON.stringify(erp.sent('/Marcajes'))).not.toContain('data:image')
 })
 
+test('a toilet’s number shows, also when the queue has been read again meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const asking = { idLinea: 54, estado: 'pedida', NumeroAseo: '' } as const
+  erp.datos.salidasAseo.push({ Id: 1, idTrabajador: 54_001, ...asking })
+  await line.open()
+  const queue = page.getByRole('region', { name: 'Trabajadores en cola' }).getByRole('listitem')
+  await expect(queue).toHaveCount(1)
+  const release = erp.hold({ path: '/ObtenerTrabajadoresEnColaParaSalidaDeLinea', times: 1 })
+  await line.button('Actualizar').click()
+  await queue.getByRole('button', { name: 'Número de aseo' }).click()
+  erp.datos.salidasAseo.push({ Id: 2, idTrabajador: 54_002, ...asking })
+  release()
+  await expect(queue).toHaveCount(2)
+  await app.dialog.getByRole('textbox').fill('7')
+  await app.answer()
+  await expect(queue.first()).toContainText('7')
+})
+
 test('a leave or a clocking by hand that fails is told, counts once and ticks nobody else', async ({
   page,
   app,
@@ -329,6 +351,29 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await expect(app.screen).toContainText(/Resumen Actividad trabajador.*Carmen Soler/)
 })
 
+test('on a narrow screen, a late reply leaves the panel open where the next action is entered', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await page.setViewportSize({ width: 800, height: 1280 })
+  await page.clock.install()
+  await line.open()
+  await line.tickOnly('Carmen')
+  await line.button('Generar Marcajes').click()
+  const release = erp.hold({ path: '/Marcajes', times: 1 })
+  await line.button('FIN ACTIVIDAD').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await line.button('Dejar de esperar').click()
+  await expect(app.popup).toBeHidden()
+  await line.button('Generar Marcajes').click()
+  release()
+  await expect(line.row('Carmen')).toHaveCount(0)
+  await expect(app.popup).toBeVisible()
+})
+
 test('workers go to the toilets while the working days are recalculated', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   await page.clock.install()
@@ -383,12 +428,14 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
   expect(await end('Pau')).toContain(midnight.format('YYYY-MM-DDT00:12:00'))
 
   await line.tickOnly('Andrei')
-  await page.clock.pauseAt(midnight.add(134, 'minutes').toDate())
+  const nextNight = midnight.add(1, 'day')
+  await page.clock.pauseAt(nextNight.add(134, 'minutes').toDate())
   await page.clock.resume()
   await time!.click()
   for (const wheel of [0, 1]) await tapWheel(page, wheel, 2)
   await expect(time!).toHaveValue(/^2:14/)
   await expect(mark).toBeHidden()
+  await expect(day!).toHaveValue(nextNight.format('DD/MM/YYYY')) // Nobody has chosen the day before.
 })
 
 test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {

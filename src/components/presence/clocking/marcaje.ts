@@ -12,6 +12,8 @@ export interface Moment {
   time: string
   /** The day was reported after the time. */
   isDayNewer?: boolean
+  /** Else it only stands beside the time, and gives way to today when another time is chosen hours later. */
+  isDayChosen?: boolean
   /**
    * What nobody has chosen yet, and so is the clock's; false once that is nothing. A chosen time keeps the day that
    * stood beside it. Missing in a form that never follows the clock.

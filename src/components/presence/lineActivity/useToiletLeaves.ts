@@ -161,8 +161,13 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       return null
     }
 
+    /** The lists may have been read again while it was typed or saved. */
+    function show(number: PeticionSalidaAseos['NumeroAseo']) {
+      const row = findRecord([...lists.queue.rows, ...lists.outside.rows], peticion)
+      if (row) row.NumeroAseo = number
+    }
     const before = peticion.NumeroAseo
-    peticion.NumeroAseo = NumeroAseo
+    show(NumeroAseo)
     const isSaved = await erp.operation(
       async steps => {
         const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
@@ -170,7 +175,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       },
       { what: `${t('presence.toilets.numberTitle')} ${NumeroAseo} · ${nameOf(peticion.Trabajador)}` },
     )
-    if (!isSaved) peticion.NumeroAseo = before
+    show(isSaved ? NumeroAseo : before)
   }
 
   return {
