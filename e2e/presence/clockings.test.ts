@@ -422,8 +422,8 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
     await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Teresa')
     await expect(mass.rows).toHaveCount(0)
     expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
-    // The ERP takes a second one of the same second for the same.
-    clockingsOf(erp, 54_007).at(-1)!.FechaHora = haceMinutos(9 - round)
+    // The ERP takes a second one of the same second for the same. Some seconds only: the shift may be as young.
+    clockingsOf(erp, 54_007).at(-1)!.FechaHora = haceMinutos((9 - round) / 60)
   }
 })
 
