@@ -46,6 +46,8 @@ interface Clocking {
   read: () => Promise<Situacion[]>
   /** The screen has no other way to end an activity, and so asks about those who are on it. */
   mayEnd?: boolean
+  /** It has asked already. */
+  isEndAsked?: boolean
   marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
   preloader: string
   tellFailure?: (error: unknown) => unknown
@@ -127,8 +129,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
     const others = othersThan(now)
-    const ending = others.length ? undefined : await askToEnd(steps, now)
-    const clocked = ending ?? others
+    const ending = !others.length && (clocking.isEndAsked ? stillIn(now) : await askToEnd(steps, now))
+    const clocked = ending || others
     if (!clocked.length) return
 
     const marcajes = marcajesOf(clocked)
@@ -138,7 +140,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       counts: 'inOperation',
     })
     if (reply && !reply.Valor) await clocking.onRefused(reply)
-    const here = ending ?? stillIn(now)
+    const here = ending || stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
     if (reply?.Valor && gone.length)
       BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), GONE_MS)
