@@ -290,7 +290,9 @@ test('of a crew that is partly on the activity, the asked part begins or ends it
   await mass.chooseActivity('MON')
   await mass.generate.click()
   await expect(app.dialog).toContainText('Montaje de cajas · Montadora de cajas')
-  await expect(app.dialog).toHaveText(/Ya están en esa actividad: Teresa.+Los demás no: Karim.+, Elena/s)
+  await expect(app.dialog).toHaveText(
+    /Ya están en esa actividad: Teresa Mompó \(\d\d:\d\d\)\..+Los demás no: Karim.+, Elena/s,
+  )
   await app.answer('Terminarla: 1')
   await expect(app.toasts).toContainText('realizados correctamente')
   await expect(mass.rows).toHaveText([/Karim/, /Elena/])
@@ -326,6 +328,36 @@ test('of a crew that is partly on the activity, nobody stays listed when the rep
   await expect(app.toasts).toContainText('Su marcaje ya está hecho')
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008)).toEqual(['MON 154', 'MON 154'])
+})
+
+test('of a crew whose part went home without a reply, the others are not clocked in by one more tap', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54007', '54008']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(2)
+  await mass.chooseActivity('MON')
+  // Neither the reply nor what the screen reads after it arrives.
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
+  await mass.generate.click()
+  await app.answer('Terminarla: 1')
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  const read = erp.sent('TrabajadorElementoProduccionAFecha').length
+  erp.fail({ path: '', status: 500 })
+  release()
+  await expect.poll(() => erp.sent('TrabajadorElementoProduccionAFecha')).toHaveLength(read + 4)
+  erp.mend()
+
+  await mass.generate.click()
+  await app.answer('Terminarla: 1')
+  await expectAlert(app, 'Ha cambiado mientras tanto')
+  await expect(mass.rows).toHaveText([/Karim/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+  expect(placesOf(erp, 54_007, 54_008)).toEqual(['', ''])
 })
 
 test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {

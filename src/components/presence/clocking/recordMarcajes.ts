@@ -1,5 +1,5 @@
 import type { ConId, Entidad } from '@tillora/common/entidad'
-import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
+import type { ActividadProduccion, Asignacion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Verdict, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { askIfDone, openWrites, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
@@ -15,6 +15,9 @@ export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: Con
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
 
 export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
+/** With since when they are on it: it may be yesterday's, which they have forgotten to end. */
+export const nameSince = (worker: Trabajador, asignacion?: Asignacion) =>
+  `${nameOf(worker)} (${startTextOf(asignacion)})`
 export const namesOf = (workers: Trabajador[], textOf = nameOf) => workers.map(textOf).join(', ')
 
 const NAMES = 3
@@ -108,9 +111,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
 
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
   async function askToEnd(steps: ErpSteps, now: Situacion[]) {
-    /** With since when: it may be yesterday's, which they have forgotten to end. */
-    const withStart = (worker: Trabajador) => `${nameOf(worker)} (${startTextOf(rowsOf(now, worker)[0])})`
-    const names = namesOf(stillIn(now), withStart)
+    const names = namesOf(stillIn(now), worker => nameSince(worker, rowsOf(now, worker)[0]))
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
     const onIt = (rows: Situacion[]) =>
       stillIn(now).filter(worker =>

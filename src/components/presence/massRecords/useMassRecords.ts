@@ -24,7 +24,7 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, nameSince, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import type { LocalTrabajador } from './massFilter'
@@ -56,7 +56,7 @@ export function useMassRecords() {
   const choices = useLineaAndActividad()
   const gathered = useGatheredWorkers(moment)
   const listed = gathered.workersList
-  /** What the user waits for. */
+  /** What the user waits for, or what has come to nothing so far. */
   let saving: Saving | undefined
   const erp: ErpCall = useErpCall({
     subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`),
@@ -119,9 +119,16 @@ export function useMassRecords() {
     const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
     const others = workers.filter(worker => !onIt.includes(worker))
     if (!onIt.length || !others.length) return workers
+    // Whoever has forgotten to end yesterday's comes first.
+    const startOf = (worker: LocalTrabajador) => asignacionOf(worker)?.FechaInicio ?? ''
+    const byStart = onIt.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
+    const withStart = (worker: Trabajador) => nameSince(worker, asignacionOf(findRecord(onIt, worker)!))
     const answer = await askDialog({
       title: [actividad.Nombre, linea?.Nombre].filter(Boolean).join(' · '),
-      text: t('presence.mass.partlyOnIt', { onIt: briefNamesOf(onIt), others: briefNamesOf(others) }),
+      text: t('presence.mass.partlyOnIt', {
+        onIt: briefNamesOf(byStart, withStart),
+        others: briefNamesOf(others),
+      }),
       vertical: true,
       buttons: [
         { text: t('presence.mass.end', { count: onIt.length }) },
@@ -180,8 +187,9 @@ export function useMassRecords() {
         startNextGroup(workerIdsOf(refusal.Tag))
       },
     })
+    if (!isSaved) return
     saving = undefined
-    if (isSaved) Toast(t('presence.mass.saved'))
+    Toast(t('presence.mass.saved'))
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)
