@@ -295,6 +295,7 @@ test('of a crew that is partly on the activity, the asked part begins or ends it
   )
   await app.answer('Terminarla: 1')
   await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(app.toasts).toContainText('siguen en la lista: Karim Haddad, Elena Bosch')
   await expect(mass.rows).toHaveText([/Karim/, /Elena/])
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', '', ''])
 

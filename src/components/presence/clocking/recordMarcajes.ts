@@ -15,9 +15,11 @@ export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: Con
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
 
 export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
+
 /** With since when they are on it: it may be yesterday's, which they have forgotten to end. */
 export const nameSince = (worker: Trabajador, asignacion?: Asignacion) =>
   `${nameOf(worker)} (${startTextOf(asignacion)})`
+
 export const namesOf = (workers: Trabajador[], textOf = nameOf) => workers.map(textOf).join(', ')
 
 const NAMES = 3

@@ -190,6 +190,9 @@ export function useMassRecords() {
     if (!isSaved) return
     saving = undefined
     Toast(t('presence.mass.saved'))
+    // Or the next crew would take them along.
+    const others = inTime.filter(worker => !workers.includes(worker))
+    if (isPart) Toast(t('presence.mass.stillListed', { names: briefNamesOf(others) }), CHANGED_MS)
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)
