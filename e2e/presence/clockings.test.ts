@@ -289,13 +289,20 @@ test('of a crew that is partly on the activity, the asked part begins or ends it
   await expect(mass.rows).toHaveCount(3)
   await mass.chooseActivity('MON')
   await mass.generate.click()
-  await expect(app.dialog).toHaveText(/Ya están en esa actividad: Teresa.+Los demás no: Karim.+, Elena/s)
+  await expect(app.dialog).toContainText('Montaje de cajas · Montadora de cajas')
+  await expect(app.dialog).toHaveText(
+    /Ya están en esa actividad: Teresa Mompó \(\d\d:\d\d\)\..+Los demás no: Karim.+, Elena/s,
+  )
   await app.answer('Terminarla: 1')
-  await expect(app.dialog).toContainText('¿Terminar la actividad de Teresa')
-  await app.answer('Continuar')
   await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(app.toasts).toContainText('siguen en la lista: Karim Haddad, Elena Bosch')
   await expect(mass.rows).toHaveText([/Karim/, /Elena/])
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', '', ''])
+
+  // Whoever taps once more to send them home too does not clock them in.
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+  await mass.chooseActivity('MON')
 
   // Karim begins it at a terminal, and a clocking would end it.
   const clocking = { ...clockingsOf(erp, 54_007)[0]!, idTrabajador: 54_008 }
@@ -304,6 +311,54 @@ test('of a crew that is partly on the activity, the asked part begins or ends it
   await mass.generate.click()
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', 'MON 154', 'MON 154'])
+})
+
+test('of a crew that is partly on the activity, nobody stays listed when the reply to its beginning is lost', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54007', '54008']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(2)
+  await mass.chooseActivity('MON')
+  erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
+  await mass.generate.click()
+  await app.answer('Empezarla: 1')
+  await expect(app.toasts).toContainText('Su marcaje ya está hecho')
+  await expect(mass.rows).toHaveCount(0)
+  expect(placesOf(erp, 54_007, 54_008)).toEqual(['MON 154', 'MON 154'])
+})
+
+test('of a crew whose part went home without a reply, the others are not clocked in by one more tap', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.open()
+  for (const codigo of ['54007', '54008']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(2)
+  await mass.chooseActivity('MON')
+  // Neither the reply nor what the screen reads after it arrives.
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
+  await mass.generate.click()
+  await app.answer('Terminarla: 1')
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  const read = erp.sent('TrabajadorElementoProduccionAFecha').length
+  erp.fail({ path: '', status: 500 })
+  release()
+  await expect.poll(() => erp.sent('TrabajadorElementoProduccionAFecha')).toHaveLength(read + 4)
+  erp.mend()
+
+  await mass.generate.click()
+  await app.answer('Terminarla: 1')
+  await expectAlert(app, 'Ha cambiado mientras tanto')
+  await expect(mass.rows).toHaveText([/Karim/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+  expect(placesOf(erp, 54_007, 54_008)).toEqual(['', ''])
 })
 
 test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {
@@ -422,8 +477,8 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
     await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Teresa')
     await expect(mass.rows).toHaveCount(0)
     expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
-    // The ERP takes a second one of the same second for the same.
-    clockingsOf(erp, 54_007).at(-1)!.FechaHora = haceMinutos(9 - round)
+    // The ERP takes a second one of the same second for the same. Some seconds only: the shift may be as young.
+    clockingsOf(erp, 54_007).at(-1)!.FechaHora = haceMinutos((9 - round) / 60)
   }
 })
 

@@ -1,5 +1,5 @@
 import type { ConId, Entidad } from '@tillora/common/entidad'
-import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
+import type { ActividadProduccion, Asignacion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Verdict, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { askIfDone, openWrites, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
@@ -15,6 +15,11 @@ export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: Con
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
 
 export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
+
+/** With since when they are on it: it may be yesterday's, which they have forgotten to end. */
+export const nameSince = (worker: Trabajador, asignacion?: Asignacion) =>
+  `${nameOf(worker)} (${startTextOf(asignacion)})`
+
 export const namesOf = (workers: Trabajador[], textOf = nameOf) => workers.map(textOf).join(', ')
 
 const NAMES = 3
@@ -46,6 +51,8 @@ interface Clocking {
   read: () => Promise<Situacion[]>
   /** The screen has no other way to end an activity, and so asks about those who are on it. */
   mayEnd?: boolean
+  /** It has asked already. */
+  isEndAsked?: boolean
   marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
   preloader: string
   tellFailure?: (error: unknown) => unknown
@@ -106,9 +113,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
 
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
   async function askToEnd(steps: ErpSteps, now: Situacion[]) {
-    /** With since when: it may be yesterday's, which they have forgotten to end. */
-    const withStart = (worker: Trabajador) => `${nameOf(worker)} (${startTextOf(rowsOf(now, worker)[0])})`
-    const names = namesOf(stillIn(now), withStart)
+    const names = namesOf(stillIn(now), worker => nameSince(worker, rowsOf(now, worker)[0]))
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
     const onIt = (rows: Situacion[]) =>
       stillIn(now).filter(worker =>
@@ -127,8 +132,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
     const others = othersThan(now)
-    const ending = others.length ? undefined : await askToEnd(steps, now)
-    const clocked = ending ?? others
+    const ending = !others.length && (clocking.isEndAsked ? stillIn(now) : await askToEnd(steps, now))
+    const clocked = ending || others
     if (!clocked.length) return
 
     const marcajes = marcajesOf(clocked)
@@ -138,7 +143,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       counts: 'inOperation',
     })
     if (reply && !reply.Valor) await clocking.onRefused(reply)
-    const here = ending ?? stillIn(now)
+    const here = ending || stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
     if (reply?.Valor && gone.length)
       BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), GONE_MS)

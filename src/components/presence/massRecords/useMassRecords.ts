@@ -1,4 +1,5 @@
-import { findRecord, type ConId } from '@tillora/common/entidad'
+import { findRecord, type Entidad } from '@tillora/common/entidad'
+import type { ActividadProduccion } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
@@ -23,7 +24,7 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, nameSince, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import type { LocalTrabajador } from './massFilter'
@@ -33,6 +34,14 @@ import { useGatheredWorkers } from './useGatheredWorkers'
 const { Failure, Toast } = BkNotification
 const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
+
+interface Saving {
+  /** Who gets it. */
+  group: number[]
+  /** With those who were listed beside them. */
+  crew: number[]
+  isBeginning: boolean
+}
 
 /** One clocking, the same for many workers. */
 export function useMassRecords() {
@@ -47,8 +56,8 @@ export function useMassRecords() {
   const choices = useLineaAndActividad()
   const gathered = useGatheredWorkers(moment)
   const listed = gathered.workersList
-  /** The group that the user waits for. */
-  let saving: number[] | undefined
+  /** What the user waits for, or what has come to nothing so far. */
+  let saving: Saving | undefined
   const erp: ErpCall = useErpCall({
     subject: () => listed.value.map(({ Id }): Subject => `trabajador:${Id}`),
     reload,
@@ -62,21 +71,24 @@ export function useMassRecords() {
   })
 
   /** Whoever of the group is left may need another try. A card that was read while it was saved is of the next one. */
-  function startNextGroup(idsDone: number[], group = saving) {
+  function startNextGroup(idsDone: number[], saved = saving) {
     gathered.takeOut(idsDone)
-    if (listed.value.some(({ Id }) => !group || group.includes(Id))) return
+    const areLeft = (ids?: number[]) => listed.value.some(({ Id }) => !ids || ids.includes(Id))
+    if (areLeft(saved?.group)) return
     choices.clearChoices()
+    // They were on something else when the others went home. The time is theirs too.
+    if (areLeft(saved?.crew)) return
     moment.value = runningMoment()
     startedAt.value = Date.now()
   }
 
   /** Whoever is to get another clocking stays, unless that is for the next group, which has been read since. */
-  function takeOutDone(clocked: Trabajador[], done: string[], group: number[]) {
+  function takeOutDone(clocked: Trabajador[], done: string[], saved: Saving) {
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
     const isSameChosen = clocked.every(worker => done.includes(entryOf(worker, actividad, linea)))
     const isNextRead = listed.value.some(worker => !findRecord(clocked, worker))
     const ids = clocked.map(({ Id }) => Id)
-    if (isSameChosen) startNextGroup(ids, group)
+    if (isSameChosen) startNextGroup(ids, saved)
     else if (isNextRead) gathered.takeOut(ids)
   }
 
@@ -89,7 +101,7 @@ export function useMassRecords() {
     const wereOnIt = listed.value.filter(worker => isOnIt(worker) && isInTime(worker))
     gathered.renew(found ?? [])
     const done = listed.value.filter(worker =>
-      wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
+      wereOnIt.includes(worker) && !saving?.isBeginning ? !asignacionOf(worker) : isOnIt(worker),
     )
     if (done.length) {
       Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
@@ -99,12 +111,24 @@ export function useMassRecords() {
   }
 
   /** A second clocking ends an activity. Of a crew that is partly on it, only the user knows which part is meant. */
-  async function askWhoIsMeant(workers: LocalTrabajador[], actividad: ConId, linea: ConId | null) {
+  async function askWhoIsMeant(
+    workers: LocalTrabajador[],
+    actividad: ActividadProduccion,
+    linea: Entidad | null,
+  ) {
     const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
     const others = workers.filter(worker => !onIt.includes(worker))
     if (!onIt.length || !others.length) return workers
+    // Whoever has forgotten to end yesterday's comes first.
+    const startOf = (worker: LocalTrabajador) => asignacionOf(worker)?.FechaInicio ?? ''
+    const byStart = onIt.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
+    const withStart = (worker: Trabajador) => nameSince(worker, asignacionOf(findRecord(onIt, worker)!))
     const answer = await askDialog({
-      text: t('presence.mass.partlyOnIt', { onIt: briefNamesOf(onIt), others: briefNamesOf(others) }),
+      title: [actividad.Nombre, linea?.Nombre].filter(Boolean).join(' · '),
+      text: t('presence.mass.partlyOnIt', {
+        onIt: briefNamesOf(byStart, withStart),
+        others: briefNamesOf(others),
+      }),
       vertical: true,
       buttons: [
         { text: t('presence.mass.end', { count: onIt.length }) },
@@ -130,7 +154,13 @@ export function useMassRecords() {
 
     const workers = await askWhoIsMeant(inTime, actividad, linea)
     if (!workers) return
-    const group = (saving = listed.value.map(({ Id }) => Id))
+    const isPart = workers.length < inTime.length
+    const crew = listed.value.map(({ Id }) => Id)
+    const saved = (saving = {
+      group: isPart ? workers.map(({ Id }) => Id) : crew,
+      crew,
+      isBeginning: !workers.every(worker => isOn(asignacionOf(worker), actividad, linea)),
+    })
     const isSaved = await recordMarcajes(erp, {
       workers,
       actividad,
@@ -142,13 +172,14 @@ export function useMassRecords() {
           .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(workers, worker) ?? worker))
           .map(situacionOf),
       mayEnd: true,
+      isEndAsked: isPart,
       shownByReload: true,
       marcajesOf: clocked => clocked.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
       onDone(done) {
         const isDone = (worker: Trabajador) => done.includes(entryOf(worker, actividad, linea))
-        takeOutDone(workers.filter(isDone), done, group)
+        takeOutDone(workers.filter(isDone), done, saved)
         recalculateProduction(erp)
       },
       onRefused(refusal) {
@@ -156,8 +187,12 @@ export function useMassRecords() {
         startNextGroup(workerIdsOf(refusal.Tag))
       },
     })
+    if (!isSaved) return
     saving = undefined
-    if (isSaved) Toast(t('presence.mass.saved'))
+    Toast(t('presence.mass.saved'))
+    // Or the next crew would take them along.
+    const others = inTime.filter(worker => !workers.includes(worker))
+    if (isPart) Toast(t('presence.mass.stillListed', { names: briefNamesOf(others) }), CHANGED_MS)
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)
