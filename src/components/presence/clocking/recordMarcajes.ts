@@ -20,12 +20,13 @@ export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.
 export const nameSince = (worker: Trabajador, asignacion?: Asignacion) =>
   `${nameOf(worker)} (${startTextOf(asignacion)})`
 
-export const namesOf = (workers: Trabajador[], textOf = nameOf) => workers.map(textOf).join(', ')
+export const namesOf = <T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) =>
+  workers.map(textOf).join(', ')
 
 const NAMES = 3
 const GONE_MS = 8000
 
-export function briefNamesOf(workers: Trabajador[], textOf = nameOf) {
+export function briefNamesOf<T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) {
   const more = workers.length - NAMES
   return namesOf(workers.slice(0, NAMES), textOf) + (more > 0 ? ` +${more}` : '')
 }

@@ -1,5 +1,4 @@
-import { findRecord, type Entidad } from '@tillora/common/entidad'
-import type { ActividadProduccion } from '@tillora/common/production/presencia'
+import { findRecord } from '@tillora/common/entidad'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { computed, ref } from 'vue'
@@ -11,7 +10,7 @@ import {
   type Subject,
 } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
-import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import {
@@ -24,9 +23,10 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, entryOf, nameSince, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
+import { askWhoIsMeant } from './askWhoIsMeant'
 import type { LocalTrabajador } from './massFilter'
 import { recalculateProduction } from './recalculateProduction'
 import { useGatheredWorkers } from './useGatheredWorkers'
@@ -108,35 +108,6 @@ export function useMassRecords() {
       startNextGroup(done.map(({ Id }) => Id))
     }
     return !!found
-  }
-
-  /** A second clocking ends an activity. Of a crew that is partly on it, only the user knows which part is meant. */
-  async function askWhoIsMeant(
-    workers: LocalTrabajador[],
-    actividad: ActividadProduccion,
-    linea: Entidad | null,
-  ) {
-    const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
-    const others = workers.filter(worker => !onIt.includes(worker))
-    if (!onIt.length || !others.length) return workers
-    // Whoever has forgotten to end yesterday's comes first.
-    const startOf = (worker: LocalTrabajador) => asignacionOf(worker)?.FechaInicio ?? ''
-    const byStart = onIt.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
-    const withStart = (worker: Trabajador) => nameSince(worker, asignacionOf(findRecord(onIt, worker)!))
-    const answer = await askDialog({
-      title: [actividad.Nombre, linea?.Nombre].filter(Boolean).join(' · '),
-      text: t('presence.mass.partlyOnIt', {
-        onIt: briefNamesOf(byStart, withStart),
-        others: briefNamesOf(others),
-      }),
-      vertical: true,
-      buttons: [
-        { text: t('presence.mass.end', { count: onIt.length }) },
-        { text: t('presence.mass.begin', { count: others.length }) },
-        { text: t('common.cancel') },
-      ],
-    })
-    return [onIt, workers][answer ?? -1] // Whoever is on it already gets no clocking that begins it.
   }
 
   async function generate() {

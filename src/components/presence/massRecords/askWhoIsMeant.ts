@@ -1,0 +1,39 @@
+import type { Entidad } from '@tillora/common/entidad'
+import type { ActividadProduccion } from '@tillora/common/production/presencia'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { briefNamesOf, nameSince } from '../clocking/recordMarcajes'
+import { asignacionOf, isOn } from '../clocking/situacion'
+import type { LocalTrabajador } from './massFilter'
+
+const startOf = (worker: LocalTrabajador) => asignacionOf(worker)?.FechaInicio ?? ''
+
+/**
+ * A second clocking ends an activity. Of a crew that is partly on it, only the user knows whether those are going home
+ * or the others begin. Undefined when it is neither.
+ */
+export async function askWhoIsMeant(
+  workers: LocalTrabajador[],
+  actividad: ActividadProduccion,
+  linea: Entidad | null,
+) {
+  const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
+  const others = workers.filter(worker => !onIt.includes(worker))
+  if (!onIt.length || !others.length) return workers
+  // Whoever has forgotten to end yesterday's comes first.
+  const byStart = onIt.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
+  const answer = await askDialog({
+    title: [actividad.Nombre, linea?.Nombre].filter(Boolean).join(' · '),
+    text: t('presence.mass.partlyOnIt', {
+      onIt: briefNamesOf(byStart, worker => nameSince(worker, asignacionOf(worker))),
+      others: briefNamesOf(others),
+    }),
+    vertical: true,
+    buttons: [
+      { text: t('presence.mass.end', { count: onIt.length }) },
+      { text: t('presence.mass.begin', { count: others.length }) },
+      { text: t('common.cancel') },
+    ],
+  })
+  return [onIt, workers][answer ?? -1] // Whoever is on it already gets no clocking that begins it.
+}
