@@ -284,10 +284,7 @@ test('of a crew that is partly on the activity, the asked part begins or ends it
   erp,
 }) => {
   const mass = massPage({ page, app, erp })
-  await mass.open()
-  for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(3)
-  await mass.chooseActivity('MON')
+  await mass.openWith(['54007', '54008', '54009'], 'MON')
   await mass.generate.click()
   await expect(app.dialog).toContainText('Montaje de cajas · Montadora de cajas')
   await expect(app.dialog).toHaveText(
@@ -319,10 +316,7 @@ test('of a crew that is partly on the activity, nobody stays listed when the rep
   erp,
 }) => {
   const mass = massPage({ page, app, erp })
-  await mass.open()
-  for (const codigo of ['54007', '54008']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(2)
-  await mass.chooseActivity('MON')
+  await mass.openWith(['54007', '54008'], 'MON')
   erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
   await mass.generate.click()
   await app.answer('Empezarla: 1')
@@ -337,10 +331,7 @@ test('of a crew whose part went home without a reply, the others are not clocked
   erp,
 }) => {
   const mass = massPage({ page, app, erp })
-  await mass.open()
-  for (const codigo of ['54007', '54008']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(2)
-  await mass.chooseActivity('MON')
+  await mass.openWith(['54007', '54008'], 'MON')
   // Neither the reply nor what the screen reads after it arrives.
   const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
   await mass.generate.click()
@@ -363,10 +354,7 @@ test('of a crew whose part went home without a reply, the others are not clocked
 
 test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {
   const mass = massPage({ page, app, erp })
-  await mass.open()
-  for (const codigo of ['54008', '54009']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(2)
-  await mass.chooseActivity('MON')
+  await mass.openWith(['54008', '54009'], 'MON')
   const atGate = clockingsOf(erp, 54_007).find(({ idActividad }) => idActividad === 54_005)!
   erp.datos.marcajes.push({ ...atGate, Id: 1, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
   await mass.generate.click()
@@ -385,10 +373,7 @@ test('a crew is clocked out together while some of them do so at a terminal', as
       FechaHora: haceMinutos(minutes),
     })
   for (const id of [54_008, 54_009]) clock(id, 2)
-  await mass.open()
-  for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(3)
-  await mass.chooseActivity('MON')
+  await mass.openWith(['54007', '54008', '54009'], 'MON')
   clock(54_008, 1)
   await mass.generate.click()
   await expect(app.dialog).toContainText(/^¿Terminar la actividad de Teresa[^,]+, Elena[^,]+\?/)
@@ -518,9 +503,7 @@ test('of clockings that are refused in part, those that were made leave the list
   erp,
 }) => {
   const mass = massPage({ page, app, erp })
-  await mass.open()
-  for (const codigo of ['54008', '54009']) await mass.read(codigo)
-  await mass.chooseActivity('MON')
+  await mass.openWith(['54008', '54009'], 'MON')
   const body = { valor: false, mensaje: 'Elena no puede', tag: [{ Trabajador: { Id: 54_008 } }] }
   erp.fail({ path: '/Marcajes', body, times: 1 })
   await mass.generate.click()

@@ -40,7 +40,7 @@ export function linePage({ page, app }: Scene) {
 
 export function massPage({ page, app }: Scene) {
   const field = page.getByRole('textbox', { name: 'Buscar trabajador' })
-  return {
+  const mass = {
     rows: app.screen.getByRole('listitem'),
     generate: page.getByRole('button', { name: 'Generar Marcaje' }),
     open: () => app.open('/presence/workerRecords/newMassiveRecords'),
@@ -52,7 +52,14 @@ export function massPage({ page, app }: Scene) {
       await searchField(page, 'Selecciona la actividad de producción').search(codigo)
       await expect(searchField(page, 'Selecciona la línea de producción').input).toHaveValue(/^L/)
     },
+    async openWith(workers: string[], actividad: string) {
+      await mass.open()
+      for (const codigo of workers) await mass.read(codigo)
+      await expect(mass.rows).toHaveCount(workers.length)
+      await mass.chooseActivity(actividad)
+    },
   }
+  return mass
 }
 
 /** Up to the last tap of a clocking on the line that has one activity. */
