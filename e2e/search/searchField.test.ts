@@ -107,6 +107,22 @@ test('leaving the input, or its button, searches once', async ({ page, app, erp 
   expect(filtersSent(erp)).toEqual(['q:uno', 'q:dos'])
 })
 
+test('who types right after emptying the field keeps the first letter', async ({ page, app, erp }) => {
+  await page.clock.install()
+  await app.open('/test/Search', { settings: { autofocusOnDeselection: true } })
+  const field = searchField(page, 'Cliente')
+  answer(erp, customers(1))
+  await field.search('uno')
+  await expect(field.input).toBeDisabled()
+  await page.clock.pauseAt(Date.now() + 5000)
+  await field.press('Quitar')
+  await field.input.click()
+  await page.keyboard.type('f')
+  await page.clock.runFor(200)
+  await page.keyboard.type('ru')
+  await expect(field.input).toHaveValue('fru')
+})
+
 for (const [dontQrSelect, events, filters] of [
   [false, 'none qr 1', ['q:cb:C1']],
   [true, 'none qr C1', []],

@@ -27,8 +27,9 @@ export function useSearchInput<T>(
 
   async function focusSoon() {
     isFocusComing.value = true
+    const before = text.value
     await sleep(REFOCUS_MS)
-    await focus()
+    if (text.value === before) await focus() // Else the next key would replace what the user types already.
     isFocusComing.value = false
   }
 
