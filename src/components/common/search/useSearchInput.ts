@@ -29,7 +29,8 @@ export function useSearchInput<T>(
     isFocusComing.value = true
     const before = text.value
     await sleep(REFOCUS_MS)
-    if (text.value === before) await focus() // Else the next key would replace what the user types already.
+    const isTyping = !!text.value && text.value !== before // The next key would replace it.
+    if (!isTyping) await focus()
     isFocusComing.value = false
   }
 
