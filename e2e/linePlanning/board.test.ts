@@ -263,6 +263,27 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   expect([43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }])
 })
 
+test('one more tap after the orders were created does not ask for lines again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  await board.tickOrderLines('CDE-3470')
+  await board.inPopup('Confirmar').click()
+  await expect(board.sheet).toBeInViewport()
+  await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+  await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(app.popup.getByRole('textbox', { name: 'Referencias' })).toHaveValue('')
+  await page.clock.runFor(500)
+  await expect(page.locator('.actions-backdrop')).toBeHidden()
+  await board.inPopup('Confirmar').click({ force: true })
+  await page.clock.runFor(50)
+  await expect(app.toasts).toBeEmpty()
+})
+
 test('the order lines stay where they were scrolled to when one far down gets its order', async ({
   page,
   app,
