@@ -118,6 +118,21 @@ it('covers no other page with a preloader once its own is left', async () => {
   expect(await done).toEqual({ reply: true })
 })
 
+it('says after back that it goes on, although it still reads', async () => {
+  const { call, reply } = pending<boolean>()
+  const write = vi.fn(async () => true)
+  const done = useErpCall().operation(async steps => {
+    await steps.read(call)
+    return steps.write(write)
+  }, NAMED)
+  await vi.waitFor(() => expect(call).toHaveBeenCalled())
+  pressBack()
+  expect(shownToasts.value.at(-1)?.text).toBe(t('common.unconfirmed.waiting', NAMED))
+  reply(true)
+  await done
+  expect(write).toHaveBeenCalled()
+})
+
 it('sends no write once the operation has been cancelled', async () => {
   const { call, reply } = pending<boolean>()
   const finish = vi.fn(async () => true)

@@ -74,7 +74,8 @@ export function startJob(screen: Screen, what?: string, isWhole = false) {
     const stopWaiting = isAwaited
       ? wait(
           {
-            backText: hasSent ? stillWaitingText(what) : undefined,
+            // Also before anything is sent: who goes back to put something right would take it for cancelled.
+            backText: hasSent || (what && !cancellable) ? stillWaitingText(what) : undefined,
             ...options,
             // Another page must not be covered by what was begun here.
             preloader: screen.isLeft() ? false : options.preloader,
