@@ -372,11 +372,14 @@ test('a crew is clocked out together while some of them do so at a terminal', as
       idTrabajador,
       FechaHora: haceMinutos(minutes),
     })
-  for (const id of [54_008, 54_009]) clock(id, 2)
+  clock(54_008, 2)
+  clock(54_009, 24 * 60) // Yesterday she forgot to clock out.
   await mass.openWith(['54007', '54008', '54009'], 'MON')
   clock(54_008, 1)
   await mass.generate.click()
-  await expect(app.dialog).toContainText(/^¿Terminar la actividad de Teresa[^,]+, Elena[^,]+\?/)
+  await expect(app.dialog).toContainText(
+    /^¿Terminar la actividad de Elena Bosch \(\d\d\/\d\d \d\d:\d\d\), Teresa[^,]+\?/,
+  )
   clock(54_009, 1)
   await app.answer('Continuar')
   await expect(app.toasts).toContainText('ya no están en la línea: Karim Haddad, Elena Bosch.')

@@ -16,10 +16,6 @@ export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: Con
 
 export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
 
-/** With since when they are on it: it may be yesterday's, which they have forgotten to end. */
-export const nameSince = (worker: Trabajador, asignacion?: Asignacion) =>
-  `${nameOf(worker)} (${startTextOf(asignacion)})`
-
 export const namesOf = <T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) =>
   workers.map(textOf).join(', ')
 
@@ -29,6 +25,16 @@ const GONE_MS = 8000
 export function briefNamesOf<T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) {
   const more = workers.length - NAMES
   return namesOf(workers.slice(0, NAMES), textOf) + (more > 0 ? ` +${more}` : '')
+}
+
+/** With since when they are on it. Whoever has forgotten to end yesterday's comes first. */
+export function briefNamesSince<T extends Trabajador>(
+  workers: T[],
+  asignacionOf: (worker: T) => Asignacion | undefined,
+) {
+  const startOf = (worker: T) => asignacionOf(worker)?.FechaInicio ?? ''
+  const byStart = workers.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
+  return briefNamesOf(byStart, worker => `${nameOf(worker)} (${startTextOf(asignacionOf(worker))})`)
 }
 
 /** A worker may have been read twice. */
@@ -114,7 +120,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
 
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
   async function askToEnd(steps: ErpSteps, now: Situacion[]) {
-    const names = namesOf(stillIn(now), worker => nameSince(worker, rowsOf(now, worker)[0]))
+    const names = briefNamesSince(stillIn(now), worker => rowsOf(now, worker)[0])
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
     const onIt = (rows: Situacion[]) =>
       stillIn(now).filter(worker =>

@@ -2,11 +2,9 @@ import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion } from '@tillora/common/production/presencia'
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { briefNamesOf, nameSince } from '../clocking/recordMarcajes'
+import { briefNamesOf, briefNamesSince } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
-
-const startOf = (worker: LocalTrabajador) => asignacionOf(worker)?.FechaInicio ?? ''
 
 /**
  * A second clocking ends an activity. Of a crew that is partly on it, only the user knows whether those are going home
@@ -20,12 +18,10 @@ export async function askWhoIsMeant(
   const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
   const others = workers.filter(worker => !onIt.includes(worker))
   if (!onIt.length || !others.length) return workers
-  // Whoever has forgotten to end yesterday's comes first.
-  const byStart = onIt.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
   const answer = await askDialog({
     title: [actividad.Nombre, linea?.Nombre].filter(Boolean).join(' · '),
     text: t('presence.mass.partlyOnIt', {
-      onIt: briefNamesOf(byStart, worker => nameSince(worker, asignacionOf(worker))),
+      onIt: briefNamesSince(onIt, asignacionOf),
       others: briefNamesOf(others),
     }),
     vertical: true,
