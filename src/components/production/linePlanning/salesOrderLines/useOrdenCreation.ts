@@ -98,13 +98,16 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
   /** Truthy when the orders were created. */
   async function create() {
     const count = requireTicked()?.length
-    if (!count || !requireLinea()) return
+    const chosenLinea = count && requireLinea()
+    if (!chosenLinea) return
     const title = t('production.info.confirmSalesOrderLines.title')
+    // Each opening begins with the board's line, which is easily left as it is.
+    const where = `${withColon(t('common.productionLine'))} ${chosenLinea.Nombre}`
     const text = [
       t('production.info.confirmSalesOrderLines.text'),
       t('production.manageProductionLines.salesOrderLinesPopup.ticked', { count }),
     ].join(' ')
-    if (!(await ask(title, text))) return
+    if (!(await ask(title, `${where}\n${text}`))) return
     // Only now: an earlier creation may have been answered during the question.
     const [chosen, on] = [requireTicked(), requireLinea()]
     if (!chosen || !on) return
