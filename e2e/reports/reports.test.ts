@@ -40,7 +40,7 @@ test('a report with each kind of parameter is run and read, and keeps its values
 
   const [proveedor] = erp.datos.proveedores
   const farmer = searchField(page, 'Agricultores *')
-  await farmer.pick(proveedor!.Nombre)
+  await farmer.search(proveedor!.Codigo)
   await searchField(page, 'Paises').pick('España')
   await page.getByLabel('Precio').fill('12,5')
   await page.getByLabel('Copias').fill('2')
@@ -65,7 +65,7 @@ test('a report with each kind of parameter is run and read, and keeps its values
   await expect(run).toBeVisible()
   await app.pressBack()
   await app.screen.getByText('Solicitud de compras').click()
-  await expect(farmer.input).toHaveValue(proveedor!.Nombre)
+  await expect(farmer.input).toHaveValue(`${proveedor!.Nombre} ${proveedor!.Codigo}`)
   await expect(page.getByLabel('Precio')).toHaveValue('12,5')
 })
 
