@@ -26,8 +26,10 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   await app.scan('ET480')
   await expect(app.screen.getByRole('search').getByRole('textbox')).toHaveValue('Etiqueta modelo 480')
   await (await count.enter('modelo 480', '7')).click()
+  // It stays: behind it, another pallet's next line would look the same.
+  await expect(notCounted).toContainText('Todos (0)')
+  await app.screen.getByRole('button', { name: 'Ocultar la búsqueda' }).click()
   await expect(notCounted).toContainText('Todos (498)')
-  await expect(app.screen.getByRole('search')).toBeHidden()
 
   await (await count.option('Contados', 'modelo 002', 'Imágenes')).click()
   await expect(app.popup).toContainText(/Archivos.*modelo 002/)
