@@ -109,6 +109,7 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await mass.generate.click()
   await app.answer('Empezarla: 1')
   await expect(app.toasts).toContainText('realizados correctamente')
+  await expect(app.toasts).toContainText('ya estaban en esa actividad: Teresa')
   await expect(app.toasts).toContainText('no se ha podido recalcular')
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
   expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
