@@ -395,6 +395,20 @@ test('blocks refuse a choice, but never empty a stored listing', async ({ page, 
   expect(soldIn(erp, 101)).toEqual({ 5001: 12 })
 })
 
+test('a notice leaves the buttons free, so that the next listing can be begun at once', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openPartidas, cliente, notice } = auction({ page, app })
+  erp.datos.articulosSubasta[0]!.Bloqueos = [{ TipoBloqueo: 10, Motivo: 'Retenido' }]
+  await openPartidas()
+  await button('Siguiente').click()
+  await expect(notice).toContainText('Retenido')
+  await button('Nuevo listín').click()
+  await expect(cliente.input).toBeVisible()
+})
+
 test('a second price is asked about, and a sale that is blocked meanwhile ends the page', async ({
   page,
   app,

@@ -27,6 +27,18 @@ test('a label opens a new listing wherever the focus is, and no other field keep
   }
 })
 
+test('the number of a label that cannot be read is typed, and brings its batch along', async ({
+  page,
+  app,
+}) => {
+  const { button, articulo } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search(labelOf(5003))
+  await expect(articulo.input).toHaveValue(/Tomate/)
+  await expect(app.screen).toContainText('Partida P/5003')
+})
+
 test('a code that comes while an article is still looked up does not empty it', async ({
   page,
   app,

@@ -13,15 +13,17 @@ import { idGrupo } from '@/js/stores/entorno'
 import { findArticulos, findClientes, findCorredores, hasToCheckAuthorized } from '../auctionLookups'
 import { fullClienteCode } from '../rules/listin'
 
-export const articuloSubastaKind = (onSearch: (text: string) => void): SearchKind<ArticuloSubasta> => ({
+/** The number of a batch's label that cannot be read may be typed; `onSearch` gets it, or an empty text. */
+export const articuloSubastaKind = (onSearch: (barcode: string) => void): SearchKind<ArticuloSubasta> => ({
   title: t('common.article'),
   placeholder: t('alhondiga.auctions.labels.generalOperations.articleSearchBy'),
   searching: t('alhondiga.auctions.labels.generalOperations.articleSearching'),
   cancelled: t('alhondiga.auctions.labels.generalOperations.articleSearchCancel'),
   notFound: t('alhondiga.auctions.labels.generalOperations.articleNotFound'),
   source(text) {
-    onSearch(text)
-    return findArticulos(filtroOf(text))
+    const isLabel = /^\d{13}$/.test(text)
+    onSearch(isLabel ? text : '')
+    return findArticulos(isLabel ? `cb:${text}` : filtroOf(text))
   },
   shown: ['Nombre'],
   row: ['Nombre', 'Codigo'],

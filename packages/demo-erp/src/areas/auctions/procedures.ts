@@ -13,15 +13,14 @@ import {
 const codigoDeBarras = (partida: ReturnType<typeof comoPartida>) =>
   `10020${partida.IdentificadorUnicoCodigoBarras}1`
 
-/** By its number, or by its label if that is asked for. */
+/** All, or with `cb:` the one of a label or a number. */
 const partidasCon = (datos: Datos, filtro: string, entradas = datos.entradasSubasta) => {
   const [, prefijo, codigo] = /^(?:(\w+):)?(.*)$/.exec(filtro) ?? []
   return entradas
     .map(entrada => comoPartida(datos, entrada))
     .filter(
       partida =>
-        ['', `${partida.Numero}`].includes(codigo ?? '') ||
-        (prefijo === 'cb' && codigoDeBarras(partida) === codigo),
+        !codigo || (prefijo === 'cb' && [`${partida.Numero}`, codigoDeBarras(partida)].includes(codigo)),
     )
 }
 
