@@ -70,6 +70,18 @@ test('an order that the floor has finished leaves the open board', async ({ page
   await expect(board.planned).toHaveText([/A-4302.*En curso/, /A-4303/])
 })
 
+test('an order planned right before palletizing is opened shows there', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  const release = erp.hold({ path: '/PlanificarPedidoEnPuntoPaletizado' })
+  await board.drag(board.pending.first(), board.planned.nth(1))
+  await app.screen.getByTitle('Paletizado', { exact: true }).click()
+  const pedidos = app.screen.getByRole('region', { name: 'Ahora' }).getByRole('article')
+  await expect(pedidos).toHaveText([/A-4301/, /A-4302/, /A-4303/])
+  release()
+  await expect(pedidos).toHaveText([/A-4301/, /A-4304/, /A-4302/, /A-4303/])
+})
+
 test('more pallets of the order in progress leave it in its place', async ({ page, app, erp }) => {
   asignar(erp.datos, 43011, 43, 2)
   const board = boardOf({ page, app, erp })

@@ -45,7 +45,7 @@ test('what another tablet plans, takes back or adds changes its list on the open
   await page.clock.install()
   app.preset({ settings: { 'Alertas.ActivarConFiltro': true } })
   const board = boardOf({ page, app, erp })
-  planificar(erp.datos, 432, 43011, 1) // The ERP calls an order at two points divided too.
+  planificar(erp.datos, 432, 43031, 1) // The ERP calls an order at two points divided too.
   await board.open()
   await board.drag(board.planned.nth(2), board.pending.first())
   await expect(board.pending).toHaveText([/A-4303/, /A-4304-1/, /A-4304-2/, /A-4305-1/, /A-4305-2/])

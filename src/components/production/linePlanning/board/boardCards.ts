@@ -51,9 +51,12 @@ export function placed(cards: Card[], card: Card, position: number) {
   return others
 }
 
-export const withPlanningId = (cards: Card[], { key }: Card, id: number) =>
+/** The ERP calls an order at two points divided, but knows what was taken back, unlike a part divided here. */
+export const takenBack = (cards: Card[], { key }: Card) =>
   cards.map(card =>
-    card.key === key ? { ...card, IdPartesProduccionPrevistoSalidaPuntoPaletizado: id } : card,
+    card.key === key
+      ? { ...card, IdPartesProduccionPrevistoSalidaPuntoPaletizado: 0, Dividido: false }
+      : card,
   )
 
 /** The ERP joins the parts of an order line at one point, so two cards may have one id. */

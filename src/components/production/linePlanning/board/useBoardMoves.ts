@@ -12,8 +12,8 @@ import {
   placed,
   planningIdOf,
   productionOrderOf,
+  takenBack,
   without,
-  withPlanningId,
   type Card,
 } from './boardCards'
 import type { Board } from './useBoard'
@@ -124,7 +124,7 @@ export function useBoardMoves({
     )
     if (!isUnplanned) return putBack(card, pending)
     BkNotification.Toast(t('production.manageProductionLines.info.orderUnplannedToastText'))
-    pending.cards = withPlanningId(pending.cards, card, 0)
+    pending.cards = takenBack(pending.cards, card)
     if (pending.state !== 'loaded') await pending.load(linea.value?.Id)
   }
 

@@ -108,7 +108,10 @@ export function usePuntoWork(
     select,
     deselect: () => void (selection.value = undefined),
     load: () => (loading = update(false)) as Promise<boolean>,
-    refresh: async () => !isLoading.value && update(true),
+    async refresh() {
+      await loading
+      return update(true)
+    },
     /** Waits under the preloader for a load that is under way. */
     waitForLoad: async (steps: ErpSteps) => void (isLoading.value && (await steps.read(() => loading))),
     reorder(updated: Pedido[]) {

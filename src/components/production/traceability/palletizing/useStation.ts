@@ -5,6 +5,7 @@ import { useGroupedOperations } from '@/components/common/customOperations/useGr
 import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
+import { isUnderWay } from '@/js/common/erp/openWrites'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -72,6 +73,11 @@ export function useStation(panels: () => Panels | null) {
     return loadDetails(refresh())
   }
   usePolling(refreshSilently, REFRESH_MS)
+  // Whoever plans an order and comes here to start it may be faster than the ERP.
+  watch(
+    () => isUnderWay('planificacion:all'),
+    isPlanning => isPlanning || refreshSilently(),
+  )
 
   async function reloadPanels() {
     const loading = (panelsLoading.value = panels()?.reload())
