@@ -202,10 +202,6 @@ export const isLocked = (subjects: Subjects) => !!waitingAt(subjects)
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   writes.filter(write => write.as === as && overlap(write.subjects, subjects)) as readonly Open<Sent>[]
 
-/** Whether something begun at these, perhaps on a page that has been left, has not ended yet. Reactive. */
-export const isUnderWay = (subjects: Subjects) =>
-  writes.some(write => !['unanswered', 'done'].includes(write.stage) && overlap(write.subjects, subjects))
-
 /** The writes at these that go on although nobody waits for them. */
 export const runningOn = (subjects: Subjects) =>
   writes.filter(write => write.stage === 'givenUp' && overlap(write.subjects, subjects))

@@ -5,7 +5,6 @@ import { useGroupedOperations } from '@/components/common/customOperations/useGr
 import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
-import { isUnderWay } from '@/js/common/erp/openWrites'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -74,10 +73,7 @@ export function useStation(panels: () => Panels | null) {
   }
   usePolling(refreshSilently, REFRESH_MS)
   // Whoever plans an order and comes here to start it may be faster than the ERP.
-  watch(
-    () => isUnderWay('planificacion:all'),
-    isPlanning => isPlanning || refreshSilently(),
-  )
+  useErpCall({ subject: 'planificacion:all', reload: refreshSilently })
 
   async function reloadPanels() {
     const loading = (panelsLoading.value = panels()?.reload())
