@@ -284,6 +284,7 @@ test('one more tap after the orders were created does not ask for lines again', 
   const board = boardOf({ page, app, erp })
   await board.open()
   await board.tickOrderLines('CDE-3470')
+  await page.setViewportSize({ width: 412, height: 915 }) // Both buttons lie in the same place.
   await board.inPopup('Confirmar').click()
   await expect(board.sheet).toBeInViewport()
   await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
@@ -291,7 +292,8 @@ test('one more tap after the orders were created does not ask for lines again', 
   await expect(app.popup.getByRole('textbox', { name: 'Referencias' })).toHaveValue('')
   await page.clock.runFor(500)
   await expect(page.locator('.actions-backdrop')).toBeHidden()
-  await board.inPopup('Confirmar').click({ force: true })
+  await page.mouse.down()
+  await page.mouse.up()
   await page.clock.runFor(50)
   await expect(app.toasts).toBeEmpty()
 })

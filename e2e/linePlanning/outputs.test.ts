@@ -85,10 +85,12 @@ test('one more tap after an output was switched does not switch it back', async 
   await expect(status(false)).toBeVisible()
   await page.clock.runFor(500)
   await status(false).click({ force: true })
+  // The next output does not have to wait.
+  await salida(3).getByRole('button', { name: 'Imprimir' }).click()
   await page.clock.resume()
   await button('Actualizar').click()
   await expect(salida(1)).toContainText('31 de 56')
-  expect(record(1).enProduccion).toBe(false)
+  expect([1, 3].map(n => record(n).enProduccion)).toEqual([false, false])
 })
 
 test("no output takes another's packaging", async ({ page, app, erp }) => {

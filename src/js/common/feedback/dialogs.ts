@@ -28,24 +28,35 @@ export interface Dialog {
 }
 
 const DOUBLE_TAP_MS = 300
+const UNTIL_SEEN_MS = 600
 
 const queue = shallowRef<(Dialog & { id: symbol })[]>([])
 let shieldTimer: ReturnType<typeof setTimeout>
+let placeTimer: ReturnType<typeof setTimeout>
+let lastTap = { clientX: 0, clientY: 0 }
+addEventListener('pointerdown', tap => (lastTap = tap), true)
 
 /** One shows at a time; the others wait in order. */
 export const shownDialog = computed(() => queue.value[0])
 
 /** The second tap of a double tap must reach neither the dialog nor what a quick reply puts in its place. */
 export const tapsAreShielded = ref(false)
+/** Where one more tap is kept off for longer than elsewhere. */
+export const shieldedPlace = ref<string>()
 
-export function shieldTaps(ms = DOUBLE_TAP_MS) {
+export function shieldTaps() {
   tapsAreShielded.value = true
   clearTimeout(shieldTimer)
-  shieldTimer = setTimeout(() => (tapsAreShielded.value = false), ms)
+  shieldTimer = setTimeout(() => (tapsAreShielded.value = false), DOUBLE_TAP_MS)
 }
 
-/** After a write: some people tap until it is done, and once more before they have seen that it is. */
-export const shieldUntilSeen = () => shieldTaps(600)
+/** After a write: some tap once more before they have seen that it is done. Elsewhere the next tap counts. */
+export function shieldUntilSeen() {
+  shieldTaps()
+  shieldedPlace.value = `circle(60px at ${lastTap.clientX}px ${lastTap.clientY}px)`
+  clearTimeout(placeTimer)
+  placeTimer = setTimeout(() => (shieldedPlace.value = undefined), UNTIL_SEEN_MS)
+}
 
 /** Gives the function that takes this dialog away, shown or waiting, and never another one. */
 export function openDialog(dialog: Dialog) {
