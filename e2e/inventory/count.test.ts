@@ -26,10 +26,8 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   await app.scan('ET480')
   await expect(app.screen.getByRole('search').getByRole('textbox')).toHaveValue('Etiqueta modelo 480')
   await (await count.enter('modelo 480', '7')).click()
-  // It stays: behind it, another pallet's next line would look the same.
-  await expect(notCounted).toContainText('Todos (0)')
-  await app.screen.getByRole('button', { name: 'Ocultar la búsqueda' }).click()
   await expect(notCounted).toContainText('Todos (498)')
+  await expect(app.screen.getByRole('search')).toBeHidden()
 
   await (await count.option('Contados', 'modelo 002', 'Imágenes')).click()
   await expect(app.popup).toContainText(/Archivos.*modelo 002/)
@@ -42,6 +40,28 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   await (await count.option('Regularizados', 'Todos (2)', 'Eliminar regularización')).click()
   await expect(app.toasts).toContainText(/Eliminado correctamente.*periodo cerrado/)
   expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([102, 7])
+})
+
+test('the search for a pallet stays until all of it is counted, and then hides no other count', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const count = countPage({ page, app, erp })
+  await count.open('RECEP')
+  await app.scan('00384123450000021001')
+  const notCounted = await count.openGroup('Sin contar')
+  for (const left of [3, 2, 1]) {
+    await expect(notCounted).toContainText(`Todos (${left})`)
+    await (await count.enter('21001')).click()
+  }
+  await expect(app.screen.getByRole('search')).toBeHidden()
+  await app.scan('00384123450000021002')
+  await (await count.enter('21002')).click()
+  await expect(notCounted).toContainText('Todos (2)')
+  await app.screen.getByRole('button', { name: 'Ocultar la búsqueda' }).click()
+  await (await count.option('Contados', 'Todos (4)', 'Regularizar')).click()
+  await expect(await count.openGroup('Regularizados')).toContainText('Todos (4)')
 })
 
 test('a count goes out only on a stock that was read and has not changed', async ({ page, app, erp }) => {

@@ -137,6 +137,12 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const isCountedElsewhere = (line: RecuentoExistencia, countsNow: RecuentoExistencia[]) =>
     isCountedSince(line, countsNow, listed()) && t('warehouse.info.similarCountAlreadyExists')
 
+  /** The search stays for them: on another pallet the next line would look the same. */
+  const leftOnPallet = ({ Id, UnidadContenedora: pallet }: CountLine) =>
+    groups.value[0]!.items.filter(
+      other => pallet?.Id && other.UnidadContenedora?.Id === pallet.Id && other.Id !== Id,
+    )
+
   async function count(line: CountLine, quantity: number) {
     const sent = countOf(line, quantity, filter)
     const kind = formaRecuento.value === FormaRecuento.Recuento ? COUNT : COUNT_AND_REGULARIZE
@@ -154,7 +160,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
       },
       { what: describe(sent) },
     )
-    if (done) onOutdated([])
+    if (done) onOutdated(leftOnPallet(line))
   }
 
   async function add(line: RecuentoExistencia) {
