@@ -226,6 +226,7 @@ test('who has clocked out at a terminal since the workers were read is not clock
   await expect(app.toasts).toContainText('ya no están en la línea: Carmen Soler.')
   await expect(line.row('Andrei')).toContainText('Descanso')
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'DES 54'])
+  clockingsOf(erp, 54_002).at(-1)!.FechaHora = haceMinutos(1) // An end in the same second would be refused.
 
   await line.tickOnly('Andrei', 'Inés')
   clockOut(54_005)
