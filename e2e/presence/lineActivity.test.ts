@@ -96,6 +96,32 @@ test('a toilet’s number shows, also when the queue has been read again meanwhi
   await expect(queue.first()).toContainText('7')
 })
 
+for (const [estado, action] of [
+  ['pedida', 'Autorizar salida'],
+  ['fuera', 'Finalizar salida'],
+] as const)
+  test(`one more tap after "${action}" does not reach the next worker`, async ({ page, app, erp }) => {
+    const salida = { idLinea: 54, estado, NumeroAseo: '' }
+    erp.datos.salidasAseo.push(
+      { Id: 1, idTrabajador: 54_001, ...salida },
+      { Id: 2, idTrabajador: 54_002, ...salida },
+    )
+    await page.clock.install()
+    const line = linePage({ page, app, erp })
+    await line.open()
+    const button = page.getByRole('button', { name: action })
+    await expect(button).toHaveCount(2)
+    await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+    await button.last().click()
+    await expect(button).toHaveCount(1)
+    await page.clock.runFor(500)
+    await button.click({ force: true })
+    await page.clock.resume()
+    await line.button('Aseo').click()
+    const queue = page.getByRole('region', { name: 'Trabajadores en cola' }).getByRole('listitem')
+    await expect(queue).toHaveCount(5) // Of six: one is away.
+  })
+
 test('a leave or a clocking by hand that fails is told, counts once and ticks nobody else', async ({
   page,
   app,
@@ -200,6 +226,7 @@ test('who has clocked out at a terminal since the workers were read is not clock
   await expect(app.toasts).toContainText('ya no están en la línea: Carmen Soler.')
   await expect(line.row('Andrei')).toContainText('Descanso')
   expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'DES 54'])
+  clockingsOf(erp, 54_002).at(-1)!.FechaHora = haceMinutos(1) // An end in the same second would be refused.
 
   await line.tickOnly('Andrei', 'Inés')
   clockOut(54_005)

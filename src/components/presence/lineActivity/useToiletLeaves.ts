@@ -12,6 +12,7 @@ import {
   type ErpSteps,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { prompt } from '@/js/common/feedback/prompt'
 import { closeFailure } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
@@ -105,6 +106,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
    */
   function takeOff(name: ListName, worker: Trabajador) {
     closeFailure(refused)
+    shieldUntilSeen() // One more tap would send out, or back, whoever's row takes this one's place.
     const { rows } = lists[name]
     lists[name].rows = rows.filter(({ Trabajador }) => Trabajador.Id !== worker.Id)
     return rows.filter(({ Trabajador }) => Trabajador.Id === worker.Id)
