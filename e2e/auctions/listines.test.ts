@@ -130,8 +130,10 @@ for (const isSlow of [false, true])
     await expect(app.toasts).toContainText('Faltan datos: Cliente')
     await expect(cliente.input).toBeFocused()
 
-    await cliente.search('99999')
-    await expect(cliente.input).toBeFocused() // Nothing is typed on this time.
+    for (const refused of ['99999', '43007']) {
+      await cliente.search(refused)
+      await expect(cliente.input).toBeFocused() // Nothing is typed on this time.
+    }
   })
 
 for (const isLabel of [true, false])
