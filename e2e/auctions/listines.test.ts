@@ -100,6 +100,42 @@ for (const key of ['Enter', 'Tab'])
     await expect(precio).toHaveValue('57')
   })
 
+for (const isSlow of [false, true])
+  test(`a price is typed on while its buyer turns out to be unknown, ${isSlow ? 'late' : 'at once'}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { button, tab, articulo, cliente, precio } = auction({ page, app })
+    await page.clock.install()
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
+    await articulo.search('TOM')
+    await expect(precio).toHaveValue('50')
+    await expect(cliente.input).toBeFocused()
+    const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
+    await cliente.search('99999')
+    await expect(precio).toBeFocused()
+    await page.clock.pauseAt(Date.now() + 5000)
+    if (isSlow) await page.keyboard.type('5')
+    release()
+    await expect(app.toasts).toContainText('No se han encontrado resultados')
+    await page.clock.runFor(300)
+    await page.keyboard.type(isSlow ? '7' : '57')
+    await page.clock.runFor(1000)
+    await expect(precio).toBeFocused()
+    await expect(precio).toHaveValue('57')
+    await page.clock.resume()
+    await tab('Partidas').click()
+    await expect(app.toasts).toContainText('Faltan datos: Cliente')
+    await expect(cliente.input).toBeFocused()
+
+    for (const refused of ['99999', '43007']) {
+      await cliente.search(refused)
+      await expect(cliente.input).toBeFocused() // Nothing is typed on this time.
+    }
+  })
+
 for (const isLabel of [true, false])
   test(`buyer and price are taken whole while the article of a ${isLabel ? 'label' : 'code'} is still looked up`, async ({
     page,

@@ -7,6 +7,14 @@ import type { Search } from './useSearch'
 import type { SearchChoice } from './useSearchChoice'
 
 const REFOCUS_MS = 100
+/** By then, whoever goes on typing in the next field has begun. */
+const TYPE_ON_MS = 700
+
+/** What is marked, as a field's text is when the cursor comes, has not been typed. */
+function isTyping() {
+  const { value, selectionStart, selectionEnd } = document.activeElement as Partial<HTMLInputElement>
+  return !!value && selectionStart === selectionEnd
+}
 
 /** What the user does with the field's text: typing, confirming, leaving and clearing it. */
 export function useSearchInput<T>(
@@ -29,8 +37,17 @@ export function useSearchInput<T>(
     isFocusComing.value = true
     const before = text.value
     await sleep(REFOCUS_MS)
-    const isTyping = !!text.value && text.value !== before // The next key would replace it.
-    if (!isTyping) await focus()
+    const isTyped = !!text.value && text.value !== before // The next key would replace it.
+    if (!isTyped) await focus()
+    isFocusComing.value = false
+  }
+
+  /** After a search that finds nothing, or nothing to be used. Many type on before they see that, and a price would become a buyer's code. */
+  async function focusAgain() {
+    isFocusComing.value = true
+    const next = document.activeElement
+    await sleep(next === document.body ? REFOCUS_MS : TYPE_ON_MS)
+    if (document.activeElement === next && !isTyping()) await focus()
     isFocusComing.value = false
   }
 
@@ -47,7 +64,7 @@ export function useSearchInput<T>(
 
   function validate({ refocus = false, isScanned = false, code = '' } = {}) {
     hideKeyboard()
-    return searchText({ isScanned, code }, refocus ? focusSoon : undefined)
+    return searchText({ isScanned, code }, refocus ? focusAgain : undefined)
   }
 
   function EventSearchButton() {
@@ -72,6 +89,7 @@ export function useSearchInput<T>(
     hasFocus,
     isFocusComing,
     focus,
+    focusAgain,
     Clear,
     hideKeyboard,
     validate,
