@@ -42,7 +42,7 @@ export function useSearchInput<T>(
     isFocusComing.value = false
   }
 
-  /** After a search that finds nothing, or nothing to be used. Many type on before they see that, and a price would become a buyer's code. */
+  /** After a search in vain. Many type on before they see that, and a price would become a buyer's code. */
   async function focusAgain() {
     isFocusComing.value = true
     const next = document.activeElement
