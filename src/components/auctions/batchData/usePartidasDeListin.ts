@@ -144,10 +144,11 @@ export function usePartidasDeListin(
     steps: ErpSteps,
     listin: ListinVenta,
     codigo: string,
+    preloader: string | false,
     tellNoneLeft: (listin: ListinVenta) => unknown,
   ) {
     const found = await steps.read(() => findPartidas(listin.Articulo.Id, codigo), {
-      preloader: !isContinuous.value && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode'),
+      preloader,
       tellFailure: () => tellReadingFailed(codigo),
     })
     if (!found) return false
@@ -167,13 +168,18 @@ export function usePartidasDeListin(
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
+    // Of a label that has to wait it would come up late, and take the tap on «Nuevo listín».
+    const preloader =
+      !isContinuous.value && !codes.size && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode')
     codes.add(codigo)
     const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = reading
     let hasBegun = false
     async function take(steps: ErpSteps, listin: ListinVenta) {
       hasBegun = true
-      reading.state = (await takePartida(steps, listin, codigo, tellNoneLeft)) ? 'accepted' : 'refused'
+      reading.state = (await takePartida(steps, listin, codigo, preloader, tellNoneLeft))
+        ? 'accepted'
+        : 'refused'
     }
     await onShown(codigo, take, codigo)
     codes.delete(codigo)
