@@ -107,6 +107,26 @@ test('a card moves up by one place at the upper edge of a long list', async ({ p
   await expect.poll(() => plannedAt(erp, 431).slice(2, 5)).toEqual(['43031:2', '43022:1', '43012:1'])
 })
 
+test('orders dropped one after the other at the end of a long list stay in that order', async ({
+  page,
+  app,
+  erp,
+}) => {
+  for (const id of [43012, 43022]) planificar(erp.datos, 431, id, 1)
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  const column = board.plannedList.locator('..')
+  await column.evaluate(list => list.scrollTo(0, list.scrollHeight))
+  const { y, height, ...across } = (await column.boundingBox())!
+  const belowLast = { boundingBox: async () => ({ ...across, height, y: y + height - 72 }) }
+  for (const planned of ['43041:5', '43042:3', '43051:4']) {
+    await board.drag(board.pending.first(), belowLast)
+    await expect.poll(() => plannedAt(erp, 431)).toContain(planned)
+    await board.settled()
+  }
+  expect(plannedAt(erp, 431).slice(-3)).toEqual(['43041:5', '43042:3', '43051:4'])
+})
+
 test('on an upright tablet a point is chosen anywhere on its card', async ({ page, app, erp }) => {
   await page.setViewportSize({ width: 800, height: 1280 })
   const { open, button } = boardOf({ page, app, erp })

@@ -31,7 +31,7 @@ export function boardOf({ page, app, erp }: Scene) {
   const settled = () => expect(button('Actualizar')).toBeEnabled()
 
   /** Drops it before the card `onto`, or into a list without cards. */
-  async function drag(card: Locator, onto: Locator) {
+  async function drag(card: Locator, onto: Pick<Locator, 'boundingBox'>) {
     await card.locator('.grip').hover()
     await page.mouse.down()
     const from = (await card.locator('.grip').boundingBox())!
