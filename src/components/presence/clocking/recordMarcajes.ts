@@ -20,7 +20,7 @@ export const namesOf = <T extends Trabajador>(workers: T[], textOf: (worker: T) 
   workers.map(textOf).join(', ')
 
 const NAMES = 3
-const GONE_MS = 8000
+const LEFT_OUT_MS = 8000
 
 export function briefNamesOf<T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) {
   const more = workers.length - NAMES
@@ -152,8 +152,15 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     if (reply && !reply.Valor) await clocking.onRefused(reply)
     const here = ending || stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
+    const onIt = here.filter(worker => !clocked.includes(worker))
     if (reply?.Valor && gone.length)
-      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), GONE_MS)
+      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
+    // Whoever has forgotten to end yesterday's would work without a clocking.
+    if (reply?.Valor && onIt.length)
+      BkNotification.Toast(
+        t('presence.record.wereOnIt', { names: briefNamesSince(onIt, worker => rowsOf(now, worker)[0]) }),
+        LEFT_OUT_MS,
+      )
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }

@@ -23,7 +23,7 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, briefNamesSince, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import { askWhoIsMeant } from './askWhoIsMeant'
@@ -126,12 +126,11 @@ export function useMassRecords() {
     const workers = await askWhoIsMeant(inTime, actividad, linea)
     if (!workers) return
     const isPart = workers.length < inTime.length
-    const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
     const crew = listed.value.map(({ Id }) => Id)
     const saved = (saving = {
       group: isPart ? workers.map(({ Id }) => Id) : crew,
       crew,
-      isBeginning: onIt.length < workers.length,
+      isBeginning: !workers.every(worker => isOn(asignacionOf(worker), actividad, linea)),
     })
     const isSaved = await recordMarcajes(erp, {
       workers,
@@ -165,9 +164,6 @@ export function useMassRecords() {
     // Or the next crew would take them along.
     const others = inTime.filter(worker => !workers.includes(worker))
     if (isPart) Toast(t('presence.mass.stillListed', { names: briefNamesOf(others) }), CHANGED_MS)
-    // Whoever has forgotten to end yesterday's would work without a clocking.
-    else if (saved.isBeginning && onIt.length)
-      Toast(t('presence.mass.wereOnIt', { names: briefNamesSince(onIt, asignacionOf) }), CHANGED_MS)
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)
