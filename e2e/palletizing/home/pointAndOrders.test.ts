@@ -167,13 +167,14 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
   /** Gives what lifts the finger, after a last move, or has the system take the touch away. */
-  async function slide(page: Page, from: Locator, down: number, pressedMs = 300) {
+  async function slide(page: Page, from: Locator, down: number, isPressed = true) {
     const screen = await page.context().newCDPSession(page)
+    await from.tap({ trial: true }) // Else a dialog that still closes could take the touch.
     const { x, y } = (await from.boundingBox())!
     const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
     const start = screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
     // A swipe must not wait for the reply: on a busy machine that alone would be a press.
-    if (pressedMs) await start.then(() => page.evaluate(ms => new Promise(r => setTimeout(r, ms)), pressedMs))
+    if (isPressed) await start.then(() => expect(page.locator('.sortable-chosen')).toBeAttached())
     for (let step = 1; step <= 20; step++)
       await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
     const end = (type: 'touchEnd' | 'touchCancel') => () =>
@@ -194,7 +195,7 @@ test.describe('on a phone', () => {
     await drop()
     await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])
 
-    const lift = await slide(page, home.cards.nth(1).locator('.grip'), -240, 0)
+    const lift = await slide(page, home.cards.nth(1).locator('.grip'), -240, false)
     await lift()
     await expect(home.cards.last()).toBeInViewport()
     expect(erp.sent(SEQUENCE)).toHaveLength(1)
