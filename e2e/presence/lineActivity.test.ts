@@ -310,6 +310,46 @@ test('nobody is clocked out by an activity that they are on already', async ({ p
   expect(erp.sent('/Marcajes')).toHaveLength(1)
 })
 
+test('a stop that is entered after the next clocking ends for those who have not clocked its end', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  const tomorrow = dayjs().startOf('day').add(1, 'day')
+  const [packing] = clockingsOf(erp, 54_001).slice(-1)
+  const clock = (idTrabajador: number, idActividad: number, hour: number) =>
+    erp.datos.marcajes.push({
+      ...packing!,
+      Id: idTrabajador * 100 + hour,
+      idTrabajador,
+      idActividad,
+      FechaHora: enHoraLocal(tomorrow.add(hour, 'hours')),
+    })
+  const [labelling, pause] = [54_002, 54_003]
+  for (const id of [54_001, 54_002]) clock(id, labelling, 8)
+  clock(54_002, packing!.idActividad, 11)
+  clock(54_005, packing!.idActividad, 8)
+  for (const id of [54_001, 54_002, 54_005]) {
+    clock(id, pause, 12)
+    clock(id, packing!.idActividad, 13)
+  }
+  await page.clock.install({ time: tomorrow.add(14.5, 'hours').toDate() })
+  await line.open()
+  await line.tickOnly('Carmen', 'Andrei', 'Inés')
+  await searchField(page, 'Buscar actividad').search('EMB')
+  const time = page.getByLabel('Hora', { exact: true })
+  await time.click()
+  for (const hour of [12, 10]) {
+    await tapWheel(page, 0, -2)
+    await expect(time).toHaveValue(new RegExp(`^${hour}:30`))
+  }
+  await page.locator('.popover-backdrop').click()
+  await line.button('GENERAR MARCAJES').click()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  expect(erp.sent('/Marcajes')[0]?.body).toMatchObject([{ Trabajador: { Id: 54_001 } }])
+})
+
 test('a refused change of line names those who are on no line now', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   await line.open()

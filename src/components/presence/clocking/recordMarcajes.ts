@@ -99,7 +99,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   /** Who still needs it. */
   const othersThan = (rows: Situacion[]) =>
     stillIn(rows).filter(
-      worker => !actividad || !rowsOf(rows, worker).some(row => isOn(row, actividad, linea)),
+      worker =>
+        !actividad || !rowsOf(rows, worker).some(row => isOn(row, actividad, linea) && !row.isBegunAgain),
     )
 
   function objection(now: Situacion[]) {

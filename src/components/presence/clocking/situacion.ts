@@ -10,6 +10,8 @@ import { momentAtTap, type Moment } from './marcaje'
 /** What a worker is on. */
 export interface Situacion extends Asignacion {
   Trabajador: Trabajador
+  /** They have begun it after the chosen time, and had something else between. */
+  isBegunAgain?: boolean
 }
 
 /** Only a worker's first assignment counts. */

@@ -1,4 +1,4 @@
-import type { Entidad } from '@tillora/common/entidad'
+import { findRecord, type Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
@@ -7,8 +7,9 @@ import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
+import { callCaptureServiceRestart, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
 import { callLineWorkersToDate, callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
+import { formatDayToISO } from '@/js/utils/date'
 import {
   alertInvalidActivity,
   alertMissingInstant,
@@ -21,8 +22,8 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
-import { isOn } from '../clocking/situacion'
-import { endRecords, entriesOfWorkers, markFailed, oncePerWorker } from './lineEntries'
+import { isOn, type Situacion } from '../clocking/situacion'
+import { endRecords, entriesOfWorkers, isBesideSame, markFailed, oncePerWorker } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
@@ -62,6 +63,24 @@ export function useLineRecords({
     read: () => callLineWorkersToDate(Id, nowText()),
     reload: refresh,
   })
+
+  /** A stop may be entered when its people have had their break since, and are back on what they did before it. */
+  async function readSince(
+    instant: Date,
+    { Id }: Entidad,
+    workers: Trabajador[],
+    nueva: ActividadProduccion,
+  ) {
+    const now: Situacion[] = await callLineWorkersToDate(Id, nowText())
+    const isBackOnIt = (row: Situacion) =>
+      findRecord(workers, row.Trabajador) && isOn(row, nueva) && precedes(instant, row)
+    const markBegunAgain = async (row: Situacion) => {
+      const marcajes = await callWorkerRecordsXDate(row.Trabajador.Id, formatDayToISO(instant))
+      row.isBegunAgain = !isBesideSame(marcajes, nueva, instant)
+    }
+    await Promise.all(now.filter(isBackOnIt).map(markBegunAgain))
+    return now
+  }
 
   function ClearWrongRecords() {
     for (const entry of entries.value)
@@ -111,6 +130,7 @@ export function useLineRecords({
     toBegin = new Map(workers.map(({ Id }) => [Id, nueva]))
     const isDone = await recordMarcajes(clockings, {
       ...onLine(line),
+      read: () => readSince(instant, line, workers, nueva),
       workers,
       actividad: nueva,
       // The empty line leaves each worker on theirs.
