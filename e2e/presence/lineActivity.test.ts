@@ -244,20 +244,31 @@ test('who has clocked out at a terminal since the workers were read is not clock
   expect(placesOf(erp, 54_004)).toEqual([''])
 })
 
-test('who has come since the workers were read is not among all of them, and is named', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const line = linePage({ page, app, erp })
-  await line.open()
-  const [marcaje] = clockingsOf(erp, 54_001).slice(-1)
-  erp.datos.marcajes.push({ ...marcaje!, Id: 54_008, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
-  await searchField(page, 'Buscar actividad').search('DES')
-  await line.button('GENERAR MARCAJES').click()
-  await expect(app.toasts).toContainText('han llegado a la línea entretanto: Karim Haddad.')
-  expect(placesOf(erp, 54_001, 54_008)).toEqual(['DES 54', 'EMB 54'])
-})
+for (const [group, unticked, moved, names] of [
+  ['all of them', '', [], 'Karim Haddad, Elena Bosch'],
+  ['all on one activity', 'Etiquetado', [54_004], 'Pau Ribes, Karim Haddad'],
+] as const)
+  test(`who has come since the workers were read is not among ${group}, and is named`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const line = linePage({ page, app, erp })
+    const [resting, packing] = clockingsOf(erp, 54_001).slice(-2)
+    const [labelling] = clockingsOf(erp, 54_003).slice(-1)
+    const begin = (marcaje: typeof packing, idTrabajador: number) =>
+      erp.datos.marcajes.push({ ...marcaje!, Id: idTrabajador, idTrabajador, FechaHora: haceMinutos(1) })
+    begin(resting, 54_005)
+    await line.open()
+    await line.row('Inés').getByRole('checkbox').uncheck() // Already on what the others get.
+    for (const id of [54_008, ...moved]) begin(packing, id)
+    begin(labelling, 54_009)
+    if (unticked) await page.getByRole('checkbox', { name: unticked }).uncheck()
+    await searchField(page, 'Buscar actividad').search('DES')
+    await line.button('GENERAR MARCAJES').click()
+    await expect(app.toasts).toContainText(`han llegado entretanto: ${names}.`)
+    expect(placesOf(erp, 54_001, 54_008, 54_009)).toEqual(['DES 54', 'EMB 54', 'ETI 54'])
+  })
 
 test('nobody on the next line counts as come since, when the list of the one before is late', async ({
   page,

@@ -78,6 +78,15 @@ function showUnticked(entry: LineEntry, ...known: { Id: number }[][]) {
   }
 }
 
+/** Who else would show, with the activities and shifts that are ticked now. */
+export function showsBeside(entries: LineEntry[]) {
+  const actividades = actividadesOf(entries).map(row => ({ ...row }))
+  const turnos = turnosOf(entries).map(row => ({ ...row }))
+  return ({ ActividadProduccion, TurnoHorario }: LineEntry) =>
+    tickOf(actividades, ({ Id }) => Id === ActividadProduccion?.Id) &&
+    (!TurnoHorario || tickOf(turnos, ({ Id }) => Id === TurnoHorario.Id))
+}
+
 /**
  * Unticking an activity or a shift takes its workers out, whatever their own tick says. Whoever is on no activity does
  * not go along with those of a chosen one.

@@ -23,7 +23,16 @@ import {
 } from '../clocking/marcaje'
 import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { isOn, type Situacion } from '../clocking/situacion'
-import { endRecords, entriesOfWorkers, isBesideSame, markFailed, oncePerWorker } from './lineEntries'
+import {
+  endRecords,
+  entriesOfWorkers,
+  inSelection,
+  isBesideSame,
+  markFailed,
+  oncePerWorker,
+  showsBeside,
+  type LineEntry,
+} from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
@@ -104,23 +113,27 @@ export function useLineRecords({
       else markFailed(entry)
   }
 
-  /** Begun at the tap: the list may be hours old, and then "all" are not those who have come since. */
-  function doneWith(text: string) {
-    const all = selected.value.length === entries.value.length && entries.value
-    const line = linea.value
+  /** Begun at the tap: the list may be hours old, and then "all" of a group are not those who have joined it since. */
+  function doneWith(text: string, nueva?: ActividadProduccion | null) {
+    const needsIt = (entry: LineEntry) => !nueva || !isOn(entry, nueva)
+    const [group, line] = [inSelection(entries.value).filter(needsIt), linea.value]
+    const areAll = group.every(({ checked }) => checked)
+    const isOfGroup = showsBeside(entries.value)
     return async () => {
       BkNotification.Toast(text, TOAST_MS)
       await refresh()
-      if (linea.value?.Id !== line?.Id) return
-      const workers = entries.value.map(({ Trabajador }) => Trabajador)
-      const missed = workers.filter(worker => all && !entriesOfWorkers(all, [worker]).length)
-      if (missed.length) fail(t('presence.line.cameSince', { names: briefNamesOf(missed) }))
+      if (!areAll || linea.value?.Id !== line?.Id) return
+      const missed = entries.value.filter(
+        entry => needsIt(entry) && isOfGroup(entry) && !entriesOfWorkers(group, [entry.Trabajador]).length,
+      )
+      const workers = oncePerWorker(missed).map(({ Trabajador }) => Trabajador)
+      if (workers.length) fail(t('presence.line.cameSince', { names: briefNamesOf(workers) }))
     }
   }
 
   async function NewRecordSelectedWorker() {
-    const tellDone = doneWith(t('presence.line.recordsMade'))
     const [nueva, line, instant] = [actividad.value, linea.value, instantOf(moment.value)]
+    const tellDone = doneWith(t('presence.line.recordsMade'), nueva)
     if (!selected.value.length || !line) return fail(t('presence.line.needsWorkers'))
     if (!nueva) return fail(t('presence.line.needsActivity'))
     if (isLockedPresence(nueva)) return alertInvalidActivity()
