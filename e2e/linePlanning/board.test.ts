@@ -112,7 +112,8 @@ test('orders dropped one after the other at the end of a long list stay in that 
   app,
   erp,
 }) => {
-  for (const id of [43012, 43022]) planificar(erp.datos, 431, id, 1)
+  // Nine in all: ten are drawn at first.
+  for (const id of [43012, 43022, 43061, 43062, 43071, 43072]) planificar(erp.datos, 431, id, 1)
   const board = boardOf({ page, app, erp })
   await board.open()
   const column = board.plannedList.locator('..')
