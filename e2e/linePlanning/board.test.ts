@@ -112,19 +112,24 @@ test('orders dropped one after the other at the end of a long list stay in that 
   app,
   erp,
 }) => {
-  for (const id of [43012, 43022]) planificar(erp.datos, 431, id, 1)
+  // Nine in all: ten are drawn at first.
+  for (const id of [43012, 43022, 43061, 43062, 43071, 43072]) planificar(erp.datos, 431, id, 1)
   const board = boardOf({ page, app, erp })
   await board.open()
   const column = board.plannedList.locator('..')
   await column.evaluate(list => list.scrollTo(0, list.scrollHeight))
   const { y, height, ...across } = (await column.boundingBox())!
   const belowLast = { boundingBox: async () => ({ ...across, height, y: y + height - 72 }) }
-  for (const planned of ['43041:5', '43042:3', '43051:4']) {
-    await board.drag(board.pending.first(), belowLast)
+  for (const [planned, place] of [
+    ['43041:5', board.planned.last()],
+    ['43042:3', belowLast],
+    ['43051:4', belowLast],
+  ] as const) {
+    await board.drag(board.pending.first(), place)
     await expect.poll(() => plannedAt(erp, 431)).toContain(planned)
     await board.settled()
   }
-  expect(plannedAt(erp, 431).slice(-3)).toEqual(['43041:5', '43042:3', '43051:4'])
+  expect(plannedAt(erp, 431).slice(-4)).toEqual(['43041:5', '43072:1', '43042:3', '43051:4'])
 })
 
 test('on an upright tablet a point is chosen anywhere on its card', async ({ page, app, erp }) => {
