@@ -91,7 +91,9 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
             Object.fromEntries(
               [...closing, ...listinesToClose(choice, current, open)].map(listin => [
                 titleOf(listin),
-                Object.values(contentOf(findRecord(open, listin) ?? listin)).join(' · '),
+                Object.values(contentOf(findRecord(open, listin) ?? listin))
+                  .filter(Boolean)
+                  .join(' · '),
               ]),
             ),
         })
