@@ -578,7 +578,7 @@ test('the clerk chooses a sale when none is coming, within the limit of open lis
   app,
   erp,
 }) => {
-  const { button } = auction({ page, app })
+  const { button, showTab } = auction({ page, app })
   for (const venta of erp.datos.ventasSubasta) venta.Fecha = '2020-03-02T09:00:00'
   app.preset({ params: { MaximoNumeroListinesAbiertos: 3 } })
   await app.open(VENTA)
@@ -592,6 +592,14 @@ test('the clerk chooses a sale when none is coming, within the limit of open lis
   }
   await button('Nuevo listín').click()
   await expect(app.toasts).toContainText('máximo de listines')
+
+  await app.screen.locator('.card').first().click()
+  await showTab('Partidas')
+  listinOf(erp, 101)!.EstadoListin = 1 // On another tablet.
+  await button('Nuevo listín').click()
+  await expect(app.screen).toContainText('se guarda al pasar a')
+  await app.pressBack()
+  await expect(button('Nuevo listín')).toBeVisible()
 
   await app.pressBack()
   erp.datos.usuarios[0]!.Entorno.Vendedor = null

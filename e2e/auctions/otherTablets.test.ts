@@ -1,4 +1,4 @@
-import { repartir } from '@tillora/demo-erp/areas/auctions/listines'
+import { crearListin, repartir } from '@tillora/demo-erp/areas/auctions/listines'
 import { expect, test, type Erp } from '../fixtures'
 import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn, VENTA } from './auctionPage'
 
@@ -232,6 +232,13 @@ test('what a colleague has sold or written meanwhile goes with no deletion, clos
   await app.answer('Continuar')
   await expectChange('LV/102')
 
+  const { idVenta, idArticulo, idCliente } = listin
+  crearListin(erp.datos, { idVenta, idArticulo, idCliente, lineas: repartir(erp.datos, 0, 4004, 3) })
+  await button('Cerrar listines').click()
+  await option('Todos los del cliente').click()
+  await app.answer('Continuar')
+  await expectChange('LV/105: – → P/5004 (3)')
+
   await button('Opciones').click()
   await option('Observaciones').click()
   await page.getByPlaceholder('Texto').fill('Sin tapa')
@@ -239,7 +246,7 @@ test('what a colleague has sold or written meanwhile goes with no deletion, clos
   await option('Aceptar').click()
   await expectChange('→ Con tapa')
 
-  expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([0, 0, 1, 0])
+  expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([0, 0, 1, 0, 0])
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 6 })
   expect(listin.Observaciones).toBe('Con tapa')
 })

@@ -3,7 +3,7 @@ import { toastRefusal } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callDeleteSalesListing } from '@/js/services/auctions/listings'
 import { numberOf } from '../rules/lineas'
-import { contentOf, idsToClose, ListClosureTypes, titleOf, type ListClosureType } from '../rules/listin'
+import { contentOf, ListClosureTypes, listinesToClose, titleOf, type ListClosureType } from '../rules/listin'
 import { changeEstado, type Ask } from './listinChecks'
 import type { Listines } from './useListines'
 import type { ListinNotice } from './useListinNotice'
@@ -61,7 +61,8 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
   }
 
   async function closeListings(choice: ListClosureType, onCancel: () => void) {
-    if (!shown.value?.Lineas?.length)
+    const current = shown.value
+    if (!current?.Lineas?.length)
       return notice.tell(
         'ERROR',
         t('common.error'),
@@ -69,8 +70,8 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
         NO_LINES_MS,
       )
 
-    const ids = idsToClose(choice, shown.value, list.value)
-    const closing = list.value.filter(({ Id }) => ids.includes(Id))
+    const closing = listinesToClose(choice, current, list.value)
+    const ids = closing.map(({ Id }) => Id)
     const askToClose = () =>
       ask(
         t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
@@ -85,12 +86,14 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
         const now = await steps.onNow({
           read: async () => ((await reload({ preloader }, steps)) ? list.value : undefined),
           shown: closing,
-          // One that is closed already may be closed again.
+          // One that is closed already may be closed again. One made since on another tablet would stay open unseen.
           judgedBy: open =>
             Object.fromEntries(
-              closing.map(listin => [
+              [...closing, ...listinesToClose(choice, current, open)].map(listin => [
                 titleOf(listin),
-                Object.values(contentOf(findRecord(open, listin) ?? listin)).join(' · '),
+                Object.values(contentOf(findRecord(open, listin) ?? listin))
+                  .filter(Boolean)
+                  .join(' · '),
               ]),
             ),
         })

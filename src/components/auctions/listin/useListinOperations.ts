@@ -137,7 +137,10 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   const startListin = (isReattachment: boolean) =>
     afterSaves(async () => {
       const from = shown.value
-      if (!from || !isCountConfirmed() || !mayOpenListin(list.value.length)) return
+      if (!from || !isCountConfirmed()) return
+      const preloader = t('alhondiga.auctions.info.updatingListines')
+      const countAgain = async () => ((await listines.reload({ preloader })) ? list.value.length : undefined)
+      if (!(await mayOpenListin(list.value.length, countAgain))) return
       tab.value = 'general'
       show(null)
       await nextTick()

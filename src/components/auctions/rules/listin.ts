@@ -159,7 +159,7 @@ export const ListClosureTypes = Object.freeze({ Current: 0, Customer: 1, Article
 export type ListClosureType = (typeof ListClosureTypes)[keyof typeof ListClosureTypes]
 
 /** A listing without lines stays open. */
-export function idsToClose(choice: ListClosureType, shown: ListinVenta, open: ListinVenta[]) {
+export function listinesToClose(choice: ListClosureType, shown: ListinVenta, open: ListinVenta[]) {
   const isMeant = ({ Id, Cliente, Articulo }: ListinVenta) =>
     ({
       [ListClosureTypes.Current]: Id === shown.Id,
@@ -167,5 +167,5 @@ export function idsToClose(choice: ListClosureType, shown: ListinVenta, open: Li
       [ListClosureTypes.Article]: Articulo.Id === shown.Articulo.Id,
       [ListClosureTypes.All]: true,
     })[choice]
-  return open.filter(listin => listin.Lineas?.length && isMeant(listin)).map(({ Id }) => Id)
+  return open.filter(listin => listin.Lineas?.length && isMeant(listin))
 }

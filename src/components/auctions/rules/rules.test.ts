@@ -6,11 +6,12 @@ import { addedBultos, bultosThatFit, readRow, rowsOf, withBultos } from './linea
 import {
   fullClienteCode,
   headOf,
-  idsToClose,
   ListClosureTypes,
+  listinesToClose,
   mergeHead,
   missingFields,
   requestOf,
+  type ListClosureType,
 } from './listin'
 import { precioAbove, precioBelow, startPrecio, toHundredths } from './precios'
 
@@ -186,11 +187,13 @@ it('closes only listings with lines', () => {
     listin({ Id: 3, Cliente: null }),
     listin({ Id: 4, Lineas: [] }),
   ]
-  expect(Object.values(ListClosureTypes).map(choice => idsToClose(choice, open[0]!, open))).toEqual([
+  const idsToClose = (choice: ListClosureType, shown = open[0]!) =>
+    listinesToClose(choice, shown, open).map(({ Id }) => Id)
+  expect(Object.values(ListClosureTypes).map(choice => idsToClose(choice))).toEqual([
     [1],
     [1, 2],
     [1, 3],
     [1, 2, 3],
   ])
-  expect(idsToClose(ListClosureTypes.Customer, open[2]!, open)).toEqual([])
+  expect(idsToClose(ListClosureTypes.Customer, open[2])).toEqual([])
 })

@@ -94,9 +94,9 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
 
   async function openNewListin() {
     if (!entorno()?.Venta) return BkNotification.Failure(t('alhondiga.auctions.info.noSaleSelected'))
-    const listOpenListing = await knownListines()
-    if (listOpenListing && mayOpenListin(listOpenListing.length))
-      await stack.open(AUCTION_PATHS.listin, { listOpenListing })
+    const known = await knownListines()
+    if (known && (await mayOpenListin(known.length, async () => (await loadListines())?.length)))
+      await stack.open(AUCTION_PATHS.listin, { listOpenListing: listListines.value })
   }
 
   const editListin = (editableListing: ListinVenta) =>

@@ -15,10 +15,12 @@ export function takeVenta(venta: Venta) {
   Object.assign(entorno() ?? {}, { Venta: venta, CentroSubasta: venta.CentroSubasta })
 }
 
-/** Says so when the sale may have no further open listing. */
-export function mayOpenListin(openCount: number) {
+/** Says so when the sale may have no further open listing, of which other tablets may have closed some meanwhile. */
+export async function mayOpenListin(known: number, countAgain: () => Promise<number | undefined>) {
   const max = useParamRef('MaximoNumeroListinesAbiertos').value ?? 0
-  const isFull = max > 0 && openCount >= max
-  if (isFull) BkNotification.Failure(t('alhondiga.auctions.info.maximumListins'))
-  return !isFull
+  if (max <= 0 || known < max) return true
+  const open = await countAgain()
+  if (open === undefined) return false // A load that fails has been told.
+  if (open >= max) BkNotification.Failure(t('alhondiga.auctions.info.maximumListins'))
+  return open < max
 }
