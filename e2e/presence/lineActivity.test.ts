@@ -296,6 +296,31 @@ test('nobody on the next line counts as come since, when the list of the one bef
   expect(await app.toasts.innerText()).not.toContain('Teresa')
 })
 
+for (const [outcome, fault] of [
+  ['somebody has changed to another activity', undefined],
+  ['one clocking is refused', { refusal: 'Está de baja' }],
+  ['the reply is lost', { afterWork: true }],
+] as const)
+  test(`${outcome}: the next end is not for those who have come since`, async ({ page, app, erp }) => {
+    const line = linePage({ page, app, erp })
+    await line.open()
+    const clock = (idTrabajador: number, idActividad: number) =>
+      erp.datos.marcajes.push({
+        ...clockingsOf(erp, 54_001).at(-1)!,
+        Id: idTrabajador,
+        idTrabajador,
+        idActividad,
+        FechaHora: haceMinutos(1),
+      })
+    clock(54_008, 54_001)
+    if (fault) erp.fail({ path: '/Marcajes', times: 1, ...fault })
+    else clock(54_005, 54_002)
+    await line.button('FIN ACTIVIDAD').click()
+    await expect(line.row('Karim').getByRole('checkbox')).not.toBeChecked()
+    await expect(app.toasts).toContainText('No incluidos, porque han llegado entretanto: Karim Haddad.')
+    expect(placesOf(erp, 54_008)).toEqual(['EMB 54'])
+  })
+
 test('a worker with two activities does not hold up the others', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   const rows = trabajadoresEnLinea(erp.datos, 54)
