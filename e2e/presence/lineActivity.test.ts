@@ -296,14 +296,16 @@ test('nobody on the next line counts as come since, when the list of the one bef
   expect(await app.toasts.innerText()).not.toContain('Teresa')
 })
 
-for (const [outcome, fault] of [
-  ['somebody has changed to another activity', undefined],
-  ['one clocking is refused', { refusal: 'Está de baja' }],
-  ['the reply is lost', { afterWork: true }],
+for (const [outcome, fault, isLineChange] of [
+  ['somebody has changed to another activity', undefined, false],
+  ['somebody has changed before a change of line', undefined, true],
+  ['one clocking is refused', { refusal: 'Está de baja' }, false],
+  ['the reply is lost', { afterWork: true }, false],
 ] as const)
-  test(`${outcome}: the next end is not for those who have come since`, async ({ page, app, erp }) => {
+  test(`${outcome}: the next tap is not for those who have come since`, async ({ page, app, erp }) => {
     const line = linePage({ page, app, erp })
     await line.open()
+    const button = isLineChange ? await fillLineChange({ page, app, erp }) : line.button('FIN ACTIVIDAD')
     const clock = (idTrabajador: number, idActividad: number) =>
       erp.datos.marcajes.push({
         ...clockingsOf(erp, 54_001).at(-1)!,
@@ -315,7 +317,7 @@ for (const [outcome, fault] of [
     clock(54_008, 54_001)
     if (fault) erp.fail({ path: '/Marcajes', times: 1, ...fault })
     else clock(54_005, 54_002)
-    await line.button('FIN ACTIVIDAD').click()
+    await button.click()
     await expect(line.row('Karim').getByRole('checkbox')).not.toBeChecked()
     await expect(app.toasts).toContainText('No incluidos, porque han llegado entretanto: Karim Haddad.')
     expect(placesOf(erp, 54_008)).toEqual(['EMB 54'])

@@ -236,6 +236,7 @@ export function useLineRecords({
 
   return {
     clockings,
+    refreshForRetry,
     actividad,
     moment,
     NewRecordSelectedWorker,
