@@ -1,4 +1,5 @@
 import { enHoraLocal, haceMinutos } from '@tillora/demo-erp/packing/fechas'
+import { trabajadoresEnLinea } from '@tillora/demo-erp/packing/personal'
 import type { Locator } from '@playwright/test'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
@@ -293,6 +294,51 @@ test('nobody on the next line counts as come since, when the list of the one bef
   await line.tickOnly('Teresa')
   await expect(line.selectedCount).toHaveText('1')
   expect(await app.toasts.innerText()).not.toContain('Teresa')
+})
+
+for (const [outcome, fault, isLineChange] of [
+  ['somebody has changed to another activity', undefined, false],
+  ['somebody has changed before a change of line', undefined, true],
+  ['one clocking is refused', { refusal: 'Está de baja' }, false],
+  ['the reply is lost', { afterWork: true }, false],
+] as const)
+  test(`${outcome}: the next tap is not for those who have come since`, async ({ page, app, erp }) => {
+    const line = linePage({ page, app, erp })
+    await line.open()
+    const button = isLineChange ? await fillLineChange({ page, app, erp }) : line.button('FIN ACTIVIDAD')
+    const clock = (idTrabajador: number, idActividad: number) =>
+      erp.datos.marcajes.push({
+        ...clockingsOf(erp, 54_001).at(-1)!,
+        Id: idTrabajador,
+        idTrabajador,
+        idActividad,
+        FechaHora: haceMinutos(1),
+      })
+    clock(54_008, 54_001)
+    if (fault) erp.fail({ path: '/Marcajes', times: 1, ...fault })
+    else clock(54_005, 54_002)
+    await button.click()
+    await expect(line.row('Karim').getByRole('checkbox')).not.toBeChecked()
+    await expect(app.toasts).toContainText('No incluidos, porque han llegado entretanto: Karim Haddad.')
+    expect(placesOf(erp, 54_008)).toEqual(['EMB 54'])
+  })
+
+test('a worker with two activities does not hold up the others', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  const rows = trabajadoresEnLinea(erp.datos, 54)
+  const [second] = erp.datos.actividades
+  const again = { ...rows[0]!, Id: 1, ActividadProduccion: second!, FechaInicio: enHoraLocal(0) }
+  // The list has the earlier one first.
+  erp.fail({
+    path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha',
+    body: [...rows, again],
+  })
+  await line.open()
+  await expect(line.rows).toHaveCount(rows.length + 1)
+  await searchField(page, 'Buscar actividad').search('DES')
+  await line.button('GENERAR MARCAJES').click()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  expect(erp.sent('/Marcajes')[0]?.body).toHaveLength(rows.length)
 })
 
 test('nobody is clocked out by an activity that they are on already', async ({ page, app, erp }) => {

@@ -37,12 +37,12 @@ export function briefNamesSince<T extends Trabajador>(
   return briefNamesOf(byStart, worker => `${nameOf(worker)} (${startTextOf(asignacionOf(worker))})`)
 }
 
-/** A worker may have been read twice. */
+/** A worker may stand twice, and in another order than the ERP's on a screen that sorts. */
 function doingOf(rows: Situacion[], worker: ConId) {
   const doing = rows.flatMap(({ Trabajador, ActividadProduccion, LineaProduccion }) =>
     Trabajador.Id === worker.Id ? [[ActividadProduccion?.Nombre, LineaProduccion?.Nombre]] : [],
   )
-  return [...new Set(doing.map(names => names.filter(Boolean).join(' · ')))].join(', ')
+  return [...new Set(doing.map(names => names.filter(Boolean).join(' · ')))].sort().join(', ')
 }
 
 interface Clocking {

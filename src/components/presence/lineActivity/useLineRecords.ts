@@ -52,7 +52,7 @@ export function useLineRecords({
   /** Their places are the workers, wherever they are clocked. */
   const clockings = useErpCall({
     subject: () => entries.value.map(({ Trabajador }): Subject => `trabajador:${Trabajador.Id}`),
-    reload: refresh,
+    reload: refreshForRetry,
   })
 
   /** What these workers are to begin. Once a list shows it, also after a lost reply, they do not go along with others. */
@@ -70,7 +70,7 @@ export function useLineRecords({
   const onLine = ({ Id }: Entidad) => ({
     seen: entries.value,
     read: () => callLineWorkersToDate(Id, nowText()),
-    reload: refresh,
+    reload: refreshForRetry,
   })
 
   /** A stop may be entered when its people have had their break since, and are back on what they did before it. */
@@ -106,28 +106,45 @@ export function useLineRecords({
 
   /** Those whose record was made lose their tick, so that another try is for the others only. */
   async function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
-    await refresh()
+    await refreshForRetry()
     const idsMade = workerIdsOf(made)
     for (const entry of entriesOfWorkers(entries.value, sentFor))
       if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
       else markFailed(entry)
   }
 
-  /** Begun at the tap: the list may be hours old, and then "all" of a group are not those who have joined it since. */
-  function doneWith(text: string, nueva?: ActividadProduccion | null) {
+  /** The list may be hours old, and then "all" of a group are not those who have joined it since. */
+  function watchNewcomers(nueva?: ActividadProduccion | null) {
     const needsIt = (entry: LineEntry) => !nueva || !isOn(entry, nueva)
-    const [group, line] = [inSelection(entries.value).filter(needsIt), linea.value]
-    const areAll = group.every(({ checked }) => checked)
-    const isOfGroup = showsBeside(entries.value)
-    return async () => {
-      BkNotification.Toast(text, TOAST_MS)
-      await refresh()
+    const [group, line] = [inSelection(loaded.value).filter(needsIt), linea.value]
+    const areAll = group.length > 0 && group.every(({ checked }) => checked)
+    const isOfGroup = showsBeside(loaded.value)
+    return function leaveOut() {
       if (!areAll || linea.value?.Id !== line?.Id) return
       const missed = entries.value.filter(
         entry => needsIt(entry) && isOfGroup(entry) && !entriesOfWorkers(group, [entry.Trabajador]).length,
       )
+      for (const entry of missed) entry.checked = false
       const workers = oncePerWorker(missed).map(({ Trabajador }) => Trabajador)
       if (workers.length) fail(t('presence.line.cameSince', { names: briefNamesOf(workers) }))
+    }
+  }
+
+  /** The next tap is for the same workers: at the end of a shift, those of the next one would go home with them. */
+  async function refreshForRetry() {
+    const leaveOut = watchNewcomers()
+    const isLoaded = await refresh()
+    leaveOut()
+    return isLoaded
+  }
+
+  /** Begun at the tap. */
+  function doneWith(text: string, nueva?: ActividadProduccion | null) {
+    const leaveOut = watchNewcomers(nueva)
+    return async () => {
+      BkNotification.Toast(text, TOAST_MS)
+      await refresh()
+      leaveOut()
     }
   }
 
@@ -219,6 +236,7 @@ export function useLineRecords({
 
   return {
     clockings,
+    refreshForRetry,
     actividad,
     moment,
     NewRecordSelectedWorker,
