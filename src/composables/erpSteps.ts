@@ -4,6 +4,7 @@ import {
   alertConnectionFailed,
   alertNotLoaded,
   alertRefusal,
+  alertUnsent,
   reasonOf,
   refusalOrThrow,
 } from '@/js/common/erp/failures'
@@ -106,8 +107,10 @@ export function stepsOf(job: Job, { screen, subject: ownSubject, reload, reloads
     const outcome = await job.step(call, options)
     if (job.goesOn() && 'reply' in outcome && isNewest()) return outcome.reply
     job.cut()
-    const { background, tellFailure = alertNotLoaded } = options
-    if ('error' in outcome && job.goesOn() && canTell() && !background) tellFailure(outcome.error)
+    if (!('error' in outcome) || !job.goesOn() || !canTell() || options.background) return
+    if (options.tellFailure) options.tellFailure(outcome.error)
+    else if (job.what && !job.hasSent()) alertUnsent(job.what, outcome.error)
+    else alertNotLoaded(outcome.error)
   }
 
   /** Undefined when nobody is there to answer: what the work still lacks is then told by name. */

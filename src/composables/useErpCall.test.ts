@@ -60,6 +60,11 @@ it('names a failed read as such, since it may follow a write that was done', asy
   expect(shownDialog.value?.title).toBe(t('common.notLoaded'))
 })
 
+it('names what was not sent, when what it builds on could not be read', async () => {
+  await useErpCall().operation(steps => steps.read(failing), NAMED)
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.notSent', NAMED))
+})
+
 it.each<[string, (erp: ErpCall, leave: () => void) => unknown]>([
   ['a newer read', erp => erp.read(async () => 'new', { latest: 'list' })],
   ['being forgotten', erp => erp.forget('list')],

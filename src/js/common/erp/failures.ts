@@ -46,5 +46,12 @@ export const alertConnectionFailed = (error?: unknown, title = t('common.error')
     ? toastConnectionFailed()
     : BkNotification.Alert(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'), title)
 
+/** What a write builds on could not be read. Its screen may look as if all was done. */
+export const alertUnsent = (what: string, error?: unknown) =>
+  BkNotification.Alert(
+    `${t('common.unconfirmed.notSent', { what })}\n\n${failureText(error)}`,
+    t('common.error'),
+  )
+
 /** What loads again after a write must not read as if that had failed: the user would repeat it. */
 export const alertNotLoaded = (error?: unknown) => alertConnectionFailed(error, t('common.notLoaded'))
