@@ -125,7 +125,7 @@ test('an open listing tells where its batches are read, and shows how each readi
 
   await app.scan(labelOf(5999))
   await expect(last).toContainText(/1002000059991.*Rechazada/)
-  await expect(app.dialog).toContainText('1002000059991 · No hay mercancía disponible')
+  await expect(app.dialog).toContainText('1002000059991 · Tomate pera · No hay mercancía disponible')
 })
 
 test('labels read while a new listing is saved wait for its batches', async ({ page, app, erp }) => {

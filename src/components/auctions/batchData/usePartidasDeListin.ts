@@ -104,8 +104,10 @@ export function usePartidasDeListin(
     else BkNotification.Failure(named(codigo, 'alhondiga.auctions.info.batchOperations.batchLoadedError'))
   }
 
-  function tellUnavailable(codigo: string) {
-    const text = named(codigo, 'alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
+  /** With the article: the goods are there, when only the new listing was forgotten. */
+  function tellUnavailable({ Articulo }: ListinVenta, codigo: string) {
+    const about = `${codigo} · ${Articulo.Nombre}`
+    const text = named(about, 'alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable')
     if (isContinuous.value) notice.tellReading('unavailable', text)
     else BkNotification.Alert(text)
   }
@@ -115,7 +117,7 @@ export function usePartidasDeListin(
 
   /** Nothing is wrong when the listing has it by now: from another tablet, or from a save whose reply was lost. */
   const tellUnlessHeld = (listin: ListinVenta, partida: PartidaSubasta) =>
-    holds(listin, barcodeOf(partida)) || tellUnavailable(numberOf(partida))
+    holds(listin, barcodeOf(partida)) || tellUnavailable(listin, numberOf(partida))
 
   /** `codigo` has found the batch. Gives whether the listing has it. */
   async function add(steps: ErpSteps, listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
@@ -164,7 +166,7 @@ export function usePartidasDeListin(
 
   async function readPartida(
     codigo: string,
-    tellNoneLeft: (listin: ListinVenta) => unknown = () => tellUnavailable(codigo),
+    tellNoneLeft: (listin: ListinVenta) => unknown = listin => tellUnavailable(listin, codigo),
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
