@@ -37,19 +37,19 @@ export const failureText = (error: unknown) => mensajeOf(error) || t('common.che
 export const alertRefusal = (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), t('common.error'))
 export const toastRefusal = (refusal: Refusal) => BkNotification.Failure(reasonOf(refusal))
 
-export const toastConnectionFailed = (error?: unknown) =>
-  BkNotification.Failure(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'))
+/** After a server error its text says nothing to the user. */
+const connectionText = (error: unknown) => refusalOf(error)?.Mensaje ?? t('common.checkYourConnection')
+
+export const toastConnectionFailed = (error?: unknown) => BkNotification.Failure(connectionText(error))
 
 /** Who has given up knows it already: a toast is enough. */
 export const alertConnectionFailed = (error?: unknown, title = t('common.error')) =>
-  error instanceof GivenUp
-    ? toastConnectionFailed()
-    : BkNotification.Alert(refusalOf(error)?.Mensaje ?? t('common.checkYourConnection'), title)
+  error instanceof GivenUp ? toastConnectionFailed() : BkNotification.Alert(connectionText(error), title)
 
 /** What a write builds on could not be read. Its screen may look as if all was done. */
 export const alertUnsent = (what: string, error?: unknown) =>
   BkNotification.Alert(
-    `${t('common.unconfirmed.notSent', { what })}\n\n${failureText(error)}`,
+    `${t('common.unconfirmed.notSent', { what })}\n\n${connectionText(error)}`,
     t('common.error'),
   )
 
