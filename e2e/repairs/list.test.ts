@@ -247,6 +247,7 @@ test('a new repair for a machine whose serial number is created on the way', asy
   await expect(article.input).toHaveValue(/MQ-CE4/)
   await expect(create).toBeEnabled()
   await article.press('Quitar')
+  await expect(article.input).toBeFocused() // Or it would take the next field's Enter.
   await expect(create).toBeDisabled()
   await serial.search('N<b>1')
   await expect(app.toasts).toContainText('"N<b>1" no se ha encontrado. Seleccione un artículo')
