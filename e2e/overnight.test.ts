@@ -55,6 +55,7 @@ for (const { of, open, asks, day } of PAGES)
     await open({ page, app, erp })
     const field = app.screen.locator('.uc-date-picker input').first()
     await expect(field).toHaveValue(shown(evening))
+    await expect.poll(() => erp.sent(asks)).not.toHaveLength(0) // What it loads before would count as given up.
     await page.clock.fastForward(NIGHT_MS)
     await expect(field).toHaveValue(shown(morning))
     await expect.poll(() => JSON.stringify(erp.sent(asks).at(-1))).toContain(morning.format(day))
