@@ -129,12 +129,12 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     return found
   }
 
-  /** Undefined when in doubt. */
+  /** By what the ERP has answered. Only of what counts as a whole does the work know better. Undefined when in doubt. */
   function isDoneBy(result: unknown) {
-    if (result !== undefined) return !!result && isAccepted(result)
-    const last = Object.values(tap.endings).at(-1)
-    if (last === 'unanswered') return found
-    return last === 'done' && (counts ? undefined : true)
+    if (counts && result !== undefined) return !!result && isAccepted(result)
+    const endings = Object.values(tap.endings)
+    if (endings.includes('unanswered')) return found
+    return endings.at(-1) === 'done' && (counts ? undefined : true)
   }
 
   /** Gives whether it is done, as far as the ERP has told by its reply or by a look. */
