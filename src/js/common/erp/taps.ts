@@ -206,10 +206,10 @@ export function watchTaps(screen: Screen) {
 /** The later one that has taken its place. What counts gives way to its like alone. */
 export const successorOf = ({ as, overtakenBy: later }: Tap) => (!as || as === later?.as ? later : undefined)
 
-/** What the next one at its place has to ask about first. */
+/** What the next one at its place has to ask about first. One that only reads has no name, and nothing to ask. */
 export const earlierThan = (next: Tap) =>
   taps.filter(tap => {
-    if (tap === next || !overlap(tap.subjects, next.subjects)) return false
+    if (!next.what || tap === next || !overlap(tap.subjects, next.subjects)) return false
     const isAlike = !!next.as && next.as === tap.as
     if (tap.stage === 'givenUp') return isAlike ? !successorOf(tap) : !tap.overtakenBy
     return isAlike && (tap.stage === 'unanswered' || (tap.stage === 'done' && next.sender !== tap.sender))
