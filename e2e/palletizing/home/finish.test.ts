@@ -199,6 +199,32 @@ test('a generic product is finished as the variety chosen, with the count that w
   })
 })
 
+test('the variety that was chosen for the pallet stands first', async ({ page, app, erp }) => {
+  app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
+  const registro = registroAbierto(erp.datos, 16)
+  const Articulo = erp.datos.articulos.find(({ Nombre }) => /Navelina/.test(Nombre))!
+  registro.envasado = { ...registro.envasado, Articulo }
+  const home = await openAt({ app, erp }, 16)
+  await home.finish.click()
+  await page
+    .getByRole('dialog', { name: 'Variedad del palé' })
+    .getByRole('button', { name: 'Confirmar' })
+    .click()
+  await expect
+    .poll(() => pallet(erp, '38417')?.envasado?.Articulo)
+    .toMatchObject({
+      Familia: { Nombre: 'Naranja Navelina' },
+    })
+})
+
+test('a finish does not wait for the batches', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 12)
+  erp.hold({ path: '/PartidasRecientesDeLaColaDeVolcadoXPuntoPaletizado' })
+  await home.refresh.click()
+  await home.finish.click()
+  await expect.poll(() => isMade(erp, '38415')).toBe(true)
+})
+
 test('the finished pallet is weighed, though nobody can say what it weighs or which was made since', async ({
   page,
   app,

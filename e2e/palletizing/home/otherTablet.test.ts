@@ -1,5 +1,5 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
-import { iniciarPale } from '@tillora/demo-erp/packing/pales'
+import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
@@ -79,6 +79,25 @@ for (const [what, { idPunto, prepare }] of Object.entries(WAYS))
     await expect(home.latest).toContainText(/38425.*En curso/s)
     expect(JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])).toBe(before)
   })
+
+test('an order is never shown with the pallet of the next one, which then would be finished', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  const { envasado } = registroAbierto(erp.datos, 12)
+  finalizarPale(erp.datos, 12)
+  iniciarPale(erp.datos, 12, envasado, 122)
+  erp.hold({ path: '/PedidosPlanificadosPuntoDePaletizado' })
+  await page.clock.fastForward(30_000)
+  await expect(home.latest).toContainText(/38425.*En curso/s)
+  await expect(home.inProgress).toContainText(/A-2190-1.*Palé 38415/s)
+  await home.finish.click()
+  await expect(app.dialog).toContainText('38415 → 38425')
+  expect(isMade(erp, '38425')).toBe(false)
+})
 
 test('a reopening that is refused, since another tablet has begun a pallet, leaves that one on show', async ({
   app,

@@ -10,6 +10,7 @@ import {
 } from '@/js/services/traceability/paletizado/pales'
 import { callArticulosNumerosSerie } from '@/js/services/traceability/procedimientos/paletizado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { puntoSubject } from '../palletizing/puntoSubject'
 import { FormatearPropiedadesPale, paleIdOf, type ListedPale } from './listedPale'
 
@@ -29,7 +30,10 @@ export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
       what: t('production.weighingSystem.printLabel.of', { pallet }),
       isAside: true,
     })
-    if (printed) BkNotification.Toast(t('production.lastGeneratedPallets.printPalletLabel.successToastText'))
+    if (printed)
+      BkNotification.Toast(
+        joinNames(t('production.lastGeneratedPallets.printPalletLabel.successToastText'), pallet),
+      )
   }
 }
 
@@ -112,7 +116,10 @@ export function usePaleActions(
         }),
       { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },
     )
-    if (removed) BkNotification.Toast(t('production.lastGeneratedPallets.deletePallet.successToastText'))
+    if (removed)
+      BkNotification.Toast(
+        joinNames(t('production.lastGeneratedPallets.deletePallet.successToastText'), pale.NumeroSerie),
+      )
     await reload()
   }
 

@@ -1,9 +1,15 @@
 import { cargaDe } from '@tillora/common/respuesta'
 import { envasadoDePedido } from '@tillora/common/traceability/envasadoDePedido'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { toastConnectionFailed, toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
+import {
+  toastConnectionFailed,
+  toastRefusal,
+  type ErpCall,
+  type ErpSteps,
+  type ReadOptions,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { cardPutDown } from '@/js/common/heldCard'
 import { t } from '@/js/i18n'
@@ -19,7 +25,6 @@ export function usePuntoWork(
   erp: ErpCall,
   linea: Ref<LineaProduccion | null>,
   punto: Ref<PuntoPaletizado | null>,
-  entry: Ref<PaleConfeccionado | undefined>,
 ) {
   /** Undefined while it is not known. */
   const work = shallowRef<Work>()
@@ -29,8 +34,21 @@ export function usePuntoWork(
   let turn = 0
   let loading: Promise<unknown> = Promise.resolve()
 
-  async function read(idPunto: number, background: boolean, stillWanted: () => boolean) {
+  async function read(
+    idPunto: number,
+    background: boolean,
+    stillWanted: () => boolean,
+  ): Promise<Work | undefined> {
     const options = { preloader: false as const, background, stillWanted }
+    // Before the orders: when another tablet goes on to the next one in between, a finish finds another pallet and stops.
+    const entry = await readPaleEnCurso(erp, idPunto, { ...options, onRefused() {}, tellFailure() {} })
+    if (entry === undefined && (background || !stillWanted())) return
+    const cards = await readCards(idPunto, options)
+    return cards && { ...cards, entry: entry ?? undefined }
+  }
+
+  async function readCards(idPunto: number, options: ReadOptions) {
+    const { background } = options
     const list = await erp.read(async () => {
       const reply = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
       if (!reply.Valor && reply.Codigo !== NO_PEDIDOS) return { refusal: reply }
@@ -79,7 +97,7 @@ export function usePuntoWork(
         }
       : work.value?.withoutPedido
     if (what && linea.value && punto.value)
-      return { entry: entry.value, linea: linea.value, punto: punto.value, pedido, ...what }
+      return { entry: work.value?.entry, linea: linea.value, punto: punto.value, pedido, ...what }
   }
 
   const paleEnCurso = computed(() => paleOf(pedidoEnCurso.value))

@@ -10,6 +10,7 @@ import {
   callFinalizarPaleRetrabajoConInformacionDeExistencias,
 } from '@/js/services/traceability/paletizado/finPale'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
+import { joinNames } from '@/js/utils/joinNames'
 import { formatNumber } from '@/js/utils/number'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { puntoSubject } from '../puntoSubject'
@@ -163,9 +164,9 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     return false
   }
 
-  async function tellMade(operation: Promise<string | false | void>) {
+  async function tellMade(operation: Promise<string | false | void>, { Codigo }: PuntoPaletizado) {
     const made = await page.holdingLinea(operation)
-    if (made) Toast(made)
+    if (made) Toast(joinNames(made, Codigo))
   }
 
   /** `station` is the point as it was when the finish was asked for: what came since stays for the next pallet. */
@@ -177,7 +178,10 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
       return Failure(t('NoEsPosibleFinalizarPaleMixto'))
     const finish = finishOf(station)
     const options = { what: describe(finish), subject: puntoSubject(punto) }
-    return tellMade(erp.operation(steps => sendFinish(steps, finish), options))
+    return tellMade(
+      erp.operation(steps => sendFinish(steps, finish), options),
+      punto,
+    )
   }
 
   function FinalizarPaleRetrabajadoEnPuntoDePaletizado(station: Station, pale: PaleEnRetrabajo) {
@@ -196,6 +200,7 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
           decide: (earlier, askAsUsual) => askAboutFinish(earlier, rework, askAsUsual),
         },
       }),
+      punto,
     )
   }
 

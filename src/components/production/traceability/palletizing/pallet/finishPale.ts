@@ -28,7 +28,7 @@ export interface FinishQuestions {
   variedad: (articulos: Articulo[]) => Promise<Articulo | undefined>
   /** Gives the pallet that it showed, once its origins are saved. */
   origen: (pale: PaleEnCurso, save: SaveOrigenes) => Promise<PaleConfeccionado | undefined>
-  tag: () => Promise<string | number | undefined>
+  tag: (pale: PaleEnCurso) => Promise<string | number | undefined>
 }
 
 interface Finish extends PaleEnCurso {
@@ -61,6 +61,14 @@ function answerTo<Answer>(finish: Finish, question: () => Promise<Answer>) {
   return finish.erp.ask(question)
 }
 
+/** "Editar" may have given the pallet its variety already, though as a packed product and not as the dumped one. */
+function chosenFirst(volcados: Articulo[], { Articulo: chosen }: PaleEnCurso['envasado']) {
+  const first =
+    volcados.find(({ Id }) => Id === chosen?.Id) ??
+    volcados.find(({ Familia }) => Familia && Familia.Id === chosen?.Familia?.Id)
+  return first ? [first, ...volcados.filter(other => other !== first)] : volcados
+}
+
 const chooseVariedad: Step = async finish => {
   const { erp, punto, pedido, ask, reload } = finish
   if (!pedido || !takesVariedad(finish)) return true
@@ -78,7 +86,7 @@ const chooseVariedad: Step = async finish => {
     return Alert(t('production.palletizing.finishWithChangeOfVariety.noArticlesDumped'), t('common.error'))
   if (volcados.length === 1) return true
 
-  const variedad = await answerTo(finish, () => ask.variedad(volcados))
+  const variedad = await answerTo(finish, () => ask.variedad(chosenFirst(volcados, finish.envasado)))
   if (!variedad) return false
   const now = await erp.onNow({
     read: () => readEnvasadoEnUso(erp, punto.Id, waiting),
@@ -138,7 +146,7 @@ const assignOrigen: Step = async finish => {
 const assignTag: Step = async finish => {
   const { erp, punto, reopened, ask } = finish
   if (!punto.AsignarTagNFC || reopened || asksForOrigen(finish)) return true
-  const tag = await answerTo(finish, ask.tag)
+  const tag = await answerTo(finish, () => ask.tag(finish))
   if (tag === undefined || !(await checkPale(finish))) return false
 
   const assigned = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, finish.entry?.Id_NumeroSerie), {
