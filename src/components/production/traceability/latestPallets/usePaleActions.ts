@@ -18,18 +18,15 @@ const BY_TOAST = { onRefused: toastRefusal, tellFailure: toastConnectionFailed, 
 
 /** Reprints labels at the point. */
 export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
-  const { writeAction } = useErpCall()
+  const { print } = useErpCall()
 
   return async function ImprimirEtiquetaPale(idPale: number, pallet: string | undefined) {
     const punto = idPunto.value
     if (punto === undefined) return
     shieldTaps()
     const request = () => callImprimirEtiquetaPaleParaProcesoDePaletizado(idPale, punto)
-    const printed = await writeAction(request, {
-      ...BY_TOAST,
-      what: t('production.weighingSystem.printLabel.of', { pallet }),
-      isAside: true,
-    })
+    const what = t('production.weighingSystem.printLabel.of', { pallet })
+    const printed = await print(request, { ...BY_TOAST, what })
     if (printed)
       BkNotification.Toast(
         joinNames(t('production.lastGeneratedPallets.printPalletLabel.successToastText'), pallet),

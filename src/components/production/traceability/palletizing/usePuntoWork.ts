@@ -1,8 +1,7 @@
-import { cargaDe } from '@tillora/common/respuesta'
+import { cargaDe, cargaLegibleDe } from '@tillora/common/respuesta'
 import { envasadoDePedido } from '@tillora/common/traceability/envasadoDePedido'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import {
   toastConnectionFailed,
   toastRefusal,
@@ -14,6 +13,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { cardPutDown } from '@/js/common/heldCard'
 import { t } from '@/js/i18n'
 import { callObtenerPaleActivoSinPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
+import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { keyOf, isInProgress, workOf, type PaleEnCurso, type Pedido, type Work } from './work'
 
@@ -41,10 +41,12 @@ export function usePuntoWork(
   ): Promise<Work | undefined> {
     const options = { preloader: false as const, background, stillWanted }
     // Before the orders: when another tablet goes on to the next one in between, a finish finds another pallet and stops.
-    const entry = await readPaleEnCurso(erp, idPunto, { ...options, onRefused() {}, tellFailure() {} })
-    if (entry === undefined && (background || !stillWanted())) return
-    const cards = await readCards(idPunto, options)
-    return cards && { ...cards, entry: entry ?? undefined }
+    const pales = await erp.readReply(
+      () => callObtenerUltimosPalesConfeccionadosYEnConfeccion(idPunto, 0),
+      options,
+    )
+    const cards = pales && (await readCards(idPunto, options))
+    return cards && { ...cards, entry: cargaLegibleDe(pales)?.PalesEnCurso?.[0] }
   }
 
   async function readCards(idPunto: number, options: ReadOptions) {

@@ -118,25 +118,20 @@ export function useStation(panels: () => Panels | null) {
     },
   )
 
-  /**
-   * The one lock of all that is done to the point's pallets and orders. Nothing starts while their state is unknown.
-   * `what` is null for what only opens a form.
-   */
-  const operate = <Result>(what: string | null, action: (erp: ErpSteps) => Result) =>
-    erp.operation(
-      async (steps): Promise<Awaited<Result> | undefined> => {
-        const idPunto = punto.value?.Id
-        await waitForLoad(steps)
-        if (punto.value?.Id !== idPunto) return // Who has stopped waiting may have gone on to another.
-        if (state.work.value) return await action(steps)
-        BkNotification.Failure(
-          punto.value
-            ? t('production.palletizing.empty.notLoaded')
-            : t('production.palletizing.info.needToSelectLineAndPalletizingPoint'),
-        )
-      },
-      { what },
-    )
+  /** Nothing starts while the state of the point is unknown. */
+  const onceLoaded =
+    <Result>(action: (erp: ErpSteps) => Result) =>
+    async (steps: ErpSteps): Promise<Awaited<Result> | undefined> => {
+      const idPunto = punto.value?.Id
+      await waitForLoad(steps)
+      if (punto.value?.Id !== idPunto) return // Who has stopped waiting may have gone on to another.
+      if (state.work.value) return await action(steps)
+      BkNotification.Failure(
+        punto.value
+          ? t('production.palletizing.empty.notLoaded')
+          : t('production.palletizing.info.needToSelectLineAndPalletizingPoint'),
+      )
+    }
 
   return {
     ...place,
@@ -152,6 +147,11 @@ export function useStation(panels: () => Panels | null) {
     reloadWork: () => loadDetails(load()),
     isSavingOrder,
     erp,
-    operate,
+    /** The one lock of all that is done to the point's pallets and orders. `what` is null for what only opens a form. */
+    operate: <Result>(what: string | null, action: (erp: ErpSteps) => Result) =>
+      erp.operation(onceLoaded(action), { what }),
+    /** The same for who wants to know its end also when nobody waits for it. */
+    begin: <Result>(what: string, action: (erp: ErpSteps) => Result) =>
+      erp.begin(onceLoaded(action), { what }),
   }
 }

@@ -3,7 +3,7 @@ import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import type { SaveOrigenes } from '@/components/production/traceability/origin/useOrigenes'
-import { isStillEnCurso } from '@/components/production/traceability/readPaleEnCurso'
+import { isStillEnCurso, readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { reasonOf, toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -189,6 +189,12 @@ const computeOrigenByPedido: Step = async finish => {
 
 const STEPS = [chooseVariedad, assignOrigen, assignTag, requireOrigen, computeOrigenByPedido, checkPale]
 
+/** After no reply. Undefined when the ERP does not tell. */
+async function isMade({ erp, punto, entry }: Finish) {
+  const now = await readPaleEnCurso(erp, punto.Id, { background: true })
+  return now === undefined ? undefined : now?.Id_NumeroSerie !== entry?.Id_NumeroSerie
+}
+
 /** Goes through the steps that point, line and parameters ask for. Gives the pallet that the ERP has finished. */
 export async function finishPale(finish: Finish) {
   const { erp, linea, punto, pedido } = finish
@@ -198,7 +204,11 @@ export async function finishPale(finish: Finish) {
   const print = useSettingRef('Paletizado.FinPale.ImprimirEtiqueta').value
   const done = await erp.writeAction(
     () => callFinalizarPaleEnUbicacion(punto.Id, linea.Id, !!pedido, idUbicacion, print),
-    { preloader: t('production.palletizing.finishPale.preloaderText'), onRefused: toastRefusal },
+    {
+      preloader: t('production.palletizing.finishPale.preloaderText'),
+      onRefused: toastRefusal,
+      look: () => isMade(finish),
+    },
   )
   return done && { Mensaje: done.Mensaje, entry: finish.entry! }
 }

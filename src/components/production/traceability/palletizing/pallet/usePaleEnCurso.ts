@@ -7,6 +7,7 @@ import { isStillEnCurso } from '@/components/production/traceability/readPaleEnC
 import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import {
   callEliminarPaleEnCursoEnPuntoPaletizado,
@@ -51,7 +52,8 @@ export function usePaleEnCurso(
   popups: () => FinishPopups,
 ) {
   const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado } = station
-  const { operate, reload } = station
+  const { operate, begin, reload } = station
+  const { isActive } = usePage()
 
   async function start(pedido: Pedido) {
     const what = t('production.palletizing.works.start', { order: textOf(pedido) })
@@ -101,16 +103,21 @@ export function usePaleEnCurso(
     if (!shown) return
     const ask = popups()
     const what = t('production.palletizing.works.finish', { pallet: nameOf(shown) })
-    const finished = await operate(what, erp => finishPale({ ...shown, erp, ask, reload }))
-    if (!finished) return
-    const { NumeroSerie } = finished.entry
-    Toast(
-      shown.pedido && finished.Mensaje
-        ? joinNames(textOf(shown.pedido), finished.Mensaje)
-        : joinNames(t('production.palletizing.info.finishPalletSuccess'), NumeroSerie),
-    )
-    void reload()
-    if (useSettingRef('Paletizado.FinPale.Pesaje').value) void askWeight(ask, finished.entry, shown.punto.Id)
+    const { released, ended } = begin(what, erp => finishPale({ ...shown, erp, ask, reload }))
+    const isAwaited = !!(await Promise.race([released, ended]))
+    const { how, result: finished } = await ended
+    if (finished && isAwaited) {
+      Toast(
+        shown.pedido && finished.Mensaje
+          ? joinNames(textOf(shown.pedido), finished.Mensaje)
+          : joinNames(t('production.palletizing.info.finishPalletSuccess'), finished.entry.NumeroSerie),
+      )
+      void reload()
+    }
+    if (!useSettingRef('Paletizado.FinPale.Pesaje').value) return
+    if (finished && isAwaited && isActive.value) void askWeight(ask, finished.entry, shown.punto.Id)
+    else if (finished || how === 'unanswered')
+      Failure(t('production.palletizing.info.notWeighed', { pallet: nameOf(shown) }), 6000)
   }
 
   async function remove() {
