@@ -237,6 +237,32 @@ test('the finished pallet is weighed, though nobody can say what it weighs or wh
   await expect(page.getByRole('dialog', { name: '38415' }).getByRole('textbox')).toHaveValue('')
 })
 
+test('a pallet whose finish had no reply is weighed too; when nobody waits for it, it is told', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  erp.fail({ path: FINISH, afterWork: true, times: 1 })
+  await home.finish.click()
+  await app.answer()
+  const sheet = page.getByRole('dialog', { name: '38415' })
+  await expect(sheet).toBeVisible()
+  await app.pressBack()
+  await expect(sheet).toBeHidden()
+
+  await home.start.first().click()
+  const release = erp.hold({ path: FINISH, times: 1 })
+  await home.finish.click()
+  await expect.poll(() => erp.sent(FINISH)).toHaveLength(2)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  release()
+  await expect(app.toasts).toContainText('El palé 38425 está sin pesar')
+})
+
 for (const [name, reply, told] of [
   [
     'no variety was dumped',

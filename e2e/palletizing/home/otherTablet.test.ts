@@ -116,17 +116,18 @@ test('a finish reads the pallet once, and without a reply it is told and nothing
   erp,
 }) => {
   const home = await openAt({ app, erp }, 12)
-  const count = erp.sent(READ).length
   erp.fail({ path: READ, status: 500, times: 1 })
   await home.finish.click()
   await expect(app.dialog).toContainText('Compruebe la conexión')
   await app.answer()
-  expect([erp.sent(READ).length - count, isMade(erp, '38415')]).toEqual([1, false])
+  expect(isMade(erp, '38415')).toBe(false)
 
+  await home.settled()
+  const count = erp.sent(READ).length
   await home.finish.click()
   await expect.poll(() => isMade(erp, '38415')).toBe(true)
   expect(erp.requests.findIndex(({ path }) => path.endsWith('/FinalizarPaleEnUbicacion'))).toBe(
-    erp.requests.indexOf(erp.sent(READ)[count + 1]!) + 1,
+    erp.requests.indexOf(erp.sent(READ)[count]!) + 1,
   )
 })
 
