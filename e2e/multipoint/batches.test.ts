@@ -40,6 +40,18 @@ test('the first batch of each point is selected, and only the selected row shows
   ])
 })
 
+test('of the batches of a point, the first one in use is selected', async ({ page, app, erp }) => {
+  await page.route(`**${OF_POINT}*`, async route => {
+    const response = await route.fetch()
+    const json = (await response.json()) as { Mensaje: string }
+    const rows = JSON.parse(json.Mensaje) as PartidaEnPuntoDevolcado[]
+    await route.fulfill({ response, json: { ...json, Mensaje: JSON.stringify(rows.reverse()) } })
+  })
+  const { p11, batches } = await openMultipoint({ page, app, erp })
+  await p11.button('P11').click()
+  await expect(batches.locator('[aria-current]')).toContainText('Activa')
+})
+
 test('a batch chosen in the popup is in force without a highlight; a failed load keeps the popup list', async ({
   page,
   app,

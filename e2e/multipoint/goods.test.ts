@@ -18,7 +18,7 @@ test('new totals must be greater, and hold the page until they are confirmed or 
   await p10.fillUpTo(8)
   await p10.calculator.click() // A tap on the disabled calculator selects its point.
   await p10.button('Aumentar').click()
-  await expect(p10.card.getByRole('status')).toHaveText('+1 · 12,5 kg P/0001192')
+  await expect(p10.card.getByRole('status')).toHaveText('+1 · 12,5 kg Naranja Lane Late')
   await p10.button('Disminuir').click()
   await p10.button('Confirmar').click()
   await expect(app.toasts).toContainText('más envases')

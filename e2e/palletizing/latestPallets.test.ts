@@ -196,7 +196,7 @@ test('while one write on a pallet is under way no other starts, though back took
   await writes[WEIGH]()
   await app.pressBack()
   await writes[DELETE]()
-  await expect(app.toasts).toContainText('sigue en curso')
+  await expect(app.toasts).toContainText(/sigue en curso/i)
   await writes[REOPEN]()
   releaseWeight()
   await expect(app.toasts).toContainText('Peso guardado')

@@ -140,6 +140,7 @@ test('keeps the choices through failures, and never asks for two pallets at once
   await form.press('Confirmar')
   await expect(app.dialog).toContainText('Línea en mantenimiento')
   await app.answer()
+  await expectHeard(page, 'reload')
   expect(erp.sent(GENERAR)).toHaveLength(2)
 
   const release = erp.hold({ path: GENERAR })

@@ -175,7 +175,7 @@ test.describe('batches by order', () => {
     await expect(batch).toBeHidden()
     await app.screen.getByText('Paletizado por pedidos').click()
     await toggle('Marcar todo')
-    await expect(app.toasts).toContainText('Sigue en curso: Fuera de uso: A/2184-3')
+    await expect(app.toasts).toContainText('Sigue en curso: Uso de la partida P/0001190')
 
     release()
     await expect

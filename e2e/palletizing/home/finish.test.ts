@@ -199,6 +199,32 @@ test('a generic product is finished as the variety chosen, with the count that w
   })
 })
 
+test('the variety that was chosen for the pallet stands first', async ({ page, app, erp }) => {
+  app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
+  const registro = registroAbierto(erp.datos, 16)
+  const Articulo = erp.datos.articulos.find(({ Nombre }) => /Navelina/.test(Nombre))!
+  registro.envasado = { ...registro.envasado, Articulo }
+  const home = await openAt({ app, erp }, 16)
+  await home.finish.click()
+  await page
+    .getByRole('dialog', { name: 'Variedad del palé' })
+    .getByRole('button', { name: 'Confirmar' })
+    .click()
+  await expect
+    .poll(() => pallet(erp, '38417')?.envasado?.Articulo)
+    .toMatchObject({
+      Familia: { Nombre: 'Naranja Navelina' },
+    })
+})
+
+test('a finish does not wait for the batches', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 12)
+  erp.hold({ path: '/PartidasRecientesDeLaColaDeVolcadoXPuntoPaletizado' })
+  await home.refresh.click()
+  await home.finish.click()
+  await expect.poll(() => isMade(erp, '38415')).toBe(true)
+})
+
 test('the finished pallet is weighed, though nobody can say what it weighs or which was made since', async ({
   page,
   app,
@@ -209,6 +235,32 @@ test('the finished pallet is weighed, though nobody can say what it weighs or wh
   erp.fail({ procedure: 'UltimosArticuloNumeroSerieConfeccionados', status: 500 })
   await home.finish.click()
   await expect(page.getByRole('dialog', { name: '38415' }).getByRole('textbox')).toHaveValue('')
+})
+
+test('a pallet whose finish had no reply is weighed too; when nobody waits for it, it is told', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  erp.fail({ path: FINISH, afterWork: true, times: 1 })
+  await home.finish.click()
+  await app.answer()
+  const sheet = page.getByRole('dialog', { name: '38415' })
+  await expect(sheet).toBeVisible()
+  await app.pressBack()
+  await expect(sheet).toBeHidden()
+
+  await home.start.first().click()
+  const release = erp.hold({ path: FINISH, times: 1 })
+  await home.finish.click()
+  await expect.poll(() => erp.sent(FINISH)).toHaveLength(2)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  release()
+  await expect(app.toasts).toContainText('El palé 38425 está sin pesar')
 })
 
 for (const [name, reply, told] of [

@@ -41,7 +41,6 @@ export function usePartidaUse({ rows, reload }: Panel) {
                 BkNotification.Failure(
                   `${t('production.info.couldNotChangeBatchStatus')} ${reasonOf(refusal)}`,
                 ),
-              reload: () => {}, // Once, after the last call.
             },
           )
         }

@@ -10,6 +10,7 @@ import {
 } from '@/js/services/traceability/paletizado/pales'
 import { callArticulosNumerosSerie } from '@/js/services/traceability/procedimientos/paletizado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { puntoSubject } from '../palletizing/puntoSubject'
 import { FormatearPropiedadesPale, paleIdOf, type ListedPale } from './listedPale'
 
@@ -17,19 +18,19 @@ const BY_TOAST = { onRefused: toastRefusal, tellFailure: toastConnectionFailed, 
 
 /** Reprints labels at the point. */
 export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
-  const { writeAction } = useErpCall()
+  const { print } = useErpCall()
 
   return async function ImprimirEtiquetaPale(idPale: number, pallet: string | undefined) {
     const punto = idPunto.value
     if (punto === undefined) return
     shieldTaps()
     const request = () => callImprimirEtiquetaPaleParaProcesoDePaletizado(idPale, punto)
-    const printed = await writeAction(request, {
-      ...BY_TOAST,
-      what: t('production.weighingSystem.printLabel.of', { pallet }),
-      isAside: true,
-    })
-    if (printed) BkNotification.Toast(t('production.lastGeneratedPallets.printPalletLabel.successToastText'))
+    const what = t('production.weighingSystem.printLabel.of', { pallet })
+    const printed = await print(request, { ...BY_TOAST, what })
+    if (printed)
+      BkNotification.Toast(
+        joinNames(t('production.lastGeneratedPallets.printPalletLabel.successToastText'), pallet),
+      )
   }
 }
 
@@ -112,7 +113,10 @@ export function usePaleActions(
         }),
       { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },
     )
-    if (removed) BkNotification.Toast(t('production.lastGeneratedPallets.deletePallet.successToastText'))
+    if (removed)
+      BkNotification.Toast(
+        joinNames(t('production.lastGeneratedPallets.deletePallet.successToastText'), pale.NumeroSerie),
+      )
     await reload()
   }
 

@@ -101,7 +101,9 @@ export function useNewPale(props: NewPaleProps) {
       )
     }
     const what = t('production.newPallet.at', { product: Articulo.Nombre, point: punto.value?.Nombre })
-    return !!(await erp.operation(work, { what }))
+    const isGenerated = !!(await erp.operation(work, { what }))
+    if (isGenerated) BkNotification.Toast(what)
+    return isGenerated
   }
 
   return { form, punto, linea, InicializarFrm, generate }

@@ -1,13 +1,19 @@
-import { cargaDe } from '@tillora/common/respuesta'
+import { cargaDe, cargaLegibleDe } from '@tillora/common/respuesta'
 import { envasadoDePedido } from '@tillora/common/traceability/envasadoDePedido'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { toastConnectionFailed, toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import {
+  toastConnectionFailed,
+  toastRefusal,
+  type ErpCall,
+  type ErpSteps,
+  type ReadOptions,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { cardPutDown } from '@/js/common/heldCard'
 import { t } from '@/js/i18n'
 import { callObtenerPaleActivoSinPedidoPlanificado } from '@/js/services/traceability/paletizado/paleEnCurso'
+import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { keyOf, isInProgress, workOf, type PaleEnCurso, type Pedido, type Work } from './work'
 
@@ -19,7 +25,6 @@ export function usePuntoWork(
   erp: ErpCall,
   linea: Ref<LineaProduccion | null>,
   punto: Ref<PuntoPaletizado | null>,
-  entry: Ref<PaleConfeccionado | undefined>,
 ) {
   /** Undefined while it is not known. */
   const work = shallowRef<Work>()
@@ -29,8 +34,23 @@ export function usePuntoWork(
   let turn = 0
   let loading: Promise<unknown> = Promise.resolve()
 
-  async function read(idPunto: number, background: boolean, stillWanted: () => boolean) {
+  async function read(
+    idPunto: number,
+    background: boolean,
+    stillWanted: () => boolean,
+  ): Promise<Work | undefined> {
     const options = { preloader: false as const, background, stillWanted }
+    // Before the orders: when another tablet goes on to the next one in between, a finish finds another pallet and stops.
+    const pales = await erp.readReply(
+      () => callObtenerUltimosPalesConfeccionadosYEnConfeccion(idPunto, 0),
+      options,
+    )
+    const cards = pales && (await readCards(idPunto, options))
+    return cards && { ...cards, entry: cargaLegibleDe(pales)?.PalesEnCurso?.[0] }
+  }
+
+  async function readCards(idPunto: number, options: ReadOptions) {
+    const { background } = options
     const list = await erp.read(async () => {
       const reply = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
       if (!reply.Valor && reply.Codigo !== NO_PEDIDOS) return { refusal: reply }
@@ -79,7 +99,7 @@ export function usePuntoWork(
         }
       : work.value?.withoutPedido
     if (what && linea.value && punto.value)
-      return { entry: entry.value, linea: linea.value, punto: punto.value, pedido, ...what }
+      return { entry: work.value?.entry, linea: linea.value, punto: punto.value, pedido, ...what }
   }
 
   const paleEnCurso = computed(() => paleOf(pedidoEnCurso.value))

@@ -1,5 +1,5 @@
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { ElementoPaleEnProduccion, PaleConfeccionado } from '@tillora/common/traceability/paletizado'
+import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useGroupedOperations } from '@/components/common/customOperations/useGroupedOperations'
 import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
@@ -15,7 +15,6 @@ import { useLineaAndPunto } from './points/useLineaAndPunto'
 import { puntoSubject } from './puntoSubject'
 import { useCajaCounts } from './useCajaCounts'
 import { usePuntoWork } from './usePuntoWork'
-import type { PaleEnCurso } from './work'
 
 const REFRESH_MS = 30_000
 
@@ -38,10 +37,7 @@ export function useStation(panels: () => Panels | null) {
   const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
   const { linea, punto, puntos } = place
   const panelsLoading = shallowRef<Promise<unknown>>()
-  const entry = computed<PaleConfeccionado | undefined>(() =>
-    panelsLoading.value ? undefined : (store.paleEnCurso ?? undefined),
-  )
-  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto, entry)
+  const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto)
   const counts = useCajaCounts(erp, punto)
   const pedidoOperations = useGroupedOperations('frmPaletizado', 'PCTarjetaPlanificacion')
   /** Of all the points. Undefined until the ERP has told. */
@@ -96,10 +92,13 @@ export function useStation(panels: () => Panels | null) {
 
   watch(linea, () => (activePales.value = undefined))
   watch(state.paleEnCurso, pale => pale || state.isLoading.value || counts.forgetPale())
-  /** The latest pallets are the first to tell of one that another tablet has begun or finished. */
+  /** The panel of the latest pallets may be the first to tell of one that another tablet has begun or finished. */
   watch(
     () => store.paleEnCurso?.Id_NumeroSerie,
-    id => !!id === !!state.paleEnCurso.value || state.isLoading.value || void loadDetails(refresh()),
+    id =>
+      id === state.paleEnCurso.value?.entry?.Id_NumeroSerie ||
+      state.isLoading.value ||
+      void loadDetails(refresh()),
   )
 
   watch([state.pedidos, state.isLoading], ([pedidos, isLoading]) => {
@@ -119,25 +118,20 @@ export function useStation(panels: () => Panels | null) {
     },
   )
 
-  /**
-   * The one lock of all that is done to the point's pallets and orders. Nothing starts while their state is unknown.
-   * `what` is null for what only opens a form.
-   */
-  const operate = <Result>(what: string | null, action: (erp: ErpSteps) => Result) =>
-    erp.operation(
-      async (steps): Promise<Awaited<Result> | undefined> => {
-        const idPunto = punto.value?.Id
-        await waitForLoad(steps)
-        if (punto.value?.Id !== idPunto) return // Who has stopped waiting may have gone on to another.
-        if (state.work.value) return await action(steps)
-        BkNotification.Failure(
-          punto.value
-            ? t('production.palletizing.empty.notLoaded')
-            : t('production.palletizing.info.needToSelectLineAndPalletizingPoint'),
-        )
-      },
-      { what },
-    )
+  /** Nothing starts while the state of the point is unknown. */
+  const onceLoaded =
+    <Result>(action: (erp: ErpSteps) => Result) =>
+    async (steps: ErpSteps): Promise<Awaited<Result> | undefined> => {
+      const idPunto = punto.value?.Id
+      await waitForLoad(steps)
+      if (punto.value?.Id !== idPunto) return // Who has stopped waiting may have gone on to another.
+      if (state.work.value) return await action(steps)
+      BkNotification.Failure(
+        punto.value
+          ? t('production.palletizing.empty.notLoaded')
+          : t('production.palletizing.info.needToSelectLineAndPalletizingPoint'),
+      )
+    }
 
   return {
     ...place,
@@ -153,16 +147,11 @@ export function useStation(panels: () => Panels | null) {
     reloadWork: () => loadDetails(load()),
     isSavingOrder,
     erp,
-    operate,
-    /** The same for the pallet in progress, once the latest pallets have told which one it is. */
-    operateOnPale: <Result>(
-      what: string | null,
-      pale: PaleEnCurso,
-      action: (erp: ErpSteps, pale: PaleEnCurso) => Result,
-    ) =>
-      operate(what, async steps => {
-        if (!pale.entry && panelsLoading.value) await steps.read(() => panelsLoading.value!)
-        return action(steps, { ...pale, entry: pale.entry ?? entry.value })
-      }),
+    /** The one lock of all that is done to the point's pallets and orders. `what` is null for what only opens a form. */
+    operate: <Result>(what: string | null, action: (erp: ErpSteps) => Result) =>
+      erp.operation(onceLoaded(action), { what }),
+    /** The same for who wants to know its end also when nobody waits for it. */
+    begin: <Result>(what: string, action: (erp: ErpSteps) => Result) =>
+      erp.begin(onceLoaded(action), { what }),
   }
 }

@@ -14,11 +14,13 @@ export interface Work {
   pedidos: Pedido[]
   /** The pallet in progress, when it belongs to no order. */
   withoutPedido: { envasado: TipoEnvasadoElementoProduccion; reopened: boolean } | null
+  /** What the latest pallets call the one in progress. Undefined when the ERP has not told. */
+  entry?: PaleConfeccionado
 }
 
 /** The subject of an operation, which keeps it whatever the screen shows meanwhile. */
 export interface PaleEnCurso {
-  /** Its entry among the latest pallets, which name it. Undefined while they have not been loaded. */
+  /** Its entry among the latest pallets, which name it. Undefined when the ERP has not told. */
   entry?: PaleConfeccionado
   linea: LineaProduccion
   punto: PuntoPaletizado

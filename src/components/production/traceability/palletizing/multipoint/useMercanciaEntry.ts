@@ -15,7 +15,7 @@ function printEtiqueta(included: MercanciaIncluidaEnPale) {
     point: included.PuntoDePaletizado.Codigo,
     envases: included.CantidadEnvases,
   })
-  return useErpCall().writeAction(
+  return useErpCall().print(
     () =>
       callImprimirEtiquetaIncluirPartidaEnPaleDePuntoPaletizado(
         included.PuntoDePaletizado.Id,
@@ -26,8 +26,6 @@ function printEtiqueta(included: MercanciaIncluidaEnPale) {
       ),
     {
       what,
-      preloader: false,
-      isAside: true,
       onRefused: toastRefusal,
       // Unnamed, it would read as if the goods had not been taken.
       tellFailure: error => alertConnectionFailed(error, what),

@@ -10,6 +10,7 @@ import {
   callFinalizarPaleRetrabajoConInformacionDeExistencias,
 } from '@/js/services/traceability/paletizado/finPale'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
+import { joinNames } from '@/js/utils/joinNames'
 import { formatNumber } from '@/js/utils/number'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { puntoSubject } from '../puntoSubject'
@@ -23,8 +24,7 @@ import {
   type Station,
 } from './ledger/ledger'
 import { contenidoOf } from './ledger/existencias'
-import { asRecords, clavesOf, matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
-import { askAboutFinish } from './askAboutFinish'
+import { asRecords, clavesOf, hasGrown, matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
 import type { Multipoint } from './useMultipoint'
 
@@ -55,6 +55,18 @@ const describe = ({ punto, mercancia }: Pick<Finish, 'punto' | 'mercancia'>) => 
     kilos: formatNumber(kilos),
   })
 }
+
+/** After no reply, only the operator can tell whether the pallet came out, and whether the goods added since are on it. */
+const countsOnce = <Sent extends Pick<Finish, 'punto' | 'mercancia'>>(sent: Sent) => ({
+  what: describe(sent),
+  sent,
+  entries: clavesOf(sent.mercancia),
+  others(earlier: Sent) {
+    if (!hasGrown(earlier.mercancia, sent.mercancia)) return []
+    const { envases } = totalsOf(earlier.mercancia)
+    return [{ text: t('production.multipoint.unconfirmed.sendEarlier', { envases }), send: earlier }]
+  },
+})
 
 /** Having the ERP make a point's pallet, or make a reopened one again. */
 export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
@@ -90,34 +102,29 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     showMade(punto)
   }
 
-  async function sendFinish(steps: ErpSteps, finish: Finish, checksReservas = true): Promise<string | void> {
-    const reply = await steps.writeReply(
-      async (sent: Finish) => ({ ...(await callFinish(sent, checksReservas)), sent }),
-      {
-        preloader: `${t('GenerandoNuevoPale')}...`,
-        backText: NOT_CANCELLABLE,
-        counts: {
-          as: 'pale',
-          what: describe(finish),
-          sent: finish,
-          entries: clavesOf(finish.mercancia),
-          onDone: takeAsMade,
-          decide: (earlier, askAsUsual) => askAboutFinish(earlier, finish, askAsUsual),
-        },
-      },
-    )
+  /** Undefined when in doubt. */
+  async function sendFinish(
+    steps: ErpSteps<true>,
+    finish: Finish,
+    checksReservas = true,
+  ): Promise<string | false | undefined> {
+    const reply = await steps.writeReply(() => callFinish(finish, checksReservas), {
+      preloader: `${t('GenerandoNuevoPale')}...`,
+      backText: NOT_CANCELLABLE,
+    })
     if (!reply) return
     if (reply.Valor) return joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie)
     if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
     else if (await steps.ask(() => confirmReservedPales(reply.Mensaje)))
-      return sendFinish(steps, reply.sent, false)
+      return sendFinish(steps, finish, false)
+    return false
   }
 
   /**
    * Meanwhile its boxes may have been dumped or moved elsewhere, and would be in two places. Then the point is given
    * what the pallet holds now, for the next finish.
    */
-  async function isAsReopened(steps: ErpSteps, { punto, mercancia }: Rework, pale: PaleEnRetrabajo) {
+  async function isAsReopened(steps: ErpSteps<true>, { punto, mercancia }: Rework, pale: PaleEnRetrabajo) {
     if (!pale.Contenido) return true
     let existencias: Existencia[] = []
     const isSame = await steps.onNow({
@@ -140,7 +147,7 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     return !!isSame
   }
 
-  async function sendRework(steps: ErpSteps, rework: Rework, pale: PaleEnRetrabajo) {
+  async function sendRework(steps: ErpSteps<true>, rework: Rework, pale: PaleEnRetrabajo) {
     if (!(await isAsReopened(steps, rework, pale))) return false
     const reply = await steps.writeReply(
       () =>
@@ -150,11 +157,7 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
           asRecords(rework.mercancia),
           rework.byKilos,
         ),
-      {
-        preloader: t('production.multipoint.finishingRework'),
-        backText: NOT_CANCELLABLE,
-        counts: 'inOperation',
-      },
+      { preloader: t('production.multipoint.finishingRework'), backText: NOT_CANCELLABLE },
     )
     if (reply?.Valor)
       return joined(t('PaleRetrabajoFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie)
@@ -163,9 +166,9 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     return false
   }
 
-  async function tellMade(operation: Promise<string | false | void>) {
+  async function tellMade(operation: Promise<string | false | undefined>, { Codigo }: PuntoPaletizado) {
     const made = await page.holdingLinea(operation)
-    if (made) Toast(made)
+    if (made) Toast(joinNames(made, Codigo))
   }
 
   /** `station` is the point as it was when the finish was asked for: what came since stays for the next pallet. */
@@ -176,8 +179,13 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     if (punto.AdmiteMixtos === false && isMixed(station.mercancia))
       return Failure(t('NoEsPosibleFinalizarPaleMixto'))
     const finish = finishOf(station)
-    const options = { what: describe(finish), subject: puntoSubject(punto) }
-    return tellMade(erp.operation(steps => sendFinish(steps, finish), options))
+    return tellMade(
+      erp.operation((steps, sent: Finish) => sendFinish(steps, sent), {
+        subject: puntoSubject(punto),
+        counts: { as: 'pale', ...countsOnce(finish), onDone: takeAsMade },
+      }),
+      punto,
+    )
   }
 
   function FinalizarPaleRetrabajadoEnPuntoDePaletizado(station: Station, pale: PaleEnRetrabajo) {
@@ -187,15 +195,9 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     return tellMade(
       erp.operation((steps, sent: Rework) => sendRework(steps, sent, pale), {
         subject: puntoSubject(punto),
-        counts: {
-          as: 'retrabajo',
-          what: describe(rework),
-          sent: rework,
-          entries: clavesOf(mercancia),
-          onDone: takeAsReworked,
-          decide: (earlier, askAsUsual) => askAboutFinish(earlier, rework, askAsUsual),
-        },
+        counts: { as: 'retrabajo', ...countsOnce(rework), onDone: takeAsReworked },
       }),
+      punto,
     )
   }
 

@@ -11,6 +11,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callFinalizarFabricacionLineaPedido } from '@/js/services/traceability/paletizado/pedidos'
+import { joinNames } from '@/js/utils/joinNames'
 import { textOf, type Pedido } from '../work'
 import { puntoSubject } from '../puntoSubject'
 import type { Station } from '../useStation'
@@ -102,7 +103,7 @@ export function usePlannedPedidos(station: Station) {
       )
     })
     if (!ended) return
-    Toast(t('production.palletizing.endOrder.success'))
+    Toast(joinNames(t('production.palletizing.endOrder.success'), textOf(pedido)))
     void reload()
   }
 

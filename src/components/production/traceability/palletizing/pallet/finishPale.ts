@@ -3,7 +3,7 @@ import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import type { SaveOrigenes } from '@/components/production/traceability/origin/useOrigenes'
-import { isStillEnCurso } from '@/components/production/traceability/readPaleEnCurso'
+import { isStillEnCurso, readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { reasonOf, toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -28,7 +28,7 @@ export interface FinishQuestions {
   variedad: (articulos: Articulo[]) => Promise<Articulo | undefined>
   /** Gives the pallet that it showed, once its origins are saved. */
   origen: (pale: PaleEnCurso, save: SaveOrigenes) => Promise<PaleConfeccionado | undefined>
-  tag: () => Promise<string | number | undefined>
+  tag: (pale: PaleEnCurso) => Promise<string | number | undefined>
 }
 
 interface Finish extends PaleEnCurso {
@@ -61,6 +61,14 @@ function answerTo<Answer>(finish: Finish, question: () => Promise<Answer>) {
   return finish.erp.ask(question)
 }
 
+/** "Editar" may have given the pallet its variety already, though as a packed product and not as the dumped one. */
+function chosenFirst(volcados: Articulo[], { Articulo: chosen }: PaleEnCurso['envasado']) {
+  const first =
+    volcados.find(({ Id }) => Id === chosen?.Id) ??
+    volcados.find(({ Familia }) => Familia && Familia.Id === chosen?.Familia?.Id)
+  return first ? [first, ...volcados.filter(other => other !== first)] : volcados
+}
+
 const chooseVariedad: Step = async finish => {
   const { erp, punto, pedido, ask, reload } = finish
   if (!pedido || !takesVariedad(finish)) return true
@@ -78,7 +86,7 @@ const chooseVariedad: Step = async finish => {
     return Alert(t('production.palletizing.finishWithChangeOfVariety.noArticlesDumped'), t('common.error'))
   if (volcados.length === 1) return true
 
-  const variedad = await answerTo(finish, () => ask.variedad(volcados))
+  const variedad = await answerTo(finish, () => ask.variedad(chosenFirst(volcados, finish.envasado)))
   if (!variedad) return false
   const now = await erp.onNow({
     read: () => readEnvasadoEnUso(erp, punto.Id, waiting),
@@ -138,7 +146,7 @@ const assignOrigen: Step = async finish => {
 const assignTag: Step = async finish => {
   const { erp, punto, reopened, ask } = finish
   if (!punto.AsignarTagNFC || reopened || asksForOrigen(finish)) return true
-  const tag = await answerTo(finish, ask.tag)
+  const tag = await answerTo(finish, () => ask.tag(finish))
   if (tag === undefined || !(await checkPale(finish))) return false
 
   const assigned = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, finish.entry?.Id_NumeroSerie), {
@@ -181,6 +189,12 @@ const computeOrigenByPedido: Step = async finish => {
 
 const STEPS = [chooseVariedad, assignOrigen, assignTag, requireOrigen, computeOrigenByPedido, checkPale]
 
+/** After no reply. Undefined when the ERP does not tell. */
+async function isMade({ erp, punto, entry }: Finish) {
+  const now = await readPaleEnCurso(erp, punto.Id, { background: true })
+  return now === undefined ? undefined : now?.Id_NumeroSerie !== entry?.Id_NumeroSerie
+}
+
 /** Goes through the steps that point, line and parameters ask for. Gives the pallet that the ERP has finished. */
 export async function finishPale(finish: Finish) {
   const { erp, linea, punto, pedido } = finish
@@ -190,7 +204,11 @@ export async function finishPale(finish: Finish) {
   const print = useSettingRef('Paletizado.FinPale.ImprimirEtiqueta').value
   const done = await erp.writeAction(
     () => callFinalizarPaleEnUbicacion(punto.Id, linea.Id, !!pedido, idUbicacion, print),
-    { preloader: t('production.palletizing.finishPale.preloaderText'), onRefused: toastRefusal },
+    {
+      preloader: t('production.palletizing.finishPale.preloaderText'),
+      onRefused: toastRefusal,
+      look: () => isMade(finish),
+    },
   )
   return done && { Mensaje: done.Mensaje, entry: finish.entry! }
 }

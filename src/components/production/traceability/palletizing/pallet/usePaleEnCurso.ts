@@ -7,6 +7,7 @@ import { isStillEnCurso } from '@/components/production/traceability/readPaleEnC
 import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
+import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import {
   callEliminarPaleEnCursoEnPuntoPaletizado,
@@ -14,6 +15,7 @@ import {
   callMoverPalePuntoPaletizadoParaRetrabajarlo,
 } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callUltimosArticuloNumeroSerieConfeccionados } from '@/js/services/traceability/procedimientos/paletizado'
+import { joinNames } from '@/js/utils/joinNames'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { keyOf, nameOf, textOf, type PaleEnCurso, type Pedido } from '../work'
 import type { Station } from '../useStation'
@@ -50,7 +52,8 @@ export function usePaleEnCurso(
   popups: () => FinishPopups,
 ) {
   const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado } = station
-  const { operate, operateOnPale, reload } = station
+  const { operate, begin, reload } = station
+  const { isActive } = usePage()
 
   async function start(pedido: Pedido) {
     const what = t('production.palletizing.works.start', { order: textOf(pedido) })
@@ -100,24 +103,32 @@ export function usePaleEnCurso(
     if (!shown) return
     const ask = popups()
     const what = t('production.palletizing.works.finish', { pallet: nameOf(shown) })
-    const finished = await operateOnPale(what, shown, (erp, pale) =>
-      finishPale({ ...pale, erp, ask, reload }),
-    )
-    if (!finished) return
-    Toast(shown.pedido ? finished.Mensaje : t('production.palletizing.info.finishPalletSuccess'))
-    void reload()
-    if (useSettingRef('Paletizado.FinPale.Pesaje').value) void askWeight(ask, finished.entry, shown.punto.Id)
+    const { released, ended } = begin(what, erp => finishPale({ ...shown, erp, ask, reload }))
+    const isAwaited = !!(await Promise.race([released, ended]))
+    const { how, result: finished } = await ended
+    if (finished && isAwaited) {
+      Toast(
+        shown.pedido && finished.Mensaje
+          ? joinNames(textOf(shown.pedido), finished.Mensaje)
+          : joinNames(t('production.palletizing.info.finishPalletSuccess'), finished.entry.NumeroSerie),
+      )
+      void reload()
+    }
+    if (!useSettingRef('Paletizado.FinPale.Pesaje').value) return
+    if (finished && isAwaited && isActive.value) void askWeight(ask, finished.entry, shown.punto.Id)
+    else if (finished || how === 'unanswered')
+      Failure(t('production.palletizing.info.notWeighed', { pallet: nameOf(shown) }), 6000)
   }
 
   async function remove() {
     const shown = paleSeleccionado.value
     if (!shown) return Failure(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
-    const { pedido, punto } = shown
+    const { entry, pedido, punto } = shown
     const what = t('production.palletizing.works.delete', { pallet: nameOf(shown) })
-    const removed = await operateOnPale(what, shown, async (erp, pale) => {
-      if (!(await erp.ask(() => confirmDeletion(pale)))) return
+    const removed = await operate(what, async erp => {
+      if (!(await erp.ask(() => confirmDeletion(shown)))) return
       const preloader = t('production.palletizing.resetPalletizingPoint.preloaderText')
-      if (!(await isStillEnCurso(erp, punto.Id, pale.entry, { preloader }))) return
+      if (!(await isStillEnCurso(erp, punto.Id, entry, { preloader }))) return
       return erp.writeAction(
         () =>
           callEliminarPaleEnCursoEnPuntoPaletizado(
@@ -151,11 +162,19 @@ export function usePaleEnCurso(
         onRefused: toastRefusal,
       })
       if (moved) station.changeUbicacion(target, target.UbicacionDefectoPalesProducidos)
-      return moved
+      return moved && { punto: target }
     })
     if (!reopened) return
     void reload()
-    Toast(t('production.palletizing.info.palletReopenedForRework'))
+    const place = reopened.punto.UbicacionDefectoPalesProducidos
+    Toast(
+      joinNames(
+        t('production.palletizing.info.palletReopenedForRework'),
+        NumeroSerie,
+        reopened.punto.Codigo,
+        place && t('production.palletizing.activePallet.location', { name: place.Nombre }),
+      ),
+    )
     Toast(t('RetrabajoPaleRealizado'))
   }
 

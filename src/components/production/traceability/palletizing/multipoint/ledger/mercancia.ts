@@ -29,6 +29,15 @@ function entradasOf(registro: Mercancia): EntradaDeMercancia[] {
 export const clavesOf = (mercancia: Mercancia[]) =>
   mercancia.flatMap(registro => entradasOf(registro).map(({ clave }) => clave))
 
+/** Whether these are all of the earlier goods, and more. */
+export function hasGrown(earlier: Mercancia[], mercancia: Mercancia[]) {
+  const claves = clavesOf(mercancia)
+  return (
+    totalsOf(mercancia).envases > totalsOf(earlier).envases &&
+    clavesOf(earlier).every(clave => claves.includes(clave))
+  )
+}
+
 /** As the ERP takes them. */
 export const asRecords = (mercancia: Mercancia[]) =>
   mercancia.map((registro): Mercancia => ({ ...registro, Entradas: undefined }))
