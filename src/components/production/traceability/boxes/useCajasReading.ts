@@ -59,15 +59,19 @@ export function useCajasReading(setup: ReadingSetup) {
   ) {
     newest = reading
     const caja = lookupCodigo(codigo)
-    inTurn(async () => {
-      let hasBegun = false
-      function begin(steps: ErpSteps) {
-        hasBegun = true
-        return work(steps)
-      }
-      await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
-      if (!hasBegun) reading?.refuse(t('common.stillWaiting'))
-    }, caja)(reading?.codigo ?? '')
+    inTurn(
+      async () => {
+        let hasBegun = false
+        function begin(steps: ErpSteps) {
+          hasBegun = true
+          return work(steps)
+        }
+        await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
+        if (!hasBegun) reading?.refuse(t('common.stillWaiting'))
+      },
+      caja,
+      what,
+    )(reading?.codigo ?? '')
   }
 
   /** With the box as it is when its turn comes. */
@@ -101,6 +105,7 @@ export function useCajasReading(setup: ReadingSetup) {
       : pale.link(steps, codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
     if (caja) reading.accept()
     else reading.refuse()
+    if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo)
     acceptedCodes.set(scanned, caja?.CodigoBarras)
     if (modo === 'cajasOnly' && isLastInQueue()) await pale.load(steps)
     if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)

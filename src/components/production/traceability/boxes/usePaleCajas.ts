@@ -1,5 +1,6 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
+import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
   toastConnectionFailed,
@@ -133,13 +134,21 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     return caja
   }
 
+  /** It stays, marked, until it is read again, saved with the others or taken off. */
+  const keepUnanswered = (codigo: string) =>
+    (cajas.value = list.withCaja(cajas.value, {
+      ...list.localCaja(codigo),
+      mensajeError: t('common.checkYourConnection'),
+    }))
+
   async function remove(steps: ErpSteps, { Id, CodigoBarras }: ArticuloElaborado) {
     const removed =
       !Id ||
-      (await steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
-        preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
-        tellFailure: toastConnectionFailed,
-      }))
+      ((await isStillOnPale(steps, idPale, CodigoBarras)) &&
+        (await steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
+          preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
+          tellFailure: toastConnectionFailed,
+        })))
     if (removed) cajas.value = list.withoutCaja(cajas.value, CodigoBarras)
     if (Id) await load(steps)
   }
@@ -184,6 +193,7 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     load,
     note,
     link,
+    keepUnanswered,
     remove,
     discardPending,
     /** Gives whether the boxes were saved. */

@@ -9,6 +9,7 @@ import {
   callObtenePalePorNumeroDeSerie,
 } from '@/js/services/traceability/paletizado/pales'
 import { callPrintPalletLabel } from '@/js/services/traceability/pesaje'
+import { joinNames } from '@/js/utils/joinNames'
 import { toPaleAPesar, type PaleAPesar } from './paleAPesar'
 
 const byBarcode = (codigo: string) => ({
@@ -68,7 +69,7 @@ export function useWeighing() {
     await writeAction(() => callPrintPalletLabel(pale.Id), {
       what: t('production.weighingSystem.printLabel.of', { pallet: pale.NumeroSerie }),
       isAside: true,
-      preloader: t('production.weighingSystem.printLabel.preloaderText'),
+      preloader: joinNames(t('production.weighingSystem.printLabel.preloaderText'), pale.NumeroSerie),
     })
   }
 
