@@ -367,7 +367,7 @@ it.each([
   const second = erp.operation(
     async steps => {
       await steps.read(look.call)
-      return !!(await steps.writeReply(next, { counts: 'inOperation' }))
+      return !!(await steps.writeReply(next))
     },
     { counts: { ...counts, onDone: sent => void takenOff.push(sent) } },
   )
@@ -407,6 +407,7 @@ it.each([
   )
   request.reply({ Valor: true, Mensaje: null })
   await vi.waitFor(() => expect(shownToasts.value.map(({ text }) => text).join()).toContain('note 7'))
+  if (sends) await vi.waitFor(() => expect(look.call).toHaveBeenCalled())
   look.reply(true)
   await second
   expect(again).toHaveBeenCalledTimes(sends)
@@ -423,9 +424,10 @@ it.each([
   const reload = vi.fn(async () => false).mockImplementationOnce(early.call)
   const screen = effectScope()
   const board = screen.run(() => useErpCall({ subject: 'planificacion:7', reload }))!
+  const look = async () => ((await reload()) ? false : undefined)
   const plan = (call: () => Promise<Respuesta>) =>
     board.writeAction(call, {
-      counts: { as: 'planificar', what: 'two pallets', sent: 2, onDone() {}, shownByReload: true },
+      counts: { as: 'planificar', what: 'two pallets', sent: 2, onDone() {}, look },
     })
   const first = plan(() => request.call().then(outcome))
   answerDialog(STOP_WAITING)
@@ -438,7 +440,7 @@ it.each([
 
   while (answerDialog());
   void plan(accepting())
-  expect(shownDialog.value?.text).toContain('two pallets')
+  await vi.waitFor(() => expect(shownDialog.value?.text).toContain('two pallets'))
   answerDialog(DONE)
   screen.stop()
 })
@@ -575,7 +577,7 @@ it('what fails without a network has not been sent, and the next tap sends it un
   const erp = useErpCall({ subject: 'pale:7' })
   const counts = { as: 'volcado', what: '5 envases', sent: 5, onDone() {} } as const
   const dump = (call: () => Promise<Respuesta>) =>
-    erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
+    erp.operation(steps => steps.writeReply(call), { counts })
   const recover = (call: () => Promise<Respuesta>) => erp.writeReply(call, { counts })
 
   for (const send of [dump, recover]) {
@@ -661,7 +663,7 @@ it('asks once about a whole operation that still runs, whatever part of it is un
   const { erp, leave } = boxes()
   const counts = { as: 'marcaje' as const, what: 'Ana', sent: 1, entries: ['1'], onDone() {} }
   const clockIn = (call: () => Promise<Respuesta>) =>
-    erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
+    erp.operation(steps => steps.writeReply(call), { counts })
   const { call, reply } = pending<Respuesta>()
   const first = clockIn(call)
   await vi.waitFor(() => expect(call).toHaveBeenCalled())
@@ -687,7 +689,7 @@ it.each([
 ])('asks no more about a whole operation that was %s', async (_, call) => {
   const erp = useErpCall({ subject: 'planificacion:8', reload: async () => true })
   const send = vi.fn(call)
-  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, look: async () => false } as const
   const plan = () => erp.operation(steps => steps.writeAction(send), { counts })
   await plan()
   while (answerDialog());
@@ -696,12 +698,14 @@ it.each([
 })
 
 it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it is done": %s', async kind => {
-  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  const look = async () => undefined
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, look } as const
   await useErpCall({ subject: 'planificacion:9' }).writeAction(failing, { counts })
   while (answerDialog());
   const reload = vi.fn(async () => true)
   const erp = useErpCall({ subject: 'planificacion:9', reload })
   const again = (erp[kind] as typeof erp.writeAction)(failing, { counts })
+  await vi.waitFor(() => expect(shownDialog.value?.kind).toBe('question'))
   answerDialog(DONE)
   await again
   expect(reload).toHaveBeenCalledOnce()
@@ -890,7 +894,7 @@ it('names the user who has sent what still runs', async () => {
 it('prints beside whatever else is done', async () => {
   const erp = useErpCall({ subject: 'pale:7' })
   const { call, reply } = pending<Respuesta>()
-  const printed = erp.writeAction(call, { ...NAMED, isAside: true })
+  const printed = erp.print(call, NAMED)
   expect(shownToasts.value.map(({ text }) => text)).toEqual([t('common.printing')])
   expect(await erp.writeAction(accepting(), NAMED)).toBeDefined()
   reply({ Valor: true, Mensaje: null })
