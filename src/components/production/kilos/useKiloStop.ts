@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { askIfDone, openWrites, tellStillWaiting, type Open } from '@/composables/useErpCall'
+import { openWrites, tellStillWaiting, type Tap } from '@/composables/useErpCall'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { formatNumber } from '@/js/utils/number'
 import { describeRecord, minuteOf, recordSubject, type KiloRecord, type Stop } from './kiloRecords'
@@ -12,15 +13,17 @@ export interface StopValues {
   FechaFinProduccion: string
 }
 
-const mayBeLost = ({ stage }: Open) => stage === 'unanswered'
+const isRunningOn = (subject: Tap['subjects']) =>
+  openWrites('paradaKilos', subject).some(({ stage }) => stage === 'givenUp')
 
 /** A stop stays open until the ERP is known to hold one of its two records, and is offered again till then. */
 export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnType<typeof useKiloRecords>) {
   const stop = shallowRef<Stop>()
   const opened = ref(false)
-  const unfinished = computed(
-    () => openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).find(mayBeLost)?.sent,
+  const earlier = computed(() =>
+    openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).find(({ stage }) => stage === 'unanswered'),
   )
+  const unfinished = computed(() => earlier.value?.sent)
 
   function show(shown: Stop) {
     stop.value = shown
@@ -48,29 +51,46 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
     })
   }
 
-  /** Only the same record gets here. While its stop runs on, a second one would leave neither of the two records. */
-  async function resume(earlier: Open<Stop>, now: Stop) {
-    if (earlier.stage === 'givenUp') return void tellStillWaiting(earlier.what)
-    const traces = await erp.read(() => findTraces(earlier.sent))
+  function closePopup({ open }: Stop) {
+    if (open.Id === stop.value?.open.Id) opened.value = false
+  }
+
+  /** What an earlier try has left in the ERP decides how this one goes on. Undefined when nothing is to be sent. */
+  async function resume(tried: Stop, now: Stop) {
+    const traces = await erp.read(() => findTraces(tried))
     if (!traces) return
-    if (traces.isClosed) return 'done'
-    const next = { ...now, open: traces.open ?? now.open, isRemoved: !traces.open }
-    if (traces.open || !traces.alike) return { send: next }
-    const what = t('production.kilos.stop.alike', { kilos: formatNumber(traces.alike.Cantidad, 3) })
-    return askIfDone({ ...earlier, what }, next)
+    const next = {
+      isDone: traces.isClosed,
+      sent: { ...now, open: traces.open ?? now.open, isRemoved: !traces.open },
+    }
+    if (traces.isClosed || traces.open || !traces.alike) return next
+    const pressed = await askDialog({
+      title: t('common.unconfirmed.title'),
+      text: t('production.kilos.stop.alike', { kilos: formatNumber(traces.alike.Cantidad, 3) }),
+      vertical: true,
+      buttons: [
+        { text: t('common.cancel') },
+        { text: t('common.unconfirmed.done') },
+        { text: t('common.unconfirmed.sendAgain') },
+      ],
+    })
+    return pressed ? { ...next, isDone: pressed === 1 } : undefined
   }
 
   async function confirmStop(values: StopValues) {
     if (!stop.value || !opened.value) return
-    const sent = (stop.value = { ...stop.value, closed: { ...stop.value.closed, ...values } })
-    const subject = recordSubject(sent.closed.LineaProduccion, sent.open)
-    function closePopup({ open }: Stop) {
-      if (open.Id === stop.value?.open.Id) opened.value = false
+    const now = (stop.value = { ...stop.value, closed: { ...stop.value.closed, ...values } })
+    const subject = earlier.value?.subjects ?? recordSubject(now.closed.LineaProduccion, now.open)
+    if (isRunningOn(subject)) {
+      opened.value = false
+      return tellStillWaiting(describeRecord(now.open)) // A second stop would leave neither of the two records.
     }
+    const next = unfinished.value ? await resume(unfinished.value, now) : { isDone: false, sent: now }
+    if (!next) return
     await erp.operation(
       async (steps, sent: Stop) => {
         const outcome = await stopKiloRecord(steps, sent)
-        if (outcome === 'reopened' || outcome === 'gone') closePopup(sent)
+        if (outcome === 'reopened' || outcome === 'gone') closePopup(now)
         if (outcome !== 'closed') void reload()
         return outcome && outcome === 'closed'
       },
@@ -78,18 +98,18 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
         subject,
         counts: {
           as: 'paradaKilos',
-          what: describeRecord(sent.closed),
-          sent,
-          decide: earlier => resume(earlier, sent),
-          onDone(done) {
-            closePopup(done)
+          what: describeRecord(now.closed),
+          sent: next.sent,
+          look: async () => next.isDone,
+          onDone() {
+            closePopup(now)
             void reload()
           },
         },
       },
     )
     // It runs on without the popup, and tells its end.
-    if (openWrites('paradaKilos', subject).some(({ stage }) => stage === 'givenUp')) closePopup(sent)
+    if (isRunningOn(subject)) closePopup(now)
   }
 
   return reactive({ stop, opened, unfinished, showUnfinished, beginStop, confirmStop })

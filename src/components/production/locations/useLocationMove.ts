@@ -123,10 +123,10 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   }
 
   async function moveNow(moves: Move<UnidadContenedora>[], shown: Ubicacion) {
-    sent = moves.flatMap(({ pales }) => pales)
     resultados.value = []
     const respuestas = await erp.operation(
       async steps => {
+        sent = moves.flatMap(({ pales }) => pales)
         const answered = []
         for (const each of moves) {
           const respuesta = await steps.writeReply(() => move(each, shown), {

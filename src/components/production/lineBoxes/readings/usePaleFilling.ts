@@ -3,7 +3,6 @@ import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
 import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
-import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
 import {
   alertConnectionFailed,
@@ -167,17 +166,16 @@ export function usePaleFilling({ expect, ask }: Options) {
     dropMissing(codigo)
     await whileLoading(async () => {
       // Calls of its own, without the page's lock: no box waits for another, and the ERP judges a repeated one.
-      const done = await toItsEnd(
-        useErpCall(),
+      const { how } = await useErpCall().begin(
         steps =>
           steps.writeAction(
             () => callAsociarArticuloElaboradoConPale(idPale, true, [codigo]),
             reading.callOptions,
           ),
         { what: t('production.assignBoxesPallet.what.box', { code: codigo }) },
-      )
-      if (done) reading.accept()
-      else if (!reading.isUnanswered() && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
+      ).ended
+      if (how === 'done') reading.accept()
+      else if (how === 'refused' && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
       await reload()
       if (pale.value?.Id !== idPale) return
       if (reading.isUnanswered()) unanswered.value = [codigo, ...unanswered.value]

@@ -6,7 +6,6 @@ import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { cajaSubject, lookupCodigo, isActividadEtiqueta } from './cajaCodes'
 import { findCaja, isPending, registrosOf } from './cajasList'
-import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { whatRemoval } from './useCajaRegistros'
 import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 
@@ -61,13 +60,8 @@ export function useCajasReading(setup: ReadingSetup) {
     const caja = lookupCodigo(codigo)
     inTurn(
       async () => {
-        let hasBegun = false
-        function begin(steps: ErpSteps) {
-          hasBegun = true
-          return work(steps)
-        }
-        await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
-        if (!hasBegun) reading?.refuse(t('common.stillWaiting'))
+        const { how } = await useErpCall().begin(work, { what, subject: cajaSubject(caja) }).ended
+        if (how === 'notBegun' || how === 'cancelled') reading?.refuse(t('common.stillWaiting'))
       },
       caja,
       what,

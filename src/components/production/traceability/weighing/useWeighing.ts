@@ -29,7 +29,7 @@ export function useWeighing() {
   const paleAPesar = shallowRef<PaleAPesar>()
   /** Until it has been read again, as after a new weight. */
   const isOutdated = ref(false)
-  const { readAction, writeAction, operation } = useErpCall({
+  const { readAction, print, operation } = useErpCall({
     subject: () => paleAPesar.value && `pale:${paleAPesar.value.Id}`,
     reload: (): unknown => UpdateData(),
   })
@@ -66,9 +66,8 @@ export function useWeighing() {
     const pale = paleAPesar.value
     if (!pale) return
     shieldTaps()
-    await writeAction(() => callPrintPalletLabel(pale.Id), {
+    await print(() => callPrintPalletLabel(pale.Id), {
       what: t('production.weighingSystem.printLabel.of', { pallet: pale.NumeroSerie }),
-      isAside: true,
       preloader: joinNames(t('production.weighingSystem.printLabel.preloaderText'), pale.NumeroSerie),
     })
   }
