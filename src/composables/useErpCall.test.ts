@@ -576,8 +576,7 @@ it('what fails without a network has not been sent, and the next tap sends it un
   onTestFinished(() => onLine.mockRestore())
   const erp = useErpCall({ subject: 'pale:7' })
   const counts = { as: 'volcado', what: '5 envases', sent: 5, onDone() {} } as const
-  const dump = (call: () => Promise<Respuesta>) =>
-    erp.operation(steps => steps.writeReply(call), { counts })
+  const dump = (call: () => Promise<Respuesta>) => erp.operation(steps => steps.writeReply(call), { counts })
   const recover = (call: () => Promise<Respuesta>) => erp.writeReply(call, { counts })
 
   for (const send of [dump, recover]) {
@@ -838,6 +837,39 @@ it('tells after a restart what was under way, and still asks about what counts',
     answerDialog()
   }
   expect(openWrites('cajas', 'linea:1')).toHaveLength(1)
+})
+
+it('still asks about what the version before has kept, and tells it', async () => {
+  const write = { as: 'cajas', subjects: 'linea:1', what: 'Caja 7', sent: 7, at: 0, stage: 'waiting' }
+  const whole = { ...write, as: 'pale', what: 'Palé 7', endings: { 'Caja 8': 'done' } }
+  const writes = [write, whole, { ...write, what: 'Caja 8', isPart: true }]
+  await new Promise(resolve => setTimeout(resolve)) // What the test before has changed is stored by then.
+  webStorage.setItem('openWrites', JSON.stringify({ writes, unseen: [] }))
+  vi.resetModules()
+  const { tellUnseenWork, openWrites } = await import('./useErpCall')
+  const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')
+  expect(openWrites('cajas', 'linea:1').map(({ what }) => what)).toEqual(['Caja 7'])
+  tellUnseenWork()
+  for (const ending of ['Sin respuesta: Caja 7', 'Registrado: Caja 8']) {
+    expect(shownDialog.value?.text).toContain(ending)
+    answerDialog()
+  }
+  expect(shownDialog.value).toBeUndefined()
+})
+
+it('tells how a tap has gone, also once the screen waits no longer', async () => {
+  const erp = useErpCall({ subject: 'pale:7' })
+  const tap = (call: () => Promise<Respuesta>) => erp.begin(steps => steps.writeAction(call), NAMED)
+  const { call, reply } = pending<Respuesta>()
+  const slow = tap(call)
+  expect(await tap(accepting()).ended).toEqual({ how: 'notBegun' })
+  answerDialog(STOP_WAITING)
+  await slow.released
+  reply({ Valor: true, Mensaje: null })
+  expect(await slow.ended).toMatchObject({ how: 'done', result: { Valor: true } })
+  expect(await tap(replying({ Valor: false, Mensaje: 'No' })).ended).toEqual({ how: 'refused' })
+  expect(await tap(failing).ended).toEqual({ how: 'unanswered' })
+  expect(await erp.begin(async () => 'No', NAMED).ended).toEqual({ how: 'unsent', result: 'No' })
 })
 
 it.each([

@@ -14,7 +14,6 @@ import { runTap, type Run } from '@/js/common/erp/runTap'
 import {
   earlierThan,
   hasSent,
-  nextMoment,
   overlap,
   waitingAt,
   watchTaps,
@@ -56,9 +55,9 @@ type Named = TapOptions & { what: string | null; counts?: undefined }
 /** The work gives true or false where it knows better than the last reply, and undefined when in doubt. */
 type Counted<Sent, Reply> = TapOptions & { what?: undefined; counts: Counts<Sent, Reply> }
 
-/** How a tap has gone. `notBegun`: another one is waited for, and that is told. */
+/** How a tap has gone. `notBegun`: another one is waited for, and that is told. `unsent`: cancelled, or offline. */
 export interface Outcome<Result> {
-  how: 'notBegun' | 'cancelled' | 'refused' | 'unanswered' | 'done'
+  how: 'notBegun' | 'unsent' | 'refused' | 'unanswered' | 'done'
   result?: Result
 }
 interface Begun<Result> {
@@ -96,7 +95,6 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   }
 
   const screen: Screen = {
-    since: nextMoment(),
     shows: () => toValue(shown),
     isLeft: () => isLeft,
     isInFront: watchPageInFront(),
@@ -152,8 +150,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
         else if (run.isAwaited() && !isDone && Object.keys(run.tap.endings).length) void loadAgain(null)
         running.delete(run)
       }
-      const { stage } = run.tap
-      return { how: isSent && !run.isCancelled() ? (stage as 'done') : 'cancelled', result }
+      return { how: hasSent(run.tap) ? (run.tap.stage as 'done') : 'unsent', result }
     }
     return { released: run.released, ended: carryOut() }
   }

@@ -31,7 +31,6 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     subjects,
     user: what ? userNow() : undefined,
     at: Date.now(),
-    begunAt: taps.nextMoment(),
     as: counts?.as,
     entries: counts?.entries,
     sent: plainCopy(counts?.sent),
@@ -40,6 +39,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     sender: screen,
   })
   if (what) taps.add(tap)
+  const foundHere = new Set(taps.screens)
 
   const openWaits = new Set<() => void>()
   let isAwaited = true
@@ -146,10 +146,11 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     const isRepeated = !!later && isSame(tap, later) !== false
     const isOvertaken = !!later && taps.hasSent(later)
 
-    tap.endedAt = taps.nextMoment()
+    const holders = [...taps.screens].filter(other => other !== screen && other.shows())
     tap.stage = isDone ? 'done' : isDone === undefined ? 'unanswered' : 'refused'
     const mayCountTwice =
-      tap.as && !isOvertaken && (isDone ? isUnseen && taps.isHeldElsewhere(tap) : isDone === undefined)
+      tap.as && !isOvertaken && (isDone ? isUnseen && holders.length > 0 : isDone === undefined)
+    if (isDone) tap.heldBy = holders
     if (mayCountTwice) taps.store()
     else taps.close(tap)
 
@@ -163,7 +164,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
 
     // In time the screen sees to itself, and to those that it found here.
     for (const other of taps.screens)
-      if ((isUnseen || other.since > tap.begunAt) && taps.overlap(other.shows(), subjects))
+      if ((isUnseen || !foundHere.has(other)) && taps.overlap(other.shows(), subjects))
         void (other === screen && counts?.look ? showLate() : other.reload(subjects))
     if (!isSettled && !(isOvertaken && isRepeated)) tellEnd()
     return isDone
@@ -172,7 +173,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   /** Until its own screen shows what came of it, the same may stand there once more. */
   async function showLate() {
     if (tap.stage !== 'done' || (await counts!.look!(tap.sent as never)) !== undefined) return
-    tap.sender = undefined
+    Object.assign(tap, { sender: undefined, heldBy: [screen] })
     taps.add(tap)
   }
 
@@ -190,7 +191,6 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     tap,
     released,
     isAwaited: () => isAwaited,
-    isCancelled: () => isCancelled,
     /** Whether the next part may be sent. */
     goesOn: () =>
       !isCancelled &&

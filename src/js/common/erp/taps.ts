@@ -43,8 +43,6 @@ export type Work =
 
 /** A page, or a part of one, that calls the ERP. */
 export interface Screen {
-  /** When it was opened, by `nextMoment`. */
-  since: number
   shows: () => Subjects
   isLeft: () => boolean
   /** Whether the user sees it, and so can answer its questions. */
@@ -62,8 +60,6 @@ export interface Tap<Sent = unknown> {
   what: string
   user?: string
   at: number
-  /** Among all that happens: see `nextMoment`. */
-  begunAt: number
   /** Its parts by name, as far as they have come. */
   endings: Record<string, Ending>
   subjects: Subjects
@@ -77,7 +73,8 @@ export interface Tap<Sent = unknown> {
    */
   stage: 'waiting' | 'givenUp' | 'unanswered' | 'done' | 'refused'
   sender?: Screen
-  endedAt?: number
+  /** Those screens, when it is `done`. */
+  heldBy?: Screen[]
   /** The next one at its place, which the operator sends all the same. */
   overtakenBy?: Tap
   /** What it was to send is recorded meanwhile. */
@@ -92,21 +89,25 @@ export type Told = Pick<Tap, 'what' | 'user' | 'at' | 'endings'>
 export const hasSent = ({ endings }: Told) => Object.values(endings).some(ending => ending !== 'unsent')
 
 const KEY = 'openWrites'
-const kept = (readRecord(KEY) ?? {}) as { taps?: Tap[]; untold?: Told[] }
+const { writes = [], unseen = [] } = (readRecord(KEY) ?? {}) as {
+  writes?: (Tap & { isPart?: boolean })[]
+  unseen?: Told[]
+}
+/** Versions up to 3.0.32 also kept the parts, and endings of whole operations only. */
+const kept = writes.flatMap(({ isPart, ...tap }) =>
+  isPart ? [] : { ...tap, endings: tap.endings ?? { [tap.what]: 'unanswered' } },
+)
 
 /** Those that count survive a restart, a sign-out and another user. */
 const taps = shallowReactive(
-  (kept.taps ?? [])
+  kept
     .filter(tap => tap.as && hasSent(tap))
     .map(tap => shallowReactive<Tap>({ ...tap, stage: 'unanswered' })),
 )
 export const screens = new Set<Screen>()
 
 /** For the next sign-in. What was under way when the app ended belongs to it. */
-const untold: Told[] = [
-  ...(kept.untold ?? []),
-  ...(kept.taps ?? []).filter(({ stage }) => stage !== 'unanswered'),
-]
+const untold: Told[] = [...unseen, ...kept.filter(({ stage }) => stage !== 'unanswered')]
 
 let isToBeStored = false
 /** A browser that reloads the page lets its requests fail first, and nobody sees that. No further task runs then. */
@@ -115,7 +116,7 @@ nextTask.port1.onmessage = function storeNow() {
   isToBeStored = false
   const open = taps.filter(({ stage, isRetried }) => stage !== 'done' && !isRetried)
   const plain = open.map(({ sender, overtakenBy, ...tap }) => tap)
-  webStorage.setItem(KEY, JSON.stringify({ taps: plain, untold }))
+  webStorage.setItem(KEY, JSON.stringify({ writes: plain, unseen: untold }))
 }
 
 /** Once for what changes together. */
@@ -153,7 +154,6 @@ export function keepUnsent(what: string) {
     what,
     user,
     at: Date.now(),
-    begunAt: nextMoment(),
     endings: { [what]: 'unsent' },
     subjects: null,
     sent: undefined,
@@ -192,30 +192,24 @@ export const runningOn = (subjects: Subjects) => at(subjects, 'givenUp')
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   taps.filter(tap => tap.as === as && overlap(tap.subjects, subjects)) as readonly Tap<Sent>[]
 
-/** The order in which screens are opened and taps end. */
-let moment = 0
-export const nextMoment = () => ++moment
-
-/** Whether a screen other than its sender, open since before its end, may hold the same once more. */
-export const isHeldElsewhere = ({ sender, endedAt = 0 }: Tap) =>
-  [...screens].some(screen => screen !== sender && screen.since < endedAt && screen.shows())
-
 /** Gives the function that ends it. */
 export function watchTaps(screen: Screen) {
   screens.add(screen)
   return () => {
     screens.delete(screen)
-    close(...taps.filter(tap => tap.stage === 'done' && !isHeldElsewhere(tap)))
+    // What was opened meanwhile, even the home page, does not count without a screen that shows something.
+    const isHeld = ({ heldBy = [] }: Tap) => heldBy.some(other => screens.has(other) && other.shows())
+    close(...taps.filter(tap => tap.stage === 'done' && !isHeld(tap)))
   }
 }
 
 /** The later one that has taken its place. What counts gives way to its like alone. */
 export const successorOf = ({ as, overtakenBy: later }: Tap) => (!as || as === later?.as ? later : undefined)
 
-/** What the next one at its place has to ask about first. */
+/** What the next one at its place has to ask about first. One that only reads has no name, and nothing to ask. */
 export const earlierThan = (next: Tap) =>
   taps.filter(tap => {
-    if (tap === next || !overlap(tap.subjects, next.subjects)) return false
+    if (!next.what || tap === next || !overlap(tap.subjects, next.subjects)) return false
     const isAlike = !!next.as && next.as === tap.as
     if (tap.stage === 'givenUp') return isAlike ? !successorOf(tap) : !tap.overtakenBy
     return isAlike && (tap.stage === 'unanswered' || (tap.stage === 'done' && next.sender !== tap.sender))
