@@ -176,8 +176,12 @@ test('a stop that fails leaves the record as it was', async ({ page, app, erp })
 })
 
 for (const [mishap, fault] of [
-  ['the removal loses its reply', { method: 'DELETE', afterWork: true, times: 1 }],
+  [
+    'the removal loses its reply, and the list does not come',
+    { method: 'DELETE', afterWork: true, times: 1 },
+  ],
   ['neither record can be created', { method: 'POST', status: 500, times: 2 }],
+  ['neither record is accepted', { method: 'POST', refusal: 'Periodo cerrado.', times: 2 }],
 ] as const)
   test(`a stop is finished later, also after a restart and a new sign-in, when ${mishap}`, async ({
     page,
@@ -188,6 +192,7 @@ for (const [mishap, fault] of [
     const unfinished = 'a medio guardar'
     await openLinea(scene)
     erp.fail({ path, ...fault })
+    if (fault.method === 'DELETE') erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
     await stopWith(scene, '500')
     await app.answer()
     await expect(app.popup).toContainText(unfinished)
@@ -205,6 +210,16 @@ for (const [mishap, fault] of [
     await expect(app.screen).not.toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
+
+test('a removal without a reply is looked for, and the stop goes on', async ({ page, app, erp }) => {
+  await openLinea({ page, app, erp })
+  erp.fail({ path, method: 'DELETE', afterWork: true, times: 1 })
+  await stopWith({ page, app, erp }, '500')
+  await app.answer()
+  await expect(app.screen).toContainText('500 Kg')
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+})
 
 for (const method of ['DELETE', 'POST'])
   test(`a stop whose ${method} hangs runs on to its end, and frees the line`, async ({ page, app, erp }) => {

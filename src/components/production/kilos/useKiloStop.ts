@@ -79,18 +79,21 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
 
   async function confirmStop(values: StopValues) {
     if (!stop.value || !opened.value) return
-    const now = (stop.value = { ...stop.value, closed: { ...stop.value.closed, ...values } })
-    const subject = earlier.value?.subjects ?? recordSubject(now.closed.LineaProduccion, now.open)
+    const shown = { ...stop.value, closed: { ...stop.value.closed, ...values } }
+    const tried = earlier.value?.sent.open.Id === shown.open.Id ? earlier.value : undefined
+    const subject = tried?.subjects ?? recordSubject(shown.closed.LineaProduccion, shown.open)
     if (isRunningOn(subject)) {
       opened.value = false
-      return tellStillWaiting(describeRecord(now.open)) // A second stop would leave neither of the two records.
+      return tellStillWaiting(describeRecord(shown.open)) // A second stop would leave neither of the two records.
     }
-    const next = unfinished.value ? await resume(unfinished.value, now) : { isDone: false, sent: now }
+    const next = tried ? await resume(tried.sent, shown) : { isDone: false, sent: shown }
     if (!next) return
+    const { isDone, sent } = next
+    stop.value = sent
     await erp.operation(
       async (steps, sent: Stop) => {
         const outcome = await stopKiloRecord(steps, sent)
-        if (outcome === 'reopened' || outcome === 'gone') closePopup(now)
+        if (outcome === 'reopened' || outcome === 'gone') closePopup(sent)
         if (outcome !== 'closed') void reload()
         return outcome && outcome === 'closed'
       },
@@ -98,18 +101,18 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
         subject,
         counts: {
           as: 'paradaKilos',
-          what: describeRecord(now.closed),
-          sent: next.sent,
-          look: async () => next.isDone,
+          what: describeRecord(sent.closed),
+          sent,
+          look: async () => isDone,
           onDone() {
-            closePopup(now)
+            closePopup(sent)
             void reload()
           },
         },
       },
     )
     // It runs on without the popup, and tells its end.
-    if (isRunningOn(subject)) closePopup(now)
+    if (isRunningOn(subject)) closePopup(sent)
   }
 
   return reactive({ stop, opened, unfinished, showUnfinished, beginStop, confirmStop })

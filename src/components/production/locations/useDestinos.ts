@@ -36,8 +36,8 @@ export function useDestinos(lecturas: Ref<Lectura[]>, isMultiple: () => boolean)
           { text: t('production.locations.otherPlace.each'), look: 'main' },
         ],
       })
-      if (pressed === undefined) return void (ubicacionDestino.value = null)
-      if (pressed === 1) for (const pale of earlier) apart.set(pale, latest.destino)
+      // The back key leaves each where it was meant to go.
+      if (pressed !== 0) for (const pale of earlier) apart.set(pale, latest.destino)
     }
     const own = lecturas.value.filter(pale => !apart.has(pale))
     latest = { destino: next, pales: own, comesFirst: !own.length }

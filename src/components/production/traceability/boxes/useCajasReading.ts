@@ -60,8 +60,8 @@ export function useCajasReading(setup: ReadingSetup) {
     const caja = lookupCodigo(codigo)
     inTurn(
       async () => {
-        const { how } = await useErpCall().begin(work, { what, subject: cajaSubject(caja) }).ended
-        if (how === 'notBegun' || how === 'cancelled') reading?.refuse(t('common.stillWaiting'))
+        await useErpCall().begin(work, { what, subject: cajaSubject(caja) }).ended
+        if (reading?.outcome.state === 'waiting') reading.refuse(t('common.stillWaiting')) // It could not begin.
       },
       caja,
       what,
