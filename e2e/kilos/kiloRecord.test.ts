@@ -107,6 +107,37 @@ test('on a tablet held upright, a long day leaves the new record within reach', 
   await expect(app.screen.getByRole('button', { name: 'STOP' })).toBeInViewport()
 })
 
+test('what was typed or chosen stays when the label is read, and the next day starts anew', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install({ time: new Date('2026-05-12T10:20:00') })
+  const kilos = app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })
+  const partida = searchField(app.screen, 'Partida')
+  const lastStart = () =>
+    JSON.stringify(erp.sent(path).at(-1)?.body).match(/"FechaInicioProduccion":"(.*?)"/)?.[1]
+  await app.open('/production/traceability/frmKiloRecord')
+  await searchField(app.screen, 'Línea de producción').search('Exprimidora')
+  await kilos.fill('500')
+  await app.screen.getByLabel('Hora').first().click()
+  await tapWheel(page, 0)
+  await app.pressBack()
+  await app.scan('1196')
+  await expect(partida.input).toHaveValue('P/1196')
+  await expect(kilos).toHaveValue('500')
+  await app.screen.getByRole('button', { name: 'Crear orden' }).click()
+  await expect.poll(() => kilosOf(erp, 1196)).toEqual(['500 open'])
+  expect(lastStart()).toMatch(/^2026-05-12 11:20/)
+
+  await page.clock.setSystemTime(new Date('2026-05-13T06:05:00'))
+  await page.clock.runFor(2000)
+  await app.scan('4511')
+  await expect(kilos).toHaveValue('702')
+  await app.screen.getByRole('button', { name: 'Crear orden' }).click()
+  await expect.poll(lastStart).toMatch(/^2026-05-13 6:05/)
+})
+
 test('an end with only its hour is asked for, or taken off', async ({ page, app, erp }) => {
   const create = await enterRecord({ page, app, erp })
   const endHour = app.screen.getByLabel('Hora').last()
@@ -145,8 +176,12 @@ test('a stop that fails leaves the record as it was', async ({ page, app, erp })
 })
 
 for (const [mishap, fault] of [
-  ['the removal loses its reply', { method: 'DELETE', afterWork: true, times: 1 }],
+  [
+    'the removal loses its reply, and the list does not come',
+    { method: 'DELETE', afterWork: true, times: 1 },
+  ],
   ['neither record can be created', { method: 'POST', status: 500, times: 2 }],
+  ['neither record is accepted', { method: 'POST', refusal: 'Periodo cerrado.', times: 2 }],
 ] as const)
   test(`a stop is finished later, also after a restart and a new sign-in, when ${mishap}`, async ({
     page,
@@ -157,6 +192,7 @@ for (const [mishap, fault] of [
     const unfinished = 'a medio guardar'
     await openLinea(scene)
     erp.fail({ path, ...fault })
+    if (fault.method === 'DELETE') erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
     await stopWith(scene, '500')
     await app.answer()
     await expect(app.popup).toContainText(unfinished)
@@ -174,6 +210,16 @@ for (const [mishap, fault] of [
     await expect(app.screen).not.toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
+
+test('a removal without a reply is looked for, and the stop goes on', async ({ page, app, erp }) => {
+  await openLinea({ page, app, erp })
+  erp.fail({ path, method: 'DELETE', afterWork: true, times: 1 })
+  await stopWith({ page, app, erp }, '500')
+  await app.answer()
+  await expect(app.screen).toContainText('500 Kg')
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+})
 
 for (const method of ['DELETE', 'POST'])
   test(`a stop whose ${method} hangs runs on to its end, and frees the line`, async ({ page, app, erp }) => {

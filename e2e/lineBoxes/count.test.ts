@@ -107,7 +107,7 @@ test('boxes that were registered are not missing from an old list when a new one
   const accept = await enterCajas({ page, app, erp })
   erp.fail({ procedure: 'APPTILLORA_ArticulosElaboradosXLineaProduccion', status: 500, times: 1 })
   await accept.click()
-  await expect(app.toasts).toHaveText('Articulos registrados correctamente')
+  await expect(app.toasts).toHaveText(/^Articulos registrados correctamente · Rosa .* · 5 × Palot/)
   await app.pressBack()
   await app.screen.getByRole('button', { name: 'Reintentar' }).click()
   await expect(app.screen.getByRole('button', { name: 'Sin Asignar' })).toContainText('13')

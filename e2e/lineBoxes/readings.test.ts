@@ -112,3 +112,29 @@ for (const [kind, prefix, path] of [
     await app.scan(next)
     await expect(app.screen).toContainText('0 / 39')
   })
+
+test('a box without a reply stays in sight, and one that another tablet has taken is not taken off it', async ({
+  app,
+  erp,
+}) => {
+  const row = (codigo: string) => app.screen.locator('section .card', { hasText: codigo })
+  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+  await app.scan('45500')
+  await expect(app.screen).toContainText('2 / 6')
+  erp.fail({ path: ASSOCIATE, status: 503, times: 1 })
+  await app.scan('4500000003')
+  await app.scan('4500000005')
+  await expect(app.screen).toContainText('3 / 6')
+  await expect(row('4500000003')).toContainText('Con error')
+
+  const caja = erp.datos.cajas.find(({ CodigoBarras }) => CodigoBarras === '4500000005')!
+  caja.idPale = 44001
+  await row('4500000005').getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Confirmar')
+  await expect(app.dialog.filter({ hasText: 'Error' })).toContainText('ya no está en este palé')
+  await app.answer()
+  expect(caja.idPale).toBe(44001)
+  await app.scan('4500000003')
+  await expect(row('4500000003')).not.toContainText('Con error')
+  await expect(app.screen).toContainText('3 / 6')
+})

@@ -231,6 +231,7 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await at.destino.input.click()
   await at.read('44004')
   await app.scan('CAM-1')
+  await app.answer('Sí, todo')
   await expect(at.destino.input).toHaveValue(/^CAM-1 /)
 
   await at.button('Cambiar a: Sin conexión').click()
@@ -243,6 +244,37 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await expect(app.toasts).toContainText('sincronizados')
   expect(['44001', '44002', '44003', '44004'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2', 'CAM-2', 'CAM-2'])
 })
+
+for (const [way, isFirstLost, isOffline] of [
+  ['with a connection', false, false],
+  ['without one', false, true],
+  ['after a lost reply', true, false],
+] as const)
+  test(`a second place, read after further pallets, asks for which it is, ${way}`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const at = locationsPage({ page, app, erp })
+    await app.open(LOCATIONS)
+    if (isOffline) await at.button('Cambiar a: Sin conexión').click()
+    await at.read('44001')
+    await app.scan('TUN-1')
+    await expect(at.destino.input).toHaveValue(/^TUN-1 /)
+    if (isFirstLost) {
+      erp.fail({ path: '/CambiarUbicacion', status: 503, times: 1 })
+      await at.confirm.click()
+      await expect(app.toasts).toContainText('No hay respuesta')
+    }
+    await at.read('44002')
+    await app.scan('CAM-2')
+    await expect(app.dialog).toContainText(/¿Todo a Cámara 2.*44001 → Túnel de frío 1/s)
+    await app.answer('Cada uno a su sitio')
+    await expect(app.screen.locator('.lecturas')).toContainText('44001→ Túnel de frío 1')
+    await at.confirm.click()
+    if (isOffline) await at.syncNow()
+    await expect.poll(() => ['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', 'CAM-2'])
+  })
 
 test('pallets whose move nobody has waited for do not go along with the next ones', async ({
   page,
@@ -260,7 +292,9 @@ test('pallets whose move nobody has waited for do not go along with the next one
   await page.clock.fastForward(10_000)
   await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
   await at.read('44003')
-  await at.choose('CAM-1')
+  await at.destino.press('Quitar')
+  await app.scan('CAM-1')
+  await app.answer('Cada uno a su sitio')
   release()
   await expect(app.toasts).toContainText('Registrado')
   await expect(at.total).toContainText('1')

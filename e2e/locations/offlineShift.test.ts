@@ -43,6 +43,8 @@ test('200 moves outlast restarts, lost connections and refusals, and each pallet
     await at.syncNow()
     await expect.poll(() => erp.sent(SYNC)).toHaveLength(before + 1)
     await restart()
+    await expect(app.dialog).toContainText('Sin respuesta: Movimientos pendientes')
+    await app.answer()
   }
 
   const mishaps = [

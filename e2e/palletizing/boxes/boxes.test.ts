@@ -87,6 +87,42 @@ test('boxes alone: read, refused, of another make-up, and taken off', async ({ p
   expect(recorded(erp, 21).flat()).toEqual([box(2), box(71), box(72)])
 })
 
+test('a box without a reply stays in sight until it is read again, saved or taken off', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await openBoxes(page, app, erp, 21)
+  erp.fail({ path: ASSOCIATE, status: 503, times: 3 })
+  await scanAll(app, box(1), box(2), box(3))
+  await expect(boxRows(page).filter({ hasText: 'Con error' })).toHaveCount(3)
+  await expect(boxesPopup(page).getByRole('heading')).toHaveText(/2 de 6/)
+  await boxRows(page)
+    .filter({ hasText: box(3) })
+    .getByRole('button', { name: 'Eliminar' })
+    .click()
+  await app.answer('Eliminar')
+  await app.scan(box(1))
+  await page.getByRole('button', { name: 'Guardar cajas (1)' }).click()
+  await expect(boxRows(page)).toHaveText(Array(4).fill(/Guardada/))
+  expect(recorded(erp, 21).flat()).toEqual([box(1), box(2), box(71), box(72)])
+})
+
+test('a box that another tablet has put on its own pallet stays there', async ({ page, app, erp }) => {
+  await openBoxes(page, app, erp, 21)
+  const caja = erp.datos.cajas.find(({ CodigoBarras }) => CodigoBarras === box(71))!
+  caja.idPale = 44001
+  await boxRows(page)
+    .filter({ hasText: box(71) })
+    .getByRole('button', { name: 'Eliminar' })
+    .click()
+  await app.answer('Eliminar')
+  await expect(app.dialog).toContainText('ya no está en este palé')
+  await app.answer()
+  await expect(boxRows(page)).toHaveCount(1)
+  expect(caja.idPale).toBe(44001)
+})
+
 test('the last reading bears its state until the next one', async ({ page, app, erp }) => {
   await openBoxes(page, app, erp, 21)
   const last = boxesPopup(page).getByRole('status')
@@ -411,7 +447,7 @@ test('readings that wait when the battery dies are told at the next start', asyn
   await page.reload()
   await expect(app.dialog.getByText(`Caja ${box(1)}`)).toBeVisible()
   await app.answer()
-  await expect(app.dialog).toContainText(`No se ha enviado: ${ANA}`)
+  await expect(app.dialog).toContainText(`No se ha enviado: Etiqueta ${ANA} de la caja ${box(1)}`)
 })
 
 test('boxes that wait for their save are told on the card and before the finish', async ({

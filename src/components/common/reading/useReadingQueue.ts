@@ -79,15 +79,19 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
     }
   }
 
-  /** Work that is no reading, such as a save, takes its turn with an empty code. */
-  const inTurn = (handle: (codigo: string) => unknown, place?: string) => (codigo: string) => {
-    const reading: QueuedReading = { codigo, handle, place }
-    const isLate = queue.some(other => waitedMs(other) > NOTICE_MS && holdsUp(other, reading))
-    if (codigo && isLate) BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
-    pending.value = queue.push(reading)
-    startNext()
-    if (codigo && reading.busySince === undefined) reading.forget = keepUnsent(codigo)
-  }
+  /**
+   * Work that is no reading, such as a save, takes its turn with an empty code. `what` names it after a restart, when the
+   * code alone does not tell which one it was.
+   */
+  const inTurn =
+    (handle: (codigo: string) => unknown, place?: string, what?: string | null) => (codigo: string) => {
+      const reading: QueuedReading = { codigo, handle, place }
+      const isLate = queue.some(other => waitedMs(other) > NOTICE_MS && holdsUp(other, reading))
+      if (codigo && isLate) BkNotification.Toast(t('codeScanner.info.readingWaits', { codigo }))
+      pending.value = queue.push(reading)
+      startNext()
+      if (codigo && reading.busySince === undefined) reading.forget = keepUnsent(what ?? codigo)
+    }
 
   /** Refuses the readings that still wait: for when what they were meant for is gone. */
   function dropWaiting() {

@@ -5,7 +5,7 @@ import type {
 } from '@tillora/common/production/materiaPrima'
 import type { Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { formatDate, formatDayToISO } from '@/js/utils/date'
+import { formatDate, formatDayToISO, type DateValue } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 
 export type KiloRecord = LineaProduccionArticuloUtilizado
@@ -13,7 +13,7 @@ export type KiloRecord = LineaProduccionArticuloUtilizado
 export const isOpen = (record: KiloRecord) => record.FechaFinProduccion === FECHA_VACIA
 
 export const dayOf = (date: Date | null) => date && formatDayToISO(date)
-export const minuteOf = (moment: string | null) => formatDate(moment, 'YYYY-MM-DD HH:mm')
+export const minuteOf = (moment: DateValue | null) => formatDate(moment, 'YYYY-MM-DD HH:mm')
 
 /** One record of a line, or the one to be created: neither holds up another. */
 export const recordSubject = (linea: ConId, record?: ConId): Subject =>

@@ -1,3 +1,4 @@
+import { verdictOf } from '@tillora/common/respuesta'
 import dayjs from 'dayjs'
 import { alertRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
@@ -22,11 +23,11 @@ export async function findTraces(stop: Stop) {
  * Removes the open record and creates the closed one, or else the open one again. Undefined when the ERP may hold
  * neither by our doing.
  */
-export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
+export async function stopKiloRecord(steps: ErpSteps<true>, stop: Stop) {
   const { open, closed, isRemoved } = stop
-  const creating = { ...savingOptions(), reload() {}, counts: 'inOperation' } as const
+  const creating = savingOptions()
   const silently = { preloader: creating.preloader, tellFailure() {}, onRefused() {} }
-  const lookAgain = () => steps.read(() => findTraces(stop), silently)
+  const readTraces = () => steps.read(() => findTraces(stop), silently)
 
   let isRefused = false
   const removal =
@@ -34,24 +35,28 @@ export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
     (await steps.write(() => callRemoveProductionLineArticleUsed([open]), {
       what: t('production.kilos.stop.removeOpen', { record: describeRecord(open) }),
       preloader: creating.preloader,
-      reload() {},
+      async look() {
+        const traces = await readTraces()
+        return traces && !traces.open
+      },
       onRefused(refusal) {
         isRefused = true
         alertRefusal(refusal)
       },
     }))
-  if (!removal) {
-    const traces = await lookAgain()
-    if (traces?.open) return 'untouched'
-    // Refused at the first try, it was somebody else who has removed it.
-    return traces && isRefused && isRemoved === undefined ? 'gone' : undefined
-  }
+  // Refused at the first try, it may be somebody else who has removed it.
+  if (!removal && isRefused && isRemoved === undefined && !((await readTraces()) ?? { open }).open)
+    return 'gone'
+  if (!removal) return
 
-  const asClosed = { ...creating, what: describeRecord(closed) }
-  if (await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), asClosed)) return 'closed'
-  const traces = await lookAgain()
-  if (!traces) return
-  if (traces.isClosed) return 'closed'
+  let isClosed: boolean | undefined = false
+  const creation = await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), {
+    ...creating,
+    what: describeRecord(closed),
+    look: async () => (isClosed = (await readTraces())?.isClosed),
+  })
+  if (creation) return 'closed'
+  if (isClosed === undefined) return
 
   const asListed = {
     ...open,
@@ -59,9 +64,17 @@ export async function stopKiloRecord(steps: ErpSteps, stop: Stop) {
     LineaProduccion: closed.LineaProduccion,
     FechaFinProduccion: null,
   }
-  const what = t('production.kilos.stop.reopen', { record: describeRecord(open) })
-  const reopening = { ...creating, ...silently, what }
-  return (
-    (await steps.write(() => callCreateNewProductionLineArticleUsed([asListed]), reopening)) && 'reopened'
-  )
+  /** Nowhere in the ERP, it has to be tried again, whatever the reason. */
+  async function reopen() {
+    const reply = await callCreateNewProductionLineArticleUsed([asListed]).catch(() => undefined)
+    if (reply === undefined || verdictOf(reply)?.Valor === false)
+      throw new Error('The record is neither open nor closed')
+    return reply
+  }
+  const reopening = await steps.write(reopen, {
+    ...silently,
+    what: t('production.kilos.stop.reopen', { record: describeRecord(open) }),
+    look: async () => !!(await readTraces())?.open || undefined,
+  })
+  return reopening && 'reopened'
 }

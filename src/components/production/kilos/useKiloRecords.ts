@@ -60,11 +60,8 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
       async steps => {
         const question = `${describeRecord(record)}\n${t('production.kilos.remove.question')}`
         if (!(await steps.ask(async () => ask(t('production.kilos.remove.title'), question)))) return
-        await steps.write(() => callRemoveProductionLineArticleUsed([record]), {
-          preloader: t('production.kilos.remove.preloader'),
-          reload() {},
-        })
-        void reload()
+        const options = { preloader: t('production.kilos.remove.preloader') }
+        if (await steps.write(() => callRemoveProductionLineArticleUsed([record]), options)) void reload()
       },
       {
         what: t('production.kilos.remove.what', { record: describeRecord(record) }),

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { askIfDone, openWrites, tellStillWaiting, type Open } from '@/composables/useErpCall'
+import { openWrites, tellStillWaiting, type Tap } from '@/composables/useErpCall'
+import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { formatNumber } from '@/js/utils/number'
 import { describeRecord, minuteOf, recordSubject, type KiloRecord, type Stop } from './kiloRecords'
@@ -12,15 +13,17 @@ export interface StopValues {
   FechaFinProduccion: string
 }
 
-const mayBeLost = ({ stage }: Open) => stage === 'unanswered'
+const isRunningOn = (subject: Tap['subjects']) =>
+  openWrites('paradaKilos', subject).some(({ stage }) => stage === 'givenUp')
 
 /** A stop stays open until the ERP is known to hold one of its two records, and is offered again till then. */
 export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnType<typeof useKiloRecords>) {
   const stop = shallowRef<Stop>()
   const opened = ref(false)
-  const unfinished = computed(
-    () => openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).find(mayBeLost)?.sent,
+  const earlier = computed(() =>
+    openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).find(({ stage }) => stage === 'unanswered'),
   )
+  const unfinished = computed(() => earlier.value?.sent)
 
   function show(shown: Stop) {
     stop.value = shown
@@ -48,25 +51,45 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
     })
   }
 
-  /** Only the same record gets here. While its stop runs on, a second one would leave neither of the two records. */
-  async function resume(earlier: Open<Stop>, now: Stop) {
-    if (earlier.stage === 'givenUp') return void tellStillWaiting(earlier.what)
-    const traces = await erp.read(() => findTraces(earlier.sent))
+  function closePopup({ open }: Stop) {
+    if (open.Id === stop.value?.open.Id) opened.value = false
+  }
+
+  /** What an earlier try has left in the ERP decides how this one goes on. Undefined when nothing is to be sent. */
+  async function resume(tried: Stop, now: Stop) {
+    const traces = await erp.read(() => findTraces(tried))
     if (!traces) return
-    if (traces.isClosed) return 'done'
-    const next = { ...now, open: traces.open ?? now.open, isRemoved: !traces.open }
-    if (traces.open || !traces.alike) return { send: next }
-    const what = t('production.kilos.stop.alike', { kilos: formatNumber(traces.alike.Cantidad, 3) })
-    return askIfDone({ ...earlier, what }, next)
+    const next = {
+      isDone: traces.isClosed,
+      sent: { ...now, open: traces.open ?? now.open, isRemoved: !traces.open },
+    }
+    if (traces.isClosed || traces.open || !traces.alike) return next
+    const pressed = await askDialog({
+      title: t('common.unconfirmed.title'),
+      text: t('production.kilos.stop.alike', { kilos: formatNumber(traces.alike.Cantidad, 3) }),
+      vertical: true,
+      buttons: [
+        { text: t('common.cancel') },
+        { text: t('common.unconfirmed.done') },
+        { text: t('common.unconfirmed.sendAgain') },
+      ],
+    })
+    return pressed ? { ...next, isDone: pressed === 1 } : undefined
   }
 
   async function confirmStop(values: StopValues) {
     if (!stop.value || !opened.value) return
-    const sent = (stop.value = { ...stop.value, closed: { ...stop.value.closed, ...values } })
-    const subject = recordSubject(sent.closed.LineaProduccion, sent.open)
-    function closePopup({ open }: Stop) {
-      if (open.Id === stop.value?.open.Id) opened.value = false
+    const shown = { ...stop.value, closed: { ...stop.value.closed, ...values } }
+    const tried = earlier.value?.sent.open.Id === shown.open.Id ? earlier.value : undefined
+    const subject = tried?.subjects ?? recordSubject(shown.closed.LineaProduccion, shown.open)
+    if (isRunningOn(subject)) {
+      opened.value = false
+      return tellStillWaiting(describeRecord(shown.open)) // A second stop would leave neither of the two records.
     }
+    const next = tried ? await resume(tried.sent, shown) : { isDone: false, sent: shown }
+    if (!next) return
+    const { isDone, sent } = next
+    stop.value = sent
     await erp.operation(
       async (steps, sent: Stop) => {
         const outcome = await stopKiloRecord(steps, sent)
@@ -80,16 +103,16 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
           as: 'paradaKilos',
           what: describeRecord(sent.closed),
           sent,
-          decide: earlier => resume(earlier, sent),
-          onDone(done) {
-            closePopup(done)
+          look: async () => isDone,
+          onDone() {
+            closePopup(sent)
             void reload()
           },
         },
       },
     )
     // It runs on without the popup, and tells its end.
-    if (openWrites('paradaKilos', subject).some(({ stage }) => stage === 'givenUp')) closePopup(sent)
+    if (isRunningOn(subject)) closePopup(sent)
   }
 
   return reactive({ stop, opened, unfinished, showUnfinished, beginStop, confirmStop })

@@ -1,28 +1,35 @@
 import type { NuevoArticuloUtilizado, PartidaEntrada } from '@tillora/common/production/materiaPrima'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { computed, shallowReactive, watch } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { newEntry, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
+import { useNewDay } from '@/composables/useNewDay'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callCreateNewProductionLineArticleUsed } from '@/js/services/production/rawMaterial'
-import { formatDate } from '@/js/utils/date'
-import { describeRecord, recordSubject } from './kiloRecords'
+import { formatDate, isSameDay } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
+import { describeRecord, minuteOf, recordSubject } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
 interface Options {
   erp: ErpCall
   linea: () => LineaProduccion | null
+  /** The day of the list, if it is narrowed to one. */
+  listDay: () => Date | null
   /** These two work the pickers, which report back into the form. */
   startNow: () => void
   clearEnd: () => void
   reload: () => void
 }
 
-/** A batch brings its article and its kilos; emptying either field empties the other. */
-export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Options) {
+/**
+ * A batch brings its article and its kilos, and the start is now; emptying either field empties the other. What the user
+ * has typed or chosen stays.
+ */
+export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, reload }: Options) {
   const form = shallowReactive({
     entrada: null as PartidaEntrada | null,
     articulo: null as Articulo | null,
@@ -40,31 +47,48 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
   let entry = newEntry()
   /** The batch of the last record. The field puts it back when the next label is not found: its kilos are recorded. */
   let recorded: PartidaEntrada | null = null
+  let proposedKilos = 0
+  const proposedStart = shallowRef(new Date())
   watch(linea, () => (entry = newEntry()))
 
+  function proposeKilos(kilos: number) {
+    if (!form.kilos || form.kilos === proposedKilos) form.kilos = kilos
+    proposedKilos = kilos
+  }
+
   function clearKilos() {
-    form.kilos = 0
+    form.kilos = proposedKilos = 0
     clearEnd()
   }
 
   function clear() {
     form.entrada = form.articulo = null
-    clearKilos()
+    proposeKilos(0)
   }
+
+  const isStartChosen = () =>
+    minuteOf(`${form.dateStart} ${form.timeStart}`) !== minuteOf(proposedStart.value)
+
+  function proposeStart() {
+    proposedStart.value = new Date()
+    startNow()
+  }
+  // A start that was chosen for a record half entered is that record's.
+  useNewDay(() => (form.kilos && isStartChosen()) || proposeStart())
 
   function chooseArticulo(articulo: Articulo | null) {
     if (!articulo) return clear()
     entry = newEntry()
     form.articulo = articulo
-    startNow()
+    if (!isStartChosen()) proposeStart()
   }
 
   function chooseEntrada(entrada: PartidaEntrada | null) {
     if (!entrada) return clear()
     entry = newEntry()
-    const kilos = entrada === recorded ? 0 : entrada.Cantidad
-    Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null, kilos })
-    startNow()
+    Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null })
+    proposeKilos(entrada === recorded ? 0 : entrada.Cantidad)
+    if (!isStartChosen()) proposeStart()
   }
 
   /** Batch, article and start stay for the next record. Whatever was entered since is not touched. */
@@ -92,6 +116,7 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
       FechaFinProduccion: form.dateEnd && form.timeEnd && `${form.dateEnd} ${form.timeEnd}`,
     }
     const sent = { entry, record }
+    const listedOn = listDay()
     const done = await erp.write(
       ({ record }: typeof sent) => callCreateNewProductionLineArticleUsed([record]),
       {
@@ -100,9 +125,12 @@ export function useNewKiloRecord({ erp, linea, startNow, clearEnd, reload }: Opt
         counts: { as: 'kilos', what: describeRecord(record), sent, entries: [entry], onDone: startNext },
       },
     )
-    if (done) BkNotification.Toast(t('production.kilos.created'))
+    if (!done) return
+    const day = record.FechaInicioProduccion
+    const isListed = !listedOn || isSameDay(listedOn, day)
+    BkNotification.Toast(joinNames(t('production.kilos.created'), !isListed && formatDate(day, 'DD/MM/YYYY')))
   }
 
   const validNewElement = computed(() => !!(form.articulo && form.dateStart && form.timeStart))
-  return { form, errors, validNewElement, chooseEntrada, chooseArticulo, createRecord }
+  return { form, errors, proposedStart, validNewElement, chooseEntrada, chooseArticulo, createRecord }
 }

@@ -16,19 +16,20 @@ import {
   obtenerMovimientosDeAlmacenPendientes,
 } from '@/js/common/locationMoves/storedMoves'
 import { t, withColon } from '@/js/i18n'
+import { isPale, nameOf, type Lectura } from './lecturas'
+import { describeMove, useDestinos } from './useDestinos'
 import { modosLectura, useLocationModes } from './useLocationModes'
-
-/** The pallet as the ERP has it, or only what was read without a connection. */
-export type Lectura = UnidadContenedora | ReferenciaPale
-export const isPale = (lectura: Lectura): lectura is UnidadContenedora => 'Id' in lectura
 
 /** The queue holds numbers alone. */
 const referenceOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura): ReferenciaPale =>
   NumeroSerie ? { NumeroSerie } : { CodigoBarrasPale }
 
-const nameOf = ({ NumeroSerie, CodigoBarrasPale }: Lectura) => NumeroSerie || CodigoBarrasPale
-const describeMove = (lecturas: Lectura[], destino: Ubicacion) =>
-  `${lecturas.map(nameOf).join(', ')} → ${destino.Nombre}`
+interface Move<Pale extends Lectura = Lectura> {
+  pales: Pale[]
+  destino: Ubicacion
+}
+const describeMoves = (moves: Move[]) =>
+  moves.map(({ pales, destino }) => describeMove(pales, destino)).join(', ')
 
 export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
@@ -37,13 +38,16 @@ export const alertQueueNotSaved = () =>
 export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask']) {
   const erp = useErpCall({ subject: MOVES })
   const lecturas = shallowRef<Lectura[]>([])
-  const ubicacionDestino = shallowRef<Ubicacion | null>(null)
   const resultados = shallowRef<ResultadoCambioUbicacion[]>([])
   const isSummaryOpen = ref(false)
   /** By the last "Confirm", which tells its own outcome. */
   let sent: Lectura[] = []
   const modes = useLocationModes({ hasReadings: () => lecturas.value.length > 0, ask })
   const { modoLectura, isOffline } = modes
+  const { ubicacionDestino, ...destinos } = useDestinos(
+    lecturas,
+    () => modoLectura.value === modosLectura.MULTIPLE,
+  )
 
   watch(modoLectura, () => (lecturas.value = []), { flush: 'sync' })
   watch(isOffline, offline => void (offline || (lecturas.value = [])), { flush: 'sync' })
@@ -54,7 +58,7 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
       lectura => !sent.includes(lectura) && !(next && nameOf(next) === nameOf(lectura)),
     )
     if (forgotten.length && ubicacionDestino.value)
-      tellNotSent(describeMove(forgotten, ubicacionDestino.value))
+      tellNotSent(describeMoves(destinos.movesTo(ubicacionDestino.value, forgotten)))
   }
   onScopeDispose(tellForgotten)
 
@@ -77,15 +81,16 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
   const isPaleNumber = (codigo: string) =>
     modes.ubicacionesOffline.value.length > 0 && /^\d+$/.test(codigo) && !ubicacionesOf(codigo).length
 
+  const tellDestino = () =>
+    ubicacionDestino.value &&
+    BkNotification.Toast(`${withColon(t('common.destination'))} ${ubicacionDestino.value.Nombre}`)
+
   /** A location's label is the destination, wherever it is read. */
   function takeUbicacion(codigo: string) {
     const [found, another] = ubicacionesOf(codigo)
     if (!found) return false
     if (another) refuseReading(codigo)
-    else {
-      ubicacionDestino.value = found
-      BkNotification.Toast(`${withColon(t('common.destination'))} ${found.Nombre}`)
-    }
+    else void destinos.chooseDestino(found).then(tellDestino)
     return true
   }
 
@@ -97,49 +102,68 @@ export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask
     removeLecturas([gone])
   }
 
-  function queueMove(UbicacionDestino: Ubicacion) {
-    const moves = lecturas.value.map(lectura => ({ ElementoMover: referenceOf(lectura), UbicacionDestino }))
-    if (guardarMovimientosDeAlmacenPendientes([...obtenerMovimientosDeAlmacenPendientes(), ...moves]))
-      lecturas.value = []
-    else alertQueueNotSaved()
+  function queueMoves(moves: Move[]) {
+    const queued = moves.flatMap(({ destino: UbicacionDestino, pales }) =>
+      pales.map(pale => ({ ElementoMover: referenceOf(pale), UbicacionDestino })),
+    )
+    if (!guardarMovimientosDeAlmacenPendientes([...obtenerMovimientosDeAlmacenPendientes(), ...queued]))
+      return alertQueueNotSaved()
+    lecturas.value = []
+    destinos.forgetDestinos()
   }
 
   /** Whoever waits for the reply: pallets that stay would go along with the next ones. */
-  async function move(pales: UnidadContenedora[], destino: Ubicacion) {
+  async function move({ pales, destino }: Move<UnidadContenedora>, shown: Ubicacion) {
     const respuesta = await sendMove(pales, destino)
-    const isEmptied = respuesta.resultados && !removeLecturas(pales).length
-    if (isEmptied && ubicacionDestino.value === destino) ubicacionDestino.value = null
+    if (respuesta.resultados && !removeLecturas(pales).length) {
+      destinos.forgetDestinos()
+      if (ubicacionDestino.value === shown) ubicacionDestino.value = null
+    }
     return respuesta
   }
 
-  async function moveNow(destino: Ubicacion) {
-    const pales = (sent = lecturas.value.filter(isPale))
+  async function moveNow(moves: Move<UnidadContenedora>[], shown: Ubicacion) {
     resultados.value = []
-    const respuesta = await erp.writeReply(() => move(pales, destino), {
-      what: describeMove(pales, destino),
-      tellFailure: () =>
-        BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
-    })
-    if (!respuesta) return
+    const respuestas = await erp.operation(
+      async steps => {
+        sent = moves.flatMap(({ pales }) => pales)
+        const answered = []
+        for (const each of moves) {
+          const respuesta = await steps.writeReply(() => move(each, shown), {
+            what: describeMove(each.pales, each.destino),
+            tellFailure: () =>
+              BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
+          })
+          if (respuesta) answered.push(respuesta)
+        }
+        return answered
+      },
+      { what: describeMoves(moves) },
+    )
+    if (!respuestas?.length) return
     isSummaryOpen.value = true
     shieldUntilSeen() // "Confirm" lies beside it, where one more tap would close it.
-    if (!respuesta.resultados) return alertRefusal(respuesta)
-
-    resultados.value = respuesta.resultados
-    if (respuesta.Valor) BkNotification.Toast(t('production.info.locationChanged'))
+    resultados.value = respuestas.flatMap(({ resultados }) => resultados ?? [])
+    respuestas.filter(({ resultados }) => !resultados).forEach(alertRefusal)
+    if (!resultados.value.length) return
+    if (respuestas.every(({ Valor }) => Valor)) BkNotification.Toast(t('production.info.locationChanged'))
     else BkNotification.Failure(t('production.info.notAllLocationsChanged'))
   }
 
   function confirmMove() {
     const destino = ubicacionDestino.value
     if (!destino) return BkNotification.Failure(t('common.needToSelectADestinationLocation'))
-    if (lecturas.value.length) return isOffline.value ? queueMove(destino) : moveNow(destino)
+    if (!lecturas.value.length) return
+    if (isOffline.value) return queueMoves(destinos.movesTo(destino, lecturas.value))
+    return moveNow(destinos.movesTo(destino, lecturas.value.filter(isPale)), destino)
   }
 
   return {
     ...modes,
     lecturas,
     ubicacionDestino,
+    chooseDestino: destinos.chooseDestino,
+    ownDestino: destinos.ownDestino,
     resultados,
     isSummaryOpen,
     addLectura,

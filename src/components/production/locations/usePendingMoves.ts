@@ -23,13 +23,9 @@ export function usePendingMoves(onSynchronized: () => void) {
   }
 
   async function SincronizarMovimientosPendientes() {
-    const options = {
+    const respuesta = await erp.writeReply(sendPendingMoves, {
       what: t('production.locations.pendingMovementsPopup.title'),
       backText: NOT_CANCELLABLE,
-    }
-    // Without a name of its own: after a restart the queue itself shows what is missing.
-    const respuesta = await erp.operation(steps => steps.writeReply(sendPendingMoves, options), {
-      what: null,
     })
     if (!respuesta) return
     const notAll = t('production.locations.pendingMovementsPopup.sync.errorAlert.text')

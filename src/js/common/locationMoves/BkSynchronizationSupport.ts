@@ -1,6 +1,7 @@
 import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
 import type {
   MovimientoPendiente,
+  ReferenciaPale,
   ResultadoCambioUbicacion,
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
@@ -15,7 +16,7 @@ import {
   callCambiarUbicacion,
   callSincronizarMovimientosCambioUbicacion,
 } from '@/js/services/traceability/ubicaciones'
-import { settleMoves } from './settleMoves'
+import { redirectMoves, settleMoves } from './settleMoves'
 import { guardarMovimientosDeAlmacenPendientes, obtenerMovimientosDeAlmacenPendientes } from './storedMoves'
 
 /** Every request that moves pallets holds this lock, so that none overtakes another. Meanwhile the queue only grows. */
@@ -73,14 +74,21 @@ export async function sendPendingMoves() {
 }
 
 /** Moves pallets at once. What was queued for them earlier is overtaken, and would carry them back. */
-export async function sendMove(pales: { Id: number }[], destino: Ubicacion) {
+export async function sendMove(pales: (ReferenciaPale & { Id: number })[], destino: Ubicacion) {
   const before = obtenerMovimientosDeAlmacenPendientes()
-  const respuesta = await callCambiarUbicacion(ObtenerCadenaIds(pales), destino.Id)
-  if (!respuesta.Valor) return withResults(respuesta)
-  const moved = resultadosOf(respuesta)?.filter(({ Resultado }) => Resultado)
-  if (!moved) throw new UnreadableReply('The reply has no results')
-  if (before.length) ProcesarResultadosCambiosDeUbicacion(moved, before)
-  return withResults(respuesta)
+  try {
+    const respuesta = await callCambiarUbicacion(ObtenerCadenaIds(pales), destino.Id)
+    if (!respuesta.Valor) return withResults(respuesta)
+    const moved = resultadosOf(respuesta)?.filter(({ Resultado }) => Resultado)
+    if (!moved) throw new UnreadableReply('The reply has no results')
+    if (before.length) ProcesarResultadosCambiosDeUbicacion(moved, before)
+    return withResults(respuesta)
+  } catch (error) {
+    const mayBeDone = !wasNotDone(error) && !refusalOf(error)
+    if (before.length && mayBeDone)
+      changeQueue(before, queue => redirectMoves(queue, before.length, pales, destino))
+    throw error
+  }
 }
 
 const background: Screen = { shows: () => null, isLeft: () => true, isInFront: () => false, reload() {} }

@@ -97,6 +97,14 @@ test('a connected move overtakes what was queued for its pallets', async () => {
   expect(textOf(read())).toBe('2A 3A')
 })
 
+test('a connected move without a reply takes along what was queued for its pallets', async () => {
+  save(moves('1A 2A b1B'))
+  erp.answer = () => Promise.reject(new Error('Network Error'))
+  const pale = { Id: 12, NumeroSerie: '1', CodigoBarrasPale: 'b1' }
+  await expect(sendMove([pale], { Id: 4, Codigo: 'C', Nombre: '' })).rejects.toThrow()
+  expect(textOf(read())).toBe('1C 2A b1C')
+})
+
 test('a retry that hangs blocks the next one for a minute at most', async () => {
   vi.useFakeTimers()
   save(moves('1A'))

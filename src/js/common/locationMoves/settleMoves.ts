@@ -2,6 +2,7 @@ import type {
   MovimientoPendiente,
   ReferenciaPale,
   ResultadoCambioUbicacion,
+  Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 
 const isOf = ({ ElementoMover }: MovimientoPendiente, pale: ReferenciaPale | null) =>
@@ -45,3 +46,14 @@ export function settleMoves(
       }
     })
 }
+
+/** The first `sent` moves when nobody knows whether the ERP has moved these pallets: what waits for them ends there too. */
+export const redirectMoves = (
+  queue: MovimientoPendiente[],
+  sent: number,
+  pales: ReferenciaPale[],
+  UbicacionDestino: Ubicacion,
+) =>
+  queue.map((move, at) =>
+    at < sent && pales.some(pale => isOf(move, pale)) ? { ...move, UbicacionDestino } : move,
+  )

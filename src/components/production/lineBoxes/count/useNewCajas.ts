@@ -8,6 +8,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callNewElaboratedArticle } from '@/js/services/production/elaboratedArticles'
+import { joinNames } from '@/js/utils/joinNames'
 import { currentUsuario } from './useLineaCajas'
 
 /** So many boxes of one product in one container, for one worker. */
@@ -25,11 +26,11 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRe
     cantidad: () => !form.cantidad && t('production.countBoxes.register.needsOne'),
   })
   const describe = () =>
-    [
+    joinNames(
       form.trabajador?.Sujeto?.NombreSujeto,
       form.producto?.Nombre,
       `${form.cantidad} × ${form.envase?.Nombre}`,
-    ].join(' · ')
+    )
 
   let entry = newEntry()
   watch(
@@ -71,7 +72,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRe
         BkNotification.Failure(Mensaje || t('production.countBoxes.register.refused')),
       counts: { as: 'cajas', what, sent, entries: [entry], onDone: startNext },
     })
-    if (done) BkNotification.Toast(t('production.countBoxes.register.done'))
+    if (done) BkNotification.Toast(joinNames(t('production.countBoxes.register.done'), what))
   }
 
   return { form, errors, registerCajas }

@@ -50,18 +50,16 @@ export function useSelectedCajas(
     if (!chosen.length) return BkNotification.Failure(t('production.countBoxes.noneSelected'))
     const cajas = cajasToAssign(noAssignedList.value ?? [], chosen, idUsuario)
     const others = chosen.filter(({ UsuarioCreacion }) => UsuarioCreacion?.Id !== idUsuario).length
-    const question = [
-      t('production.countBoxes.assign.title'),
-      t('production.countBoxes.assign.question'),
-    ] as const
+    const what = t('production.countBoxes.assign.what', { boxes: cajas.length })
+    const question = `${what}\n${t('production.countBoxes.assign.question')}`
     hideAddButton.value = true
     const respuesta = await erp.operation(
       async steps =>
-        (await steps.ask(async () => ask(...question))) &&
+        (await steps.ask(async () => ask(t('production.countBoxes.assign.title'), question))) &&
         steps.writeReply(() => callExecuteAllocationOfTheElementsManufactured(cajas), {
           preloader: t('production.countBoxes.assign.preloader'),
         }),
-      { what: t('production.countBoxes.assign.what', { boxes: cajas.length }) },
+      { what },
     )
     if (!respuesta) return
     tellAssignment(respuesta, cajas.length, others)

@@ -1,12 +1,13 @@
 import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
-import { toItsEnd } from '@/components/common/reading/toItsEnd'
+import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
 import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
 import {
   alertConnectionFailed,
   alertRefusal,
+  tellNotSent,
   toastConnectionFailed,
   useErpCall,
   type ErpCall,
@@ -46,6 +47,11 @@ export function usePaleFilling({ expect, ask }: Options) {
   const { lastReading, beginReading } = useLastReading()
   /** Null while they are not known. */
   const cajas = shallowRef<ArticuloElaborado[] | null>(null)
+  /** Read for this pallet without a reply. */
+  const unanswered = ref<string[]>([])
+  const isListed = (codigo: string) => !!cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo)
+  /** They stay in sight until they are read again or taken off. */
+  const missing = computed(() => unanswered.value.filter(codigo => !isListed(codigo)))
   const origen = ref('')
   const openCalls = ref(0)
   /** Boxes come faster than slow replies: each of these shows, unless it was asked for before what shows already. */
@@ -101,13 +107,20 @@ export function usePaleFilling({ expect, ask }: Options) {
     return found
   }
 
+  onScopeDispose(leavePale)
+
   function whileChecking<Result>(check: Promise<Result>) {
     const ending = check.finally(() => checking === ending && (checking = undefined))
     checking = ending
     return ending
   }
 
+  const dropMissing = (codigo: string) =>
+    (unanswered.value = unanswered.value.filter(other => other !== codigo))
+
   function leavePale() {
+    if (missing.value.length) tellNotSent(missing.value.join(', '))
+    unanswered.value = []
     pale.value = null
     cajas.value = null
     origen.value = ''
@@ -150,30 +163,33 @@ export function usePaleFilling({ expect, ask }: Options) {
       expect('pale')
       return reading.refuse(t('production.boxReadings.readPalletFirst'))
     }
+    dropMissing(codigo)
     await whileLoading(async () => {
       // Calls of its own, without the page's lock: no box waits for another, and the ERP judges a repeated one.
-      const done = await toItsEnd(
-        useErpCall(),
+      const { how } = await useErpCall().begin(
         steps =>
           steps.writeAction(
             () => callAsociarArticuloElaboradoConPale(idPale, true, [codigo]),
             reading.callOptions,
           ),
         { what: t('production.assignBoxesPallet.what.box', { code: codigo }) },
-      )
-      if (done) reading.accept()
-      else if (!reading.isUnanswered() && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
+      ).ended
+      if (how === 'done') reading.accept()
+      else if (how === 'refused' && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
       await reload()
-      if (pale.value?.Id === idPale && cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo))
-        reading.accept()
+      if (pale.value?.Id !== idPale) return
+      if (reading.isUnanswered()) unanswered.value = [codigo, ...unanswered.value]
+      if (isListed(codigo)) reading.accept()
     })
   }
 
-  const removeCaja = ({ CodigoBarras: code }: ArticuloElaborado) =>
-    erp.operation(
+  function removeCaja({ CodigoBarras: code }: ArticuloElaborado) {
+    const idPale = pale.value!.Id
+    return erp.operation(
       async steps => {
         const question = `${code}\n${t('production.boxReadings.remove.question')}`
         if (!(await steps.ask(async () => ask(t('production.boxReadings.remove.title'), question)))) return
+        if (!(await isStillOnPale(steps, idPale, code))) return
         cajas.value = []
         lastReading.value = null
         loads.shown = loads.asked
@@ -190,10 +206,13 @@ export function usePaleFilling({ expect, ask }: Options) {
       },
       { what: t('production.assignBoxesPallet.what.removeBox', { code }) },
     )
+  }
 
   return {
     pale,
     cajas,
+    missing,
+    dropMissing,
     origen,
     lastReading,
     isLoading: computed(() => openCalls.value > 0),

@@ -24,3 +24,9 @@ export async function mayFinishPale(idPale?: number) {
     })
   )
 }
+
+/** Once the pallet has been finished without them. */
+export function dropUnsavedCajas(idPale: number) {
+  const store = useTraceabilityStore()
+  store.cajasSinGuardar = (store.cajasSinGuardar ?? []).filter(({ IdPale }) => IdPale !== idPale)
+}

@@ -33,12 +33,17 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>) {
         callGuardarArticuloElaboradoRegistroActividad([
           registroFromEtiqueta(reading.codigo, { Id: caja.Id }),
         ]),
-      reading.callOptions,
+      {
+        ...reading.callOptions,
+        async look() {
+          await load(steps, caja)
+          return list.hasEtiqueta(asListed(caja), reading.codigo) || undefined
+        },
+      },
     )
     for (const { mensaje } of reply?.Tag?.ERROR ?? []) reading.refuse(mensaje)
     const saved = reply?.Tag?.OK?.[0]?.tag
     if (saved) cajas.value = list.withRegistro(cajas.value, caja.CodigoBarras, saved)
-    else if (!reply) await load(steps, caja)
   }
 
   /** False for a label that the box has already. */

@@ -6,7 +6,6 @@ import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { cajaSubject, lookupCodigo, isActividadEtiqueta } from './cajaCodes'
 import { findCaja, isPending, registrosOf } from './cajasList'
-import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { whatRemoval } from './useCajaRegistros'
 import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 
@@ -59,15 +58,14 @@ export function useCajasReading(setup: ReadingSetup) {
   ) {
     newest = reading
     const caja = lookupCodigo(codigo)
-    inTurn(async () => {
-      let hasBegun = false
-      function begin(steps: ErpSteps) {
-        hasBegun = true
-        return work(steps)
-      }
-      await toItsEnd(useErpCall(), begin, { what, subject: cajaSubject(caja) })
-      if (!hasBegun) reading?.refuse(t('common.stillWaiting'))
-    }, caja)(reading?.codigo ?? '')
+    inTurn(
+      async () => {
+        await useErpCall().begin(work, { what, subject: cajaSubject(caja) }).ended
+        if (reading?.outcome.state === 'waiting') reading.refuse(t('common.stillWaiting')) // It could not begin.
+      },
+      caja,
+      what,
+    )(reading?.codigo ?? '')
   }
 
   /** With the box as it is when its turn comes. */
@@ -101,6 +99,7 @@ export function useCajasReading(setup: ReadingSetup) {
       : pale.link(steps, codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
     if (caja) reading.accept()
     else reading.refuse()
+    if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo)
     acceptedCodes.set(scanned, caja?.CodigoBarras)
     if (modo === 'cajasOnly' && isLastInQueue()) await pale.load(steps)
     if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)

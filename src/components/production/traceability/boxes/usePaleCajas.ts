@@ -1,5 +1,6 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
+import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
   toastConnectionFailed,
@@ -18,7 +19,6 @@ import {
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { readPaleEnCurso } from '../readPaleEnCurso'
 import * as list from './cajasList'
-import { toItsEnd } from '@/components/common/reading/toItsEnd'
 import { useCajaRegistros } from './useCajaRegistros'
 
 /** So long a pallet seen in progress counts as such: boxes come by the second, and none should wait for two replies. */
@@ -74,6 +74,12 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     if (fromErp) cajas.value = list.withErpCajas(cajas.value, fromErp, asked)
   }
 
+  /** Undefined when the list does not come. */
+  async function isListed(steps: ErpSteps, codigo: string) {
+    await load(steps)
+    return loadState.value === 'loaded' ? !!list.findCaja(cajas.value, codigo)?.Id : undefined
+  }
+
   /** A box that is read again starts anew. False while it keeps old labels: both crews would be paid. */
   async function startAnew(steps: ErpSteps, caja: ArticuloElaborado, reading: Reading) {
     const notice = t('production.assignBoxesPallet.elaboratedArticleAlreadyExistsToastText')
@@ -116,16 +122,16 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     const isJustSeen = Date.now() - seenEnCurso < STAYS_EN_CURSO_MS
     if (!isJustSeen && !(await isStillEnCurso(steps, reading))) return
     const before = cajas.value
-    const reply = await steps.writeReply(
-      () => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]),
-      reading.callOptions,
-    )
-    if (!reply) await load(steps)
-    else if (!reply.Valor) {
+    const reply = await steps.writeReply(() => callAsociarArticuloElaboradoConPale(idPale, false, [codigo]), {
+      ...reading.callOptions,
+      look: () => isListed(steps, codigo),
+    })
+    if (!reply) return
+    if (!reply.Valor) {
       seenEnCurso = 0 // The next one looks whether the pallet is the reason.
       return void reading.refuse(reply.Mensaje)
     }
-    const caja = reply?.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
+    const caja = reply.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
     if (!caja) return
     cajas.value = list.withCaja(cajas.value, caja)
     const isRepeated = before.some(({ Id }) => Id === caja.Id) || list.registrosOf(caja).length > 0
@@ -133,13 +139,21 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     return caja
   }
 
+  /** It stays, marked, until it is read again, saved with the others or taken off. */
+  const keepUnanswered = (codigo: string) =>
+    (cajas.value = list.withCaja(cajas.value, {
+      ...list.localCaja(codigo),
+      mensajeError: t('common.checkYourConnection'),
+    }))
+
   async function remove(steps: ErpSteps, { Id, CodigoBarras }: ArticuloElaborado) {
     const removed =
       !Id ||
-      (await steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
-        preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
-        tellFailure: toastConnectionFailed,
-      }))
+      ((await isStillOnPale(steps, idPale, CodigoBarras)) &&
+        (await steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
+          preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
+          tellFailure: toastConnectionFailed,
+        })))
     if (removed) cajas.value = list.withoutCaja(cajas.value, CodigoBarras)
     if (Id) await load(steps)
   }
@@ -184,12 +198,13 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     load,
     note,
     link,
+    keepUnanswered,
     remove,
     discardPending,
     /** Gives whether the boxes were saved. */
-    savePending: () =>
-      toItsEnd(erp, savePending, {
-        what: t('production.assignBoxesPallet.saveCount', { count: pendingCajas().length }),
-      }),
+    async savePending() {
+      const what = t('production.assignBoxesPallet.saveCount', { count: pendingCajas().length })
+      return (await erp.begin(savePending, { what }).ended).result
+    },
   }
 }

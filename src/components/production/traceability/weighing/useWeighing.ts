@@ -9,6 +9,7 @@ import {
   callObtenePalePorNumeroDeSerie,
 } from '@/js/services/traceability/paletizado/pales'
 import { callPrintPalletLabel } from '@/js/services/traceability/pesaje'
+import { joinNames } from '@/js/utils/joinNames'
 import { toPaleAPesar, type PaleAPesar } from './paleAPesar'
 
 const byBarcode = (codigo: string) => ({
@@ -28,7 +29,7 @@ export function useWeighing() {
   const paleAPesar = shallowRef<PaleAPesar>()
   /** Until it has been read again, as after a new weight. */
   const isOutdated = ref(false)
-  const { readAction, writeAction, operation } = useErpCall({
+  const { readAction, print, operation } = useErpCall({
     subject: () => paleAPesar.value && `pale:${paleAPesar.value.Id}`,
     reload: (): unknown => UpdateData(),
   })
@@ -65,10 +66,9 @@ export function useWeighing() {
     const pale = paleAPesar.value
     if (!pale) return
     shieldTaps()
-    await writeAction(() => callPrintPalletLabel(pale.Id), {
+    await print(() => callPrintPalletLabel(pale.Id), {
       what: t('production.weighingSystem.printLabel.of', { pallet: pale.NumeroSerie }),
-      isAside: true,
-      preloader: t('production.weighingSystem.printLabel.preloaderText'),
+      preloader: joinNames(t('production.weighingSystem.printLabel.preloaderText'), pale.NumeroSerie),
     })
   }
 
