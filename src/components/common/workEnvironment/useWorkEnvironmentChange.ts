@@ -6,12 +6,9 @@ import { t, withColon } from '@/js/i18n'
 import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { callSetWorkEnvironment } from '@/js/services/shell/workEnvironment'
 import { useAppConfigStore } from '@/js/stores/appConfig'
-import { LEVELS, type Choice, type Level } from './workEnvironmentLevels'
+import { isSamePlace, type Choice, type Level } from './workEnvironmentLevels'
 
 const { Failure, Toast } = BkNotification
-
-const isPlaceUnchanged = (stored: EntornoDeTrabajo, chosen: Choice) =>
-  LEVELS.every(level => (chosen[level]?.Id ?? 0) === (stored[level]?.Id ?? 0))
 
 /** Hands a choice to the ERP, and stores the environment that results. */
 export function useWorkEnvironmentChange() {
@@ -35,8 +32,8 @@ export function useWorkEnvironmentChange() {
     if (!held) return
     const { FechaTrabajo } = shown
     store.userEnviroment = { ...held, EntornoDeTrabajo: { ...held.EntornoDeTrabajo, FechaTrabajo } }
-    if (isPlaceUnchanged(held.EntornoDeTrabajo, chosen) && dayjs(FechaTrabajo).isSame(date, 'second'))
-      return isPlaceUnchanged(shown, chosen) ? 'unchanged' : 'changed'
+    if (isSamePlace(held.EntornoDeTrabajo, chosen) && dayjs(FechaTrabajo).isSame(date, 'second'))
+      return isSamePlace(shown, chosen) ? 'unchanged' : 'changed'
 
     const { GrupoEmpresarial, Empresa, Centro, Almacen } = chosen
     const request = {
