@@ -9,9 +9,10 @@ import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
 import { callVolcarMercancia } from '@/js/services/traceability/volcado/volcado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
-import { numberOf } from '../dumpTexts'
+import { envasesText, numberOf } from '../dumpTexts'
 import { askAfter, hasGone } from '../partOutcome'
 import { useDumpChecks } from './useDumpChecks'
 
@@ -108,7 +109,11 @@ export function useExistenciaDump(
       },
       { what },
     )
-    if (isDumped) BkNotification.Toast(t('production.dump.batchDetails.dump.goods'), 4000)
+    if (isDumped)
+      BkNotification.Toast(
+        joinNames(t('production.dump.batchDetails.dump.goods'), unidad.NumeroSerie, envasesText(envases)),
+        4000,
+      )
   }
 
   return { existencia, dump }

@@ -7,6 +7,7 @@ import {
   alertNotLoaded,
   alertRefusal,
   newEntry,
+  reasonOf,
   useErpCall,
   type ErpCall,
   type Subject,
@@ -20,9 +21,10 @@ import {
   callRecuperarMercanciaVolcada,
 } from '@/js/services/traceability/volcado/recuperacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
-import { numberOf } from '../dumpTexts'
+import { envasesText, numberOf } from '../dumpTexts'
 import { askAfter, hasGone } from '../partOutcome'
 
 /** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
@@ -85,11 +87,13 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   }
 
   async function ImprimirEtiquetaRecuperado(idUnidad: number, serialNumber: string, idPunto: number) {
+    const what = joinNames(t('production.dump.retrieve.view.batch.info.printLabel'), serialNumber)
     const reply = await erp.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
-      what: `${t('production.dump.retrieve.view.batch.info.printLabel')} · ${serialNumber}`,
+      what,
       isAside: true,
     })
     if (reply?.Valor) BkNotification.Toast(t('production.dump.retrieve.view.batch.print.successToastText'))
+    else if (reply) BkNotification.Alert(reasonOf(reply), what)
   }
 
   async function recover(envases: number, kilos: number) {
@@ -129,7 +133,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
           as: 'recuperacion',
           what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {
             envases,
-            goods: [numberOf(Partida), NumeroSerie].filter(Boolean).join(' · '),
+            goods: joinNames(numberOf(Partida), NumeroSerie),
           }),
           sent,
           entries: [newEntry()],
@@ -143,7 +147,13 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
       },
     )
     if (reply?.Valor) {
-      BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
+      BkNotification.Toast(
+        joinNames(
+          t('production.dump.retrieve.view.batch.retrieveDump.successToastText'),
+          NumeroSerie || numberOf(Partida),
+          envasesText(envases),
+        ),
+      )
       return onRecovered()
     }
     if (reply) {

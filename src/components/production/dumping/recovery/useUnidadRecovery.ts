@@ -10,6 +10,7 @@ import {
   callObtenerElementosRecuperablesArticuloNumeroSerie,
   callRecuperarMercanciaVolcadaDeUnidadLogistica,
 } from '@/js/services/traceability/volcado/recuperacion'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 
@@ -69,7 +70,9 @@ export function useUnidadRecovery(
     if (!reply) return
     if (reply.Valor) {
       unidad.value = cargaLegibleDe(reply) ?? unidad.value
-      BkNotification.Toast(t('production.dump.retrieve.view.retrieveEverything.successToastText'))
+      BkNotification.Toast(
+        joinNames(t('production.dump.retrieve.view.retrieveEverything.successToastText'), NumeroSerie),
+      )
     } else alertRefusal(reply)
     onAnswered()
   }
