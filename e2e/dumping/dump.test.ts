@@ -143,10 +143,8 @@ test('a part dumped without an answer is told as done, or not sent again unasked
 
   erp.fail({ path: '/VolcarMercancia', afterWork: true, times: 1 })
   await dumpFive()
-  await expect(app.dialog).toContainText('Compruebe la conexión')
-  await app.answer()
-  await expect(app.dialog).toContainText('sí está volcada')
-  await app.answer()
+  await expect(app.toasts).toContainText('Mercancia Volcada correctamente · 41501 · 5 envases')
+  await expect(app.dialog).toBeHidden()
   expect(envasesOn(erp, '41501')).toBe(26)
 
   // Another tablet dumps three meanwhile: the figures tell nothing, and only the operator knows.

@@ -95,7 +95,6 @@ test('links of a point are made once, whatever becomes of their replies', async 
   await confirm.click()
   await app.answer()
   await openSalidas()
-  await app.popup.getByRole('button', { name: 'Reintentar' }).click()
   await expect(row).toBeChecked()
   await confirm.click()
   await expect.poll(() => erp.sent(path)).toHaveLength(4)

@@ -97,9 +97,8 @@ test('a part recovered without an answer is told as done and gets its label', as
   await at.type('Envases', '5')
   erp.fail({ path: '/RecuperarMercanciaVolcada', afterWork: true, times: 1 })
   await at.sheet.getByRole('button', { name: 'Recuperar' }).click()
-  await expect(app.dialog).toContainText('Compruebe la conexión')
-  await app.answer()
-  await expect(app.dialog).toContainText('sí está recuperada')
+  await expect(app.toasts).toContainText('Mercancía recuperada · 41532 · 5 envases')
+  await expect(app.dialog).toBeHidden()
   await expect.poll(() => erp.datos.etiquetas).toContainEqual({ idPale: pale(erp, '41532').Id })
 })
 

@@ -13,7 +13,12 @@ const { Failure, Toast } = BkNotification
 /** Hands a choice to the ERP, and stores the environment that results. */
 export function useWorkEnvironmentChange() {
   const store = useAppConfigStore()
-  const { operation } = useErpCall({ subject: 'entorno:trabajo' })
+  const { operation, read } = useErpCall({ subject: 'entorno:trabajo' })
+
+  async function showHeld() {
+    const held = await read(callGetUserEnvironment, { background: true })
+    if (held) store.userEnviroment = held
+  }
 
   async function change(
     steps: ErpSteps,
@@ -47,9 +52,6 @@ export function useWorkEnvironmentChange() {
       preloader,
       onRefused: ({ Mensaje }) => Failure(Mensaje || t('workEnvironment.info.couldNotChange')),
       tellFailure: () => Failure(t('workEnvironment.info.couldNotChange')),
-      async reload() {
-        store.userEnviroment = (await steps.read(callGetUserEnvironment, { background: true })) ?? held
-      },
     })
     if (!accepted) return
     const entorno = (await readHeld()) ?? {
@@ -73,6 +75,7 @@ export function useWorkEnvironmentChange() {
     const place = { GrupoEmpresarial, Empresa, Centro, Almacen }
     const outcome = await operation(steps => change(steps, shown, place, date), {
       what: `${withColon(t('common.workEnvironment'))} ${Centro.Nombre}`,
+      reload: showHeld,
     })
     if (outcome === 'unchanged') return Toast(t('workEnvironment.info.environmentDataUnchanged'))
     if (outcome) Toast(t('workEnvironment.info.changedSuccessfully'))

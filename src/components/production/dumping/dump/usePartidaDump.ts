@@ -69,11 +69,11 @@ export function usePartidaDump(onAttempted: () => void) {
         if (!(await isAsShown(steps, shown))) return false
         const done = await steps.writeAction(
           () => callVolcarPartidaCompleta(ids.idPunto, shown.Id).finally(announceMovimiento),
-          { preloader: t('production.dump.batchDetails.dump.preloaderText'), reload() {} },
+          { preloader: t('production.dump.batchDetails.dump.preloaderText') },
         )
         return !!done || undefined
       },
-      { what: t('production.dump.batchDetails.dump.whole', { number }) },
+      { what: t('production.dump.batchDetails.dump.whole', { number }), reload() {} },
     )
     if (wasSent)
       BkNotification.Toast(joinNames(t('production.dump.batchDetails.dump.successToastText'), number), 4000)

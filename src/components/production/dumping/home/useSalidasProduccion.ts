@@ -1,6 +1,7 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
 import { computed, onMounted, ref, watch } from 'vue'
-import { askIfDone, isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -79,6 +80,11 @@ export function useSalidasProduccion(
     if (rows.value && !changedEnlaces(allRows(), '').length && !isBusy.value) void reload()
   }
 
+  const isInForce = ({ ElementoProduccion: { Elemento }, Seleccionada }: Row) =>
+    allRows().some(
+      row => sameRecord(row.ElementoProduccion.Elemento, Elemento) && row.EstadoInicial === Seleccionada,
+    )
+
   /** What changes nothing leaves nothing in doubt, and is no news. */
   const saveNothing = () =>
     void erp.readReply(() => callGuardarPuntoVolcadoElementoProduccion([]), { background: true })
@@ -98,11 +104,7 @@ export function useSalidasProduccion(
           what: joinNames(t('production.dump.outputSearch.popup.title'), ...names),
           sent: changed,
           entries: changed.map(keyOf),
-          shownByReload: true,
-          async decide(earlier) {
-            // These rows were read since, so they show what came of it, unless it is still on its way.
-            return earlier.stage === 'givenUp' ? askIfDone(earlier, changed) : { send: changed }
-          },
+          look: async sent => ((await reload()) ? sent.every(isInForce) : undefined),
           onDone: () => void reload(),
         },
       },
