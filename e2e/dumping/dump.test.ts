@@ -1,3 +1,4 @@
+import type { Existencia } from '@tillora/common/traceability/pale'
 import { volcarEn } from '@tillora/demo-erp/areas/dumping/volcado'
 import { expect, test } from '../fixtures'
 import { pale } from '../support/pale'
@@ -142,10 +143,8 @@ test('a part dumped without an answer is told as done, or not sent again unasked
 
   erp.fail({ path: '/VolcarMercancia', afterWork: true, times: 1 })
   await dumpFive()
-  await expect(app.dialog).toContainText('Compruebe la conexión')
-  await app.answer()
-  await expect(app.dialog).toContainText('sí está volcada')
-  await app.answer()
+  await expect(app.toasts).toContainText('Mercancia Volcada correctamente · 41501 · 5 envases')
+  await expect(app.dialog).toBeHidden()
   expect(envasesOn(erp, '41501')).toBe(26)
 
   // Another tablet dumps three meanwhile: the figures tell nothing, and only the operator knows.
@@ -270,14 +269,14 @@ test('an empty pallet holds up no reading: the next one takes its notice away', 
   await at.open('Volcar')
   await app.scan('41511')
   await expect(at.sheet).toContainText('41511')
-  await app.scan(pale(erp, '41501').CodigoBarrasPale!)
+  await app.scan('99999')
   await expect(app.dialog).toContainText(/No existe.*elija antes «Código de barras» o «Partida»/s)
   await expect(at.sheet).toBeHidden()
   await app.answer()
 
   await app.scan('41511')
   await expect(at.sheet).toContainText('41511')
-  await at.read('41501', UNIT)
+  await at.read(pale(erp, '41501').CodigoBarrasPale!, UNIT)
   await expect(at.sheet).toBeHidden()
 })
 
@@ -387,6 +386,24 @@ test('lotes fold their recoveries and end together; families total what is on th
   await at.back(READING)
   await expect(at.cards.first()).toContainText('24 Envases')
   expect(envasesOn(erp, '41501')).toBe(36)
+})
+
+test('a batch that has got a pallet since is shown, not dumped', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar')
+  await at.read('4101', BATCH, 'Partida')
+  await expect(at.cards).toHaveCount(2)
+  const [{ Partida }] = pale(erp, '41501').Existencias as [Existencia]
+  for (const existencia of pale(erp, '41504').Existencias)
+    if (existencia.Partida) existencia.Partida = Partida
+  await at.button('Volcar todo').click()
+  await expect(app.dialog).toContainText(/Palé 41504: – → \d+/)
+  await app.answer()
+  await expect(at.cards.filter({ hasText: '41504' }).first()).toBeVisible()
+  expect(erp.sent('/VolcarPartidaCompleta')).toEqual([])
+  await at.button('Volcar todo').click()
+  await at.expectPage(READING)
+  expect(envasesOn(erp, '41504')).toBe(0)
 })
 
 test('lotes whose end gets no answer do not stop the next pallet', async ({ page, app, erp }) => {

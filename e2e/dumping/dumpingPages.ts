@@ -25,6 +25,7 @@ export function dumpingPages({ page, app, erp }: Scene) {
     erp.datos.lineasPorDefecto = [
       { usuario: 'demo', idLinea: idPuntoVolcado === 419 ? 141 : 41, idPuntoVolcado, confirmacion },
     ]
+    if (!confirmacion) app.preset({ settings: { 'Volcado.ConfirmacionAntesDeVolcar': false } })
     await app.open(HOME)
     await expect(app.screen.getByLabel('Punto de volcado', { exact: true })).not.toHaveValue('')
   }

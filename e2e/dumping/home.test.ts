@@ -1,11 +1,13 @@
-import { expect, test } from '../fixtures'
+import { expect, test, type App } from '../fixtures'
 import { searchField } from '../support/searchField'
 import { dumpingPages, HOME } from './dumpingPages'
+
+const salidasOf = (app: App) => app.screen.getByRole('textbox', { name: 'Salidas de producción' })
 
 test('what is tied to a point goes with it to the reader, and no further', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   const pedidos = app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })
-  const salidas = app.screen.getByRole('textbox', { name: 'Salidas de producción' })
+  const salidas = salidasOf(app)
   const punto = searchField(app.screen, 'Punto de volcado')
   await at.openHome(411)
   await expect(salidas).toHaveValue('Fruta gruesa')
@@ -19,6 +21,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(pedidos).toHaveValue('A/4102-1, A/4101-1, A/4101-2')
+  await expect(app.toasts).toHaveText('Pedidos asociados: A/4102-1, A/4101-1, A/4101-2')
 
   erp.fail({ path: '/LineasPedidoVentaParaPicking', status: 500, times: 2 })
   await at.button('Buscar: Líneas de pedido de venta').click()
@@ -69,7 +72,7 @@ test('links of a point are made once, whatever becomes of their replies', async 
   const openSalidas = () => at.button('Buscar: Salidas de producción').click()
   await page.clock.install()
   await at.openHome(411)
-  await expect(app.toasts).toContainText('guardad')
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
 
   const release = erp.hold({ path, times: 1 })
   await openSalidas()
@@ -92,7 +95,6 @@ test('links of a point are made once, whatever becomes of their replies', async 
   await confirm.click()
   await app.answer()
   await openSalidas()
-  await app.popup.getByRole('button', { name: 'Reintentar' }).click()
   await expect(row).toBeChecked()
   await confirm.click()
   await expect.poll(() => erp.sent(path)).toHaveLength(4)
@@ -106,7 +108,7 @@ test('marked outputs are saved although the other type of element still loads', 
 }) => {
   const at = dumpingPages({ page, app, erp })
   await at.openHome(411)
-  await expect(app.toasts).toContainText('guardad')
+  await expect(salidasOf(app)).toHaveValue('Fruta gruesa')
   await at.button('Buscar: Salidas de producción').click()
   await app.popup.getByRole('checkbox', { name: 'S2' }).click()
   erp.hold({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', times: 1 })
@@ -121,7 +123,7 @@ test('marked outputs are saved although the other type of element still loads', 
 test('an output that another tablet has linked meanwhile shows as linked', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   await at.openHome(411)
-  await expect(app.toasts).toContainText('guardad')
+  await expect(salidasOf(app)).toHaveValue('Fruta gruesa')
   erp.datos.enlacesPuntoVolcado.push({ ...erp.datos.enlacesPuntoVolcado[0]!, Id: 7, idElemento: 41002 })
   await at.button('Buscar: Salidas de producción').click()
   await expect(app.popup.getByRole('checkbox', { name: 'S2' })).toBeChecked()
@@ -178,5 +180,5 @@ test('saving an option leaves the chosen point and its orders alone', async ({ p
   await at.button('Buscar: Líneas de pedido de venta').click()
   await expect(app.popup.getByRole('checkbox', { name: 'A / 4101 - 1' })).toBeVisible()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
-  await expect(app.toasts).toContainText('queda sin pedidos')
+  await expect(app.toasts).toContainText('queda sin pedidos asociados · ya no: A/4101-1')
 })

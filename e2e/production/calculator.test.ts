@@ -24,9 +24,13 @@ test('each field drives the other, with one report for each change', async ({ pa
   )
 })
 
-test('the proportion of the defaults wins over a capacity', async ({ page, app }) => {
+test('the proportion of the defaults wins over a capacity, and shows while typing', async ({ page, app }) => {
   const options = { defaultEnvases: 40, defaultKilos: 500, capacidadProductoPorEnvase: 7 }
   await app.open(PAGE, { options: { ...options, modoAutoCalculo: 'PROPORCIONES' } })
+  await field(page, 'Kilos').fill('490')
+  await expect(field(page, 'Envases')).toHaveValue('39')
+  await field(page, 'Kilos').fill('500')
+  await expect(field(page, 'Envases')).toHaveValue('40')
   await type(page, 'Envases', '10')
   await type(page, 'Kilos', '120')
   await expect(page.getByRole('status', { name: 'Informes' })).toHaveText('P1 40 500,P1 10 125,P1 9 120')

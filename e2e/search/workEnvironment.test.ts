@@ -204,3 +204,21 @@ for (const [operations, editable] of [
     const crosses = popup.locator('.search-bar button:enabled')
     await expect(crosses).toHaveCount(Number(editable.includes('warehouse')))
   })
+
+test('a change on another tablet is told at the next page and at the next start', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { Entorno } = erp.datos.usuarios[0]!
+  const [own, other] = [Entorno.Centro, { Id: 3, Codigo: 'SAG', Nombre: 'Terminal de Sagunto' }]
+  Entorno.Centro = other
+  await app.open('/production/commercialization/picking/FrmPicking')
+  await expect(app.dialog).toContainText('Ahora trabaja en: Terminal de Sagunto')
+  await app.answer()
+  expect(await stored(page)).toMatchObject({ Centro: { Id: 3 } })
+
+  Entorno.Centro = own
+  await page.reload()
+  await expect(app.dialog).toContainText(`Ahora trabaja en: ${own.Nombre}`)
+})

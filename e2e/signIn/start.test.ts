@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { abrirSesion } from '@tillora/demo-erp/areas/shell/acceso'
 import { readFileSync } from 'node:fs'
+import { createServer as createWebServer } from 'node:http'
 import { createServer } from 'node:net'
 import { gzipSync } from 'node:zlib'
 import { expect, test } from '../fixtures'
@@ -92,7 +93,11 @@ test('without its token or a language, it asks for a sign-in in Spanish', async 
 test.describe('in a plain browser', () => {
   test.use({ device: null })
 
-  test('pretend cards come only when the address asks for them', async ({ page, app }) => {
+  test('pretend cards come only when the address asks for them, and with the stand-in', async ({
+    page,
+    app,
+    erp,
+  }) => {
     const panel = page.getByRole('button', { name: 'Tarjeta NFC simulada' })
     await page.goto('/')
     await page.getByRole('button', { name: 'Configuración' }).click()
@@ -100,6 +105,10 @@ test.describe('in a plain browser', () => {
     await expect(panel).toBeHidden()
 
     await page.goto('/?pretend')
+    erp.fail({ path: '/EsErpDePrueba', status: 404, times: 1 })
+    await panel.click()
+    await page.getByRole('button', { name: 'Acercar' }).click()
+    await expect(app.toasts).toContainText('Solo funciona con el ERP de prueba')
     await panel.click()
     await page.getByRole('button', { name: 'Acercar' }).click()
     await expect(app.screen).toBeVisible()
@@ -124,4 +133,24 @@ test.describe('with its service worker', () => {
       await expect(signInForm(page).user).toBeVisible()
       silent.close()
     })
+
+  test('an update whose script has not come leaves the app as it was', async ({ page, erp }) => {
+    await page.goto('/')
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await page.reload()
+    await signInForm(page).cardHint.waitFor()
+    await page.waitForLoadState('networkidle')
+
+    erp.close()
+    const updated = createWebServer(({ url }, response) =>
+      url === '/'
+        ? response.end('<title>3.1</title><script type="module" src="/assets/index-new.js"></script>')
+        : response.writeHead(404).end(),
+    ).listen(Number(new URL(erp.url).port), '127.0.0.1')
+    await page.reload()
+    await expect(page).toHaveTitle('3.1')
+    updated.close().closeAllConnections()
+    await page.reload()
+    await expect(signInForm(page).user).toBeVisible()
+  })
 })

@@ -4,6 +4,7 @@ import { openMultipoint } from '../multipoint/multipointPage'
 import { signInForm, stored } from '../support/signInForm'
 
 const INTERNAL_ACCESS = 'ConfiguracionesInternas.AccesoHabilitado'
+const ASKS_BEFORE_DUMP = 'Volcado.ConfirmacionAntesDeVolcar'
 const goods = async (page: Page) => (await stored(page, 'traceability')).coleccionMercanciaIncluidaEnPale
 
 async function changeServer(page: Page, url: string) {
@@ -25,9 +26,14 @@ for (const [who, user, kept] of [
     erp,
   }) => {
     const multi = await openMultipoint({ page, app, erp })
+    erp.datos.lineasPorDefecto = ['demo', 'operario'].map(usuario => ({
+      usuario,
+      idLinea: 6,
+      confirmacion: false,
+    }))
     await multi.applyTemplates()
     await multi.p10.fillUpTo(8)
-    await app.setSettings({ [INTERNAL_ACCESS]: true })
+    await app.setSettings({ [INTERNAL_ACCESS]: true, [ASKS_BEFORE_DUMP]: false })
     await expect.poll(() => goods(page)).toHaveLength(1)
 
     erp.datos.sesiones = []
@@ -50,5 +56,8 @@ for (const [who, user, kept] of [
 
     await expect.poll(async () => (await stored(page, 'traceability.lineasDeProduccion'))?.rows).toBeTruthy()
     expect((await goods(page)) ?? []).toHaveLength(kept ? 1 : 0)
-    expect((await stored(page, 'localSettings'))[INTERNAL_ACCESS]).toBe(false)
+    expect(await stored(page, 'localSettings')).toMatchObject({
+      [INTERNAL_ACCESS]: false,
+      [ASKS_BEFORE_DUMP]: !kept,
+    })
   })

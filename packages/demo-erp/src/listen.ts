@@ -3,6 +3,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { once } from 'node:events'
 import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { networkInterfaces } from 'node:os'
 import type { DemoErp } from './server'
 
 interface Place {
@@ -12,6 +13,14 @@ interface Place {
   /** A built app, to be served on the same address. */
   appFolder?: string
 }
+
+/** Where it listens on all of them, the address that a tablet in the same network can open. */
+const reachable = (host: string) =>
+  host === '0.0.0.0'
+    ? (Object.values(networkInterfaces())
+        .flatMap(addresses => addresses ?? [])
+        .find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? '127.0.0.1')
+    : host
 
 export async function listen({ app }: DemoErp, { port = 0, host = '127.0.0.1', appFolder }: Place = {}) {
   if (appFolder) app.use(serveStatic({ root: appFolder }))
@@ -25,7 +34,7 @@ export async function listen({ app }: DemoErp, { port = 0, host = '127.0.0.1', a
   await once(server.listen(port, host), 'listening')
 
   return {
-    url: `http://${host}:${(server.address() as AddressInfo).port}`,
+    url: `http://${reachable(host)}:${(server.address() as AddressInfo).port}`,
     close: () => server.close().closeAllConnections(),
   }
 }

@@ -78,7 +78,6 @@ export function createDemoErp(set: DataSet = 'demo') {
   }
   const records = () => erp.datos as Record<string, unknown>
 
-  app.use(cors())
   // Unless the app that it serves brings its own.
   app.notFound(c => (c.req.path === '/deployment.json' ? c.json(DESPLIEGUE) : c.text('Not found', 404)))
   app.post('/_control/fail', async c => c.json(erp.fail(await c.req.json()) ?? null))
@@ -91,6 +90,8 @@ export function createDemoErp(set: DataSet = 'demo') {
     return Response.json(records()[name])
   })
 
+  // Below the control requests: only the ERP answers pages of other origins.
+  app.use(cors())
   app.use(async (c, next) => {
     const path = ERP_PATH.exec(c.req.path)?.[0]
     if (!path) return next()

@@ -54,7 +54,10 @@ async function dropWorkOfOthers(userName: string) {
     withTextsAndIcons(() => import('@/composables/session/userWork')),
     { preloader },
   )
-  return !!work && (await work.mayDropUserWork()) && dropUserWork(preloader)
+  if (!work || !(await work.mayDropUserWork()) || !(await dropUserWork(preloader))) return false
+  // Not to be taken over: without the question, pallets are dumped by being read.
+  useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = true
+  return true
 }
 
 /** It outlives the sign-in view. A newer attempt or a sign-out ends it, as they end any call. */

@@ -29,11 +29,13 @@ it.each([
 })
 
 it.each([
-  ['the user has switched it off', [fila(1, true, false)], false],
-  ['the user has no default line', [fila(1, false, false)], true],
-])('whether a dump asks first, after a user who wanted no question: %s', async (_, rows, asks) => {
+  ['as it was saved here', false, [fila(1, true, false)], false],
+  ['the ERP switches nothing off', true, [fila(1, true, false)], true],
+  ['switched on elsewhere', false, [fila(1, true, true)], true],
+  ['without a default line', false, [fila(1, false, false)], true],
+])('whether a dump asks first: %s', async (_, asked, rows, asks) => {
   const setting = useSettingRef('Volcado.ConfirmacionAntesDeVolcar')
-  setting.value = false
+  setting.value = asked
   vi.mocked(callUsuarioLineaProduccionXUsuario).mockResolvedValue(rows)
   await CommonController.LoadUserProductionLineConfiguration()
   expect(setting.value).toBe(asks)

@@ -23,10 +23,7 @@ const prefixOf = (code: string | null | undefined) =>
     ? DOCUMENT_PREFIXES.find(([prefix]) => code.startsWith(prefix))
     : undefined
 
-/**
- * The ERP's default line and dump point, where it has them, replace those chosen on the device. Whether a dump asks
- * first is the user's own choice, never that of the one before.
- */
+/** The ERP's default line and dump point, where it has them, replace those chosen on the device. */
 async function LoadUserProductionLineConfiguration() {
   const isSameSession = watchSession()
   const rows = await callUsuarioLineaProduccionXUsuario(useAppConfigStore().userLoginData?.UserName ?? '')
@@ -34,7 +31,9 @@ async function LoadUserProductionLineConfiguration() {
   useTraceabilityStore().usuarioLineasProduccion = masterList(rows)
 
   const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
-  useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = byDefault?.ConfirmacionPreviaVolcado ?? true
+  // Only saving it here switches the question before a dump off, never a row that no one may have looked at.
+  if (byDefault?.ConfirmacionPreviaVolcado !== false)
+    useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = true
   if (!byDefault) return true
   useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = byDefault.LineaProduccion ?? null
   useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null

@@ -101,7 +101,6 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
           const failed = t('production.customOperations.click.loading.errorToastText')
           BkNotification.Failure([failed, Mensaje].filter(Boolean).join(' '))
         },
-        reload: () => {}, // It follows, whatever the outcome.
         tellFailure() {
           emit('action-ko')
           toastConnectionFailed()
@@ -114,7 +113,8 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
   }
 
   async function press(boton: BotonPersonalizado) {
-    await operation(erp => run(erp, boton), { what: boton.Nombre })
+    // The reload follows, whatever the outcome.
+    await operation(erp => run(erp, boton), { what: boton.Nombre, reload() {} })
     isRunning.value = false // Also when it is slow: it runs on.
   }
 

@@ -2,6 +2,7 @@ import { cargaDe } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import type { RespuestaElementoProduccion } from '@tillora/common/traceability/volcado'
+import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
 import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { alertRefusal, toastConnectionFailed, useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { EliminarFocoElementoActivo } from '@/js/common/BKCommonSupport'
@@ -75,7 +76,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
     validarCodigo: (codigo: string) =>
       resolve(() => callObteneElementoDeProduccionPorCodigoDeBarras(codigo), elementOf, {
         ...codeTexts(),
-        onRefused: alertRefusedKind(unidad(), t('common.batch')),
+        onRefused: isUnitLabel(codigo) ? undefined : alertRefusedKind(unidad(), t('common.batch')),
       }),
 
     validarCodigoTag: (tag: number | string) =>

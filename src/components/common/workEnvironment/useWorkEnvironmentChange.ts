@@ -6,17 +6,19 @@ import { t, withColon } from '@/js/i18n'
 import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { callSetWorkEnvironment } from '@/js/services/shell/workEnvironment'
 import { useAppConfigStore } from '@/js/stores/appConfig'
-import { LEVELS, type Choice, type Level } from './workEnvironmentLevels'
+import { isSamePlace, type Choice, type Level } from './workEnvironmentLevels'
 
 const { Failure, Toast } = BkNotification
-
-const isPlaceUnchanged = (stored: EntornoDeTrabajo, chosen: Choice) =>
-  LEVELS.every(level => (chosen[level]?.Id ?? 0) === (stored[level]?.Id ?? 0))
 
 /** Hands a choice to the ERP, and stores the environment that results. */
 export function useWorkEnvironmentChange() {
   const store = useAppConfigStore()
-  const { operation } = useErpCall({ subject: 'entorno:trabajo' })
+  const { operation, read } = useErpCall({ subject: 'entorno:trabajo' })
+
+  async function showHeld() {
+    const held = await read(callGetUserEnvironment, { background: true })
+    if (held) store.userEnviroment = held
+  }
 
   async function change(
     steps: ErpSteps,
@@ -35,8 +37,8 @@ export function useWorkEnvironmentChange() {
     if (!held) return
     const { FechaTrabajo } = shown
     store.userEnviroment = { ...held, EntornoDeTrabajo: { ...held.EntornoDeTrabajo, FechaTrabajo } }
-    if (isPlaceUnchanged(held.EntornoDeTrabajo, chosen) && dayjs(FechaTrabajo).isSame(date, 'second'))
-      return isPlaceUnchanged(shown, chosen) ? 'unchanged' : 'changed'
+    if (isSamePlace(held.EntornoDeTrabajo, chosen) && dayjs(FechaTrabajo).isSame(date, 'second'))
+      return isSamePlace(shown, chosen) ? 'unchanged' : 'changed'
 
     const { GrupoEmpresarial, Empresa, Centro, Almacen } = chosen
     const request = {
@@ -50,9 +52,6 @@ export function useWorkEnvironmentChange() {
       preloader,
       onRefused: ({ Mensaje }) => Failure(Mensaje || t('workEnvironment.info.couldNotChange')),
       tellFailure: () => Failure(t('workEnvironment.info.couldNotChange')),
-      async reload() {
-        store.userEnviroment = (await steps.read(callGetUserEnvironment, { background: true })) ?? held
-      },
     })
     if (!accepted) return
     const entorno = (await readHeld()) ?? {
@@ -76,6 +75,7 @@ export function useWorkEnvironmentChange() {
     const place = { GrupoEmpresarial, Empresa, Centro, Almacen }
     const outcome = await operation(steps => change(steps, shown, place, date), {
       what: `${withColon(t('common.workEnvironment'))} ${Centro.Nombre}`,
+      reload: showHeld,
     })
     if (outcome === 'unchanged') return Toast(t('workEnvironment.info.environmentDataUnchanged'))
     if (outcome) Toast(t('workEnvironment.info.changedSuccessfully'))

@@ -13,6 +13,9 @@ export const LEVELS = ['GrupoEmpresarial', 'Empresa', 'Centro', 'Almacen'] as co
 export type Level = (typeof LEVELS)[number]
 export type Choice = Record<Level, Entidad | null>
 
+export const isSamePlace = (one: Partial<Choice> | undefined, other: Partial<Choice>) =>
+  LEVELS.every(level => (one?.[level]?.Id ?? 0) === (other[level]?.Id ?? 0))
+
 export const PARENT: Partial<Record<Level, Level>> = {
   Empresa: 'GrupoEmpresarial',
   Centro: 'Empresa',

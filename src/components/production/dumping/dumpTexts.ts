@@ -2,9 +2,14 @@ import type { DatoOrigen } from '@tillora/common/traceability/partida'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { t, withColon } from '@/js/i18n'
+import { formatNumber } from '@/js/utils/number'
 
 export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero?: number }) =>
   `${Serie ?? ''}/${Numero ?? ''}`
+
+/** "12 envases" */
+export const envasesText = (envases: number) =>
+  `${formatNumber(envases)} ${t('common.packages').toLowerCase()}`
 
 /** "Partida A/12" */
 export const partidaTitle = (partida?: Parameters<typeof numberOf>[0] | null) =>

@@ -16,6 +16,9 @@ export const callCheckAppUpdate = (nombreAPP: string, versionInstalada: string) 
     versionInstalada,
   })
 
+/** Only the stand-in answers it. */
+export const callIsStandIn = () => get<boolean>('/EsErpDePrueba')
+
 export const callValidateInternalCredentials = (credentials: { username: string; password: string }) =>
   post<Respuesta>('/ValidateInternalCredentials', credentials, null)
 

@@ -53,6 +53,9 @@ export const rutasAcceso = [
     }),
   ),
 
+  // No other ERP knows it: the app's pretend cards ask for it first.
+  open(get('/api/apps/EsErpDePrueba', () => true)),
+
   open(
     post('/api/apps/ValidateInternalCredentials', ({ query }) =>
       query.username === ACCESO_INTERNO && query.password === ACCESO_INTERNO

@@ -1,5 +1,6 @@
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
+import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -9,6 +10,7 @@ import { t } from '@/js/i18n'
 import { callObtenerEnvasePorDefectoDestrioXFamilia } from '@/js/services/traceability/articulos'
 import { callRegistrarDestrio } from '@/js/services/traceability/volcado/recuperacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { formatNumber } from '@/js/utils/number'
 
 /** The quantities editor. Null: the field holds no number. */
 interface Editor {
@@ -21,6 +23,11 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
   const { leave } = usePage()
   const { volcadoSeleccionado: volcado } = useTraceabilityStore()
   const erp = useErpCall({ subject: volcado && `volcado:${volcado.Id}` })
+  /** What the next ones replace. */
+  const kilosRecorded = (volcado as Partial<ElementoRecuperable> | null)?.CantidadDestrio
+  const recorded = kilosRecorded
+    ? t('production.dump.discards.recorded', { kilos: formatNumber(kilosRecorded) })
+    : undefined
   const envase = shallowRef<Articulo | null>(null)
   /** The editor starts at 0 kilos, which must not read as "delete". */
   const hasKilos = ref(false)
@@ -90,5 +97,5 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
 
   void ObtenerEnvasePorDefectoProducto()
 
-  return { volcado, envase, action, notePress, RegistrarDestrio }
+  return { volcado, recorded, envase, action, notePress, RegistrarDestrio }
 }

@@ -94,7 +94,6 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
       preloader: t('production.dump.batchDetails.associatingSalesOrder.preloaderText'),
       onRefused: refusal => tellNotLinked(reasonOf(refusal)),
       tellFailure: () => tellNotLinked(t('common.checkYourConnection')),
-      reload() {},
     })
   }
 

@@ -2,17 +2,18 @@ import { findRecord } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
-import { alertRefusal, newEntry, useErpCall } from '@/composables/useErpCall'
+import { newEntry, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
 import { callVolcarMercancia } from '@/js/services/traceability/volcado/volcado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
-import { numberOf } from '../dumpTexts'
-import { askAfter, hasGone } from '../partOutcome'
+import { envasesText, numberOf } from '../dumpTexts'
+import { hasGone } from '../partOutcome'
 import { useDumpChecks } from './useDumpChecks'
 
 /** `onDumped`: the unit has changed, and is to be shown. */
@@ -45,70 +46,64 @@ export function useExistenciaDump(
     return existencia.value.Cajas ?? 0
   }
 
-  async function dump(envases: number) {
+  /** A part, or all that is there by then: an earlier dump in doubt may have taken some. */
+  async function dump(part?: number) {
     const ids = requireIds()
     if (!ids || !partida) return
     if (!unidad)
       return BkNotification.Failure(
         t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
       )
-    let before = 0
-    const sent: Parameters<typeof callVolcarMercancia> = [
-      ids.idLinea,
-      ids.idPunto,
-      partida.Id,
-      unidad.Id,
-      envases,
-    ]
-    const what = t('production.dump.batchDetails.dump.unconfirmed', {
-      envases,
-      goods: `${unidad.NumeroSerie} · ${numberOf(partida)}`,
-    })
+    const left = () => existencia.value?.Cajas ?? 0
 
-    const isDumped = await erp.operation(
+    const dumped = await erp.operation(
       async steps => {
+        if (part === undefined) await load()
+        const before = left()
+        const envases = part ?? before
+        if (!envases)
+          return void BkNotification.Failure(t('production.dump.logisticUnit.reading.retrieveActions.label'))
         if (!(await passesChecks(steps, partida.Id, unidad.Id))) return
-        const reply = await steps.writeReply(
-          (args: typeof sent) => {
-            before = existencia.value?.Cajas ?? 0
-            return callVolcarMercancia(...args).finally(announceMovimiento)
-          },
+        const reply = await steps.writeAction(
+          () =>
+            callVolcarMercancia(ids.idLinea, ids.idPunto, partida.Id, unidad.Id, envases).finally(
+              announceMovimiento,
+            ),
           {
             preloader: t('production.dump.batchDetails.dump.preloaderText'),
-            reload: async () => hasGone(envases, before, await load()) !== undefined,
-            counts: {
-              as: 'volcado',
-              what,
-              sent,
-              entries: [newEntry()],
-              shownByReload: true,
-              decide: askAfter(load),
-              async onDone(_, reply) {
-                // The operator has said it of an earlier one, perhaps for other orders.
-                if (reply) await linkUnidad(steps, ids.idPunto, unidad)
-                else tellNotLinked()
-                backToUnidad()
-              },
-            },
+            look: async () => hasGone(envases, before, await load()),
           },
         )
-        if (reply?.Valor) return true
-        if (reply) {
-          alertRefusal(reply)
-          return void load()
-        }
-        // The line has been read again, and shows whether the part is gone.
-        const left = existencia.value?.Cajas
-        if (!hasGone(envases, before, left)) return
+        if (!reply) return
         await linkUnidad(steps, ids.idPunto, unidad)
-        backToUnidad()
-        // The connection alert alone would invite a second one.
-        if (left)
-          BkNotification.Alert(t('production.dump.batchDetails.dump.doneAfterAll'), t('common.warning'))
+        return { envases }
       },
-      { what },
+      {
+        counts: {
+          as: 'volcado',
+          what: t('production.dump.batchDetails.dump.unconfirmed', {
+            envases: part ?? left(),
+            goods: joinNames(unidad.NumeroSerie, numberOf(partida)),
+          }),
+          sent: null,
+          entries: [newEntry()],
+          onDone(_, isAnswered) {
+            // The operator has said it of an earlier one, perhaps for other orders.
+            if (!isAnswered) tellNotLinked()
+            backToUnidad()
+          },
+        },
+      },
     )
-    if (isDumped) BkNotification.Toast(t('production.dump.batchDetails.dump.goods'), 4000)
+    if (dumped)
+      BkNotification.Toast(
+        joinNames(
+          t('production.dump.batchDetails.dump.goods'),
+          unidad.NumeroSerie,
+          envasesText(dumped.envases),
+        ),
+        4000,
+      )
   }
 
   return { existencia, dump }

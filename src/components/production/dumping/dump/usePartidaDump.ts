@@ -2,7 +2,7 @@ import type { ConId } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
-import { alertRefusal, useErpCall, type ErpCall, type Subject } from '@/composables/useErpCall'
+import { alertRefusal, useErpCall, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -10,10 +10,20 @@ import {
   callObteneElementoDeProduccionPorIdPartida,
 } from '@/js/services/traceability/volcado/lectura'
 import { callVolcarPartidaCompleta } from '@/js/services/traceability/volcado/volcado'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
 import { ComprobarVolcadoSinConfirmacion, takeSelection, useDumpNavigation } from '../useDumpNavigation'
+
+/** Also the pallets that only `others` has: they have left. */
+function envasesByPale(existencias: Existencia[], others: Existencia[]) {
+  const nameOf = ({ NumeroSerie }: Existencia) => `${t('common.pallet')} ${NumeroSerie}`
+  const envases = Object.fromEntries(others.map(existencia => [nameOf(existencia), 0]))
+  for (const existencia of existencias)
+    envases[nameOf(existencia)] = (envases[nameOf(existencia)] ?? 0) + (existencia.Cajas ?? 0)
+  return envases
+}
 
 /** The whole batch: no checks, and no link to order lines. `onAttempted` follows whatever the ERP answers. */
 export function usePartidaDump(onAttempted: () => void) {
@@ -40,21 +50,35 @@ export function usePartidaDump(onAttempted: () => void) {
     if (loaded) partida.value = loaded
   }
 
+  /** The ERP takes every pallet that the batch has by then, also one that came to it after the screen. */
+  const isAsShown = async (steps: ErpSteps, shown: ConId & Partial<Partida>) =>
+    !shown.Existencias ||
+    !!(await steps.onNow({
+      read: () => steps.readAction(() => callObteneElementoDeProduccionPorIdPartida(shown.Id, true)),
+      shown,
+      judgedBy: ({ Existencias = [] }) => envasesByPale(Existencias, shown.Existencias ?? []),
+    }))
+
   async function VolcadoTotalMercancia() {
     const ids = requireIds()
     if (!ids || !partida.value) return
-    const { Id, Serie, Numero } = partida.value
-    const done = await erp.writeAction(
-      () => callVolcarPartidaCompleta(ids.idPunto, Id).finally(announceMovimiento),
-      {
-        what: t('production.dump.batchDetails.dump.whole', { number: numberOf({ Serie, Numero }) }),
-        preloader: t('production.dump.batchDetails.dump.preloaderText'),
-        reload() {},
+    const shown = partida.value
+    const number = numberOf(shown)
+    const wasSent = await erp.operation(
+      async steps => {
+        if (!(await isAsShown(steps, shown))) return false
+        const done = await steps.writeAction(
+          () => callVolcarPartidaCompleta(ids.idPunto, shown.Id).finally(announceMovimiento),
+          { preloader: t('production.dump.batchDetails.dump.preloaderText') },
+        )
+        return !!done || undefined
       },
+      { what: t('production.dump.batchDetails.dump.whole', { number }), reload() {} },
     )
-    if (done) BkNotification.Toast(t('production.dump.batchDetails.dump.successToastText'), 4000)
+    if (wasSent)
+      BkNotification.Toast(joinNames(t('production.dump.batchDetails.dump.successToastText'), number), 4000)
     // A part of the batch may be on the line even after a refusal.
-    onAttempted()
+    if (wasSent !== false) onAttempted()
   }
 
   async function VerDetalle({ IdUnidadLogistica = 0 }: Existencia) {

@@ -22,11 +22,14 @@ export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
   const { passesChecks, AsociarLineasPedidoVentaVolcado, linkUnidad, tellNotLinked } = useDumpChecks(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
-  const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
+  const erp: ErpCall = useErpCall({
+    subject: () => unidad.value && `pale:${unidad.value.Id}`,
+    reload: () => (isRefused ? load() : showRest()),
+  })
 
-  /** Gives whether the unit has turned out empty. */
+  /** Gives whether the unit has turned out empty, if the ERP says. */
   async function load(tellFailure?: () => void) {
-    if (!unidad.value) return false
+    if (!unidad.value) return
     const { Id } = unidad.value
     const reply = await erp.readReply(() => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(Id), {
       preloader: t('production.dump.logisticUnit.get.preloaderText'),
@@ -34,25 +37,24 @@ export function useUnidadDump(onEmptied: () => void) {
       tellFailure,
     })
     if (reply?.Valor === false) alertRefusal(reply)
-    if (!reply?.Valor) return false
+    if (!reply?.Valor) return
     unidad.value = reply.UnidadContenedora ?? unidad.value
     return reply.EstaEnExistencias === false
   }
 
-  /** Without new figures the page is left too: those from before a dump would invite a second one. */
-  async function reload() {
-    const isEmpty = await load(onEmptied)
-    if (isEmpty) onEmptied()
-    return isEmpty
-  }
+  /** After a dump. Without new figures the page is left too: those from before would invite a second one. */
+  const showRest = async () => (await load(onEmptied)) && onEmptied()
 
   /** The ERP has not answered, and may have dumped it all the same. */
   let isInDoubt = false
+  /** The page stays, also when another tablet has emptied the unit. */
+  let isRefused = false
 
   async function VolcarTodaLaMercanciaDeUnidadLogistica() {
     const ids = requireIds()
     if (!ids || !unidad.value) return
     const { Id, NumeroSerie, Existencias } = unidad.value
+
     const isDumped = await erp.operation(
       async steps => {
         if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
@@ -61,34 +63,31 @@ export function useUnidadDump(onEmptied: () => void) {
             callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO).finally(
               announceMovimiento,
             ),
-          { preloader: t('production.dump.batchDetails.dump.preloaderText'), reload() {} },
+          { preloader: t('production.dump.batchDetails.dump.preloaderText'), look: () => load() },
         )
         isInDoubt ||= !reply
-        if (!reply?.Valor) {
-          // The page stays when another tablet has emptied the unit.
-          const isDone = (await load()) && isInDoubt
-          // Without its queue entries, only the dump of a single batch can be linked.
-          if (isDone && Existencias?.length === 1) await linkUnidad(steps, ids.idPunto, { Id, NumeroSerie })
-          else if (isDone) tellNotLinked()
-          else if (reply) alertRefusal(reply)
-          return isDone
-        }
+        if (!reply) return
+        isRefused = !reply.Valor && !(isInDoubt && (await load()))
+        if (isRefused) return void alertRefusal(reply)
+
         const colas = cargaLegibleDe(reply)
-        if (!Array.isArray(colas)) tellNotLinked()
-        else
+        if (Array.isArray(colas))
           await AsociarLineasPedidoVentaVolcado(steps, NumeroSerie, lineas =>
             callAsociarVolcadosXLineasPedidoVenta(lineas, colas),
           )
+        // Without its queue entries, only the dump of a single batch can be linked.
+        else if (Existencias?.length === 1) await linkUnidad(steps, ids.idPunto, { Id, NumeroSerie })
+        else tellNotLinked()
         return true
       },
-      { what: t('production.dump.logisticUnit.dumping', { serialNumber: NumeroSerie }) },
+      { what: t('production.dump.logisticUnit.dumping', { serialNumber: NumeroSerie }), reload() {} },
     )
     if (!isDumped) return
     BkNotification.Toast(t('production.dump.logisticUnit.dumped', { serialNumber: NumeroSerie }), 4000)
     onEmptied()
   }
 
-  useBusEvent('PCVistaVolcarPartida_mercanciaVolcada', reload)
+  useBusEvent('PCVistaVolcarPartida_mercanciaVolcada', showRest)
   ComprobarVolcadoSinConfirmacion(VolcarTodaLaMercanciaDeUnidadLogistica)
 
   return { unidad, VolcarTodaLaMercanciaDeUnidadLogistica }

@@ -5,14 +5,31 @@ import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceabilit
 import { useSettingRef } from '@tillora/settings'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
+import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { tellPuntoRequired } from '../dumpPlace'
+import { lineasPedidoText } from '../dumpTexts'
 import { useDumpNavigation } from '../useDumpNavigation'
 import { allowedDefaults, puntoAfterChoosing } from './puntoChoice'
+
+const ordersText = (lineas: LineaPedidoVenta[]) => TextoLogitudMaxima(lineasPedidoText(lineas), 60)
+
+/** The list opens without the ticks of the last time: whoever adds one order takes the others off. */
+function tellTied(tied: LineaPedidoVenta[], untied: LineaPedidoVenta[]) {
+  if (!tied.length && !untied.length) return
+  const text = joinNames(
+    tied.length
+      ? t('production.dump.orderLineSearch.tied', { orders: ordersText(tied) })
+      : t('production.dump.orderLineSearch.untied'),
+    !!untied.length && t('production.dump.orderLineSearch.noLonger', { orders: ordersText(untied) }),
+  )
+  BkNotification.Toast(text, 4000)
+}
 
 export function useDumpHome() {
   const store = useTraceabilityStore()
@@ -73,8 +90,11 @@ export function useDumpHome() {
   }
 
   function tieLineasPedido(LineasPedidoVentaAsociadas: LineaPedidoVenta[]) {
-    if (punto.value?.LineasPedidoVentaAsociadas?.length && !LineasPedidoVentaAsociadas.length)
-      BkNotification.Toast(t('production.dump.orderLineSearch.untied'), 4000)
+    const before = punto.value?.LineasPedidoVentaAsociadas ?? []
+    tellTied(
+      LineasPedidoVentaAsociadas,
+      before.filter(linea => !findRecord(LineasPedidoVentaAsociadas, linea)),
+    )
     punto.value &&= { ...punto.value, LineasPedidoVentaAsociadas }
   }
 

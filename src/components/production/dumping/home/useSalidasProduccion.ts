@@ -1,12 +1,14 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
 import { computed, onMounted, ref, watch } from 'vue'
-import { askIfDone, isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
   callGuardarPuntoVolcadoElementoProduccion,
   callSalidaProduccionxLineaProduccionPuntoVolcado,
 } from '@/js/services/traceability/lineas'
+import { joinNames } from '@/js/utils/joinNames'
 
 export const TipoElemento = { SalidaProduccion: 1, PuntoPaletizado: 3 }
 
@@ -78,35 +80,40 @@ export function useSalidasProduccion(
     if (rows.value && !changedEnlaces(allRows(), '').length && !isBusy.value) void reload()
   }
 
+  const isInForce = ({ ElementoProduccion: { Elemento }, Seleccionada }: Row) =>
+    allRows().some(
+      row => sameRecord(row.ElementoProduccion.Elemento, Elemento) && row.EstadoInicial === Seleccionada,
+    )
+
+  /** What changes nothing leaves nothing in doubt, and is no news. */
+  const saveNothing = () =>
+    void erp.readReply(() => callGuardarPuntoVolcadoElementoProduccion([]), { background: true })
+
   async function EventListaSeleccionada() {
     if (isSaving.value || !lists.value.size) return
     const changed = changedEnlaces(allRows(), new Date().toISOString())
     reportMarked()
+    if (!changed.length) return saveNothing()
+    const names = changed.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre)
     const reply = await erp.writeReply(
       (sent: typeof changed) => callGuardarPuntoVolcadoElementoProduccion(sent),
       {
         preloader: false,
         counts: {
           as: 'enlaces',
-          what: [
-            t('production.dump.outputSearch.popup.title'),
-            ...changed.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre),
-          ].join(' · '),
+          what: joinNames(t('production.dump.outputSearch.popup.title'), ...names),
           sent: changed,
           entries: changed.map(keyOf),
-          shownByReload: true,
-          async decide(earlier) {
-            // These rows were read since, so they show what came of it, unless it is still on its way.
-            if (earlier.stage !== 'givenUp') return { send: changed }
-            return changed.length ? askIfDone(earlier, changed) : undefined
-          },
+          look: async sent => ((await reload()) ? sent.every(isInForce) : undefined),
           onDone: () => void reload(),
         },
       },
     )
     if (!reply) return
     if (reply.Valor)
-      return BkNotification.Toast(t('production.dump.outputSearch.popup.save.successToastText'))
+      return BkNotification.Toast(
+        joinNames(t('production.dump.outputSearch.popup.save.successToastText'), ...names),
+      )
     BkNotification.Failure(
       `${t('production.dump.outputSearch.popup.save.errorToastText')} ${reasonOf(reply)}`,
     )

@@ -7,6 +7,7 @@ import {
   alertNotLoaded,
   alertRefusal,
   newEntry,
+  reasonOf,
   useErpCall,
   type ErpCall,
   type Subject,
@@ -20,10 +21,11 @@ import {
   callRecuperarMercanciaVolcada,
 } from '@/js/services/traceability/volcado/recuperacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
-import { numberOf } from '../dumpTexts'
-import { askAfter, hasGone } from '../partOutcome'
+import { envasesText, numberOf } from '../dumpTexts'
+import { hasGone } from '../partOutcome'
 
 /** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
 const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
@@ -84,81 +86,82 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     return true
   }
 
-  async function ImprimirEtiquetaRecuperado(idUnidad: number, serialNumber: string, idPunto: number) {
-    const reply = await erp.writeReply(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
-      what: `${t('production.dump.retrieve.view.batch.info.printLabel')} · ${serialNumber}`,
-      isAside: true,
+  function ImprimirEtiquetaRecuperado(idUnidad: number, serialNumber: string, idPunto: number) {
+    const what = joinNames(t('production.dump.retrieve.view.batch.info.printLabel'), serialNumber)
+    return erp.print(() => callImprimirRecuperacionVolcadoUL(idUnidad, idPunto), {
+      what,
+      onRefused: refusal => BkNotification.Alert(reasonOf(refusal), what),
     })
-    if (reply?.Valor) BkNotification.Toast(t('production.dump.retrieve.view.batch.print.successToastText'))
   }
 
-  async function recover(envases: number, kilos: number) {
+  /** A part, or all that is there by then: an earlier recovery in doubt may have taken some. */
+  async function recover(part?: { envases: number; kilos: number }) {
     const ids = requireIds()
     if (!ids || !elemento.value) return
     const { Id, Partida, NumeroSerie, IdUnidadLogistica } = elemento.value
-    if (envases > left())
+    if (part && part.envases > left())
       return BkNotification.Failure(
         t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
       )
 
     const prints = printsLabel.value
-    let before = 0
-    const sent: Parameters<typeof callRecuperarMercanciaVolcada> = [
-      ids.idLinea,
-      ids.idPunto,
-      Partida.Id,
-      NumeroSerie ?? '',
-      Id,
-      envases,
-      kilos,
-    ]
-    const print = () =>
-      prints &&
-      IdUnidadLogistica &&
-      void ImprimirEtiquetaRecuperado(IdUnidadLogistica, NumeroSerie ?? '', ids.idPunto)
+    async function print() {
+      if (!prints || !IdUnidadLogistica) return
+      if (await ImprimirEtiquetaRecuperado(IdUnidadLogistica, NumeroSerie ?? '', ids!.idPunto))
+        BkNotification.Toast(t('production.dump.retrieve.view.batch.print.successToastText'))
+    }
 
-    const reply = await erp.writeReply(
-      (args: typeof sent) => {
-        before = left()
-        return callRecuperarMercanciaVolcada(...args).finally(announceRecovery)
+    const recovered = await erp.operation(
+      async steps => {
+        if (!part) await load()
+        const before = left()
+        if (!part && !before)
+          return void BkNotification.Failure(t('production.dump.retrieve.view.logisticUnit.list.noStock'))
+        const { envases, kilos } = part ?? { envases: before, kilos: elemento.value?.Cantidad ?? 0 }
+        const reply = await steps.writeAction(
+          () =>
+            callRecuperarMercanciaVolcada(
+              ids.idLinea,
+              ids.idPunto,
+              Partida.Id,
+              NumeroSerie ?? '',
+              Id,
+              envases,
+              kilos,
+            ).finally(announceRecovery),
+          {
+            preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
+            // Of kilos alone the containers tell nothing.
+            look: async () => ((await load()) && envases ? hasGone(envases, before, left()) : undefined),
+          },
+        )
+        return reply && { envases }
       },
       {
-        preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
-        reload: async () => (await load()) && hasGone(envases, before, left()) !== undefined,
         counts: {
           as: 'recuperacion',
           what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {
-            envases,
-            goods: [numberOf(Partida), NumeroSerie].filter(Boolean).join(' · '),
+            envases: part?.envases ?? left(),
+            goods: joinNames(numberOf(Partida), NumeroSerie),
           }),
-          sent,
+          sent: null,
           entries: [newEntry()],
-          shownByReload: true,
-          decide: askAfter(load),
-          onDone(_, reply) {
-            print()
-            if (!reply) void load()
+          onDone(_, isAnswered) {
+            void print()
+            if (!isAnswered) void load()
           },
         },
       },
     )
-    if (reply?.Valor) {
-      BkNotification.Toast(t('production.dump.retrieve.view.batch.retrieveDump.successToastText'))
-      return onRecovered()
-    }
-    if (reply) {
-      alertRefusal(reply)
-      return void load()
-    }
-
-    // The dump has been read again, and shows whether the goods came back.
-    if (!envases || !hasGone(envases, before, left())) return
-    print()
-    if (left())
-      BkNotification.Alert(
-        t('production.dump.retrieve.view.batch.retrieveDump.doneAfterAll'),
-        t('common.warning'),
-      )
+    if (!recovered) return
+    BkNotification.Toast(
+      joinNames(
+        t('production.dump.retrieve.view.batch.retrieveDump.successToastText'),
+        NumeroSerie || numberOf(Partida),
+        envasesText(recovered.envases),
+      ),
+    )
+    onRecovered()
   }
 
   useBusEvent('destrioModificado', load)

@@ -10,8 +10,11 @@ import {
   callObtenerElementosRecuperablesArticuloNumeroSerie,
   callRecuperarMercanciaVolcadaDeUnidadLogistica,
 } from '@/js/services/traceability/volcado/recuperacion'
+import { joinNames } from '@/js/utils/joinNames'
 import { announceMovimiento } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
+
+const hasEnvases = ({ CantidadEnvases }: ElementoRecuperable) => CantidadEnvases !== 0
 
 /** `onAnswered` follows a refusal too. */
 export function useUnidadRecovery(
@@ -43,33 +46,55 @@ export function useUnidadRecovery(
     const [first] = found ?? []
     if (first?.TipoEntidadVolcada === 'NumeroSerie')
       unidad.value = { ...shown, NumeroSerie: first.NumeroSerie ?? shown.NumeroSerie }
-    elementos.value = found?.filter(({ CantidadEnvases }) => CantidadEnvases !== 0) ?? []
+    elementos.value = found?.filter(hasEnvases) ?? []
   }
 
   async function RecuperarTodaLaMercanciaDeUnidadLogistica() {
     const ids = requireIds()
-    if (!ids || !unidad.value || !elementos.value?.length) return
-    const { NumeroSerie } = unidad.value
-    const items = elementos.value.map(({ Id, Partida, CantidadEnvases }) => ({
-      IdPartidaRecuperar: Partida.Id,
-      IdColaVolcadoRecuperar: Id,
-      CantidadCajasRecuperar: CantidadEnvases,
-    }))
-    const reply = await erp.writeReply(
-      () =>
-        callRecuperarMercanciaVolcadaDeUnidadLogistica(ids.idLinea, ids.idPunto, NumeroSerie, items).finally(
-          announceMovimiento,
-        ),
-      {
-        what: t('production.dump.retrieve.view.retrieveEverything.what', { serialNumber: NumeroSerie }),
-        preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
-        reload: load,
+    if (!ids || !punto || !unidad.value || !elementos.value?.length) return
+    const { Id, NumeroSerie } = unidad.value
+    const shown = elementos.value
+    const reply = await erp.operation(
+      async steps => {
+        const now = await steps.onNow({
+          read: () =>
+            steps.readAction(() => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, Id)),
+          shown,
+          judgedBy: elementos => ({
+            [t('common.packages')]: elementos.reduce((sum, { CantidadEnvases }) => sum + CantidadEnvases, 0),
+          }),
+        })
+        if (!now) return
+        const items = now.filter(hasEnvases).map(({ Id, Partida, CantidadEnvases }) => ({
+          IdPartidaRecuperar: Partida.Id,
+          IdColaVolcadoRecuperar: Id,
+          CantidadCajasRecuperar: CantidadEnvases,
+        }))
+        return steps.writeReply(
+          () =>
+            callRecuperarMercanciaVolcadaDeUnidadLogistica(
+              ids.idLinea,
+              ids.idPunto,
+              NumeroSerie,
+              items,
+            ).finally(announceMovimiento),
+          {
+            preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
+            async look() {
+              await load()
+              return elementos.value ? !elementos.value.length : undefined
+            },
+          },
+        )
       },
+      { what: t('production.dump.retrieve.view.retrieveEverything.what', { serialNumber: NumeroSerie }) },
     )
     if (!reply) return
     if (reply.Valor) {
       unidad.value = cargaLegibleDe(reply) ?? unidad.value
-      BkNotification.Toast(t('production.dump.retrieve.view.retrieveEverything.successToastText'))
+      BkNotification.Toast(
+        joinNames(t('production.dump.retrieve.view.retrieveEverything.successToastText'), NumeroSerie),
+      )
     } else alertRefusal(reply)
     onAnswered()
   }
