@@ -1,4 +1,4 @@
-import type { PlanningRequest } from '@tillora/common/production/planificador'
+import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
@@ -124,6 +124,28 @@ test('a proposal whose pallets are planned elsewhere while it waits is dropped',
   await app.open(PLANNER)
   await expect(app.toasts).toContainText('Se han descartado las propuestas')
   await expect(toPlan).toContainText('2')
+})
+
+test('all are planned where only the proposals have their output parts numbered', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.route('**/ProponerPlanificaciones', async route => {
+    const response = await route.fetch()
+    const json = (await response.json()) as { Tag: { SuccessfulPlans: Planification[] } }
+    for (const [n, plan] of json.Tag.SuccessfulPlans.entries())
+      plan.ParteProduccionPrevistoSalida!.Id = 900 + n
+    await route.fulfill({ response, json })
+  })
+  const { tick, action } = await openPlanner({ page, app, erp })
+  await tick('A/5703-1')
+  await tick('A/5703-2')
+  await action('Proponer planificación').click()
+  await action('Confirmar planificación').click()
+  await button(app.dialog, 'Confirmar').click()
+  await expect(app.toasts).toContainText('(3/3)')
+  expect([plannedAt(erp, 57031), plannedAt(erp, 57032)]).toEqual([{ 11: 5 }, { 12: 6, 13: 6 }])
 })
 
 test('after a lost reply nothing is planned that the ERP no longer has, or may have', async ({

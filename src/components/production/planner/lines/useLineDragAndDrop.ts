@@ -3,6 +3,7 @@ import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { change, usePlannerErp } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
 import { targetOf, targetWithinPoint, type Place, type Target } from '../planning/dragAndDrop'
 import { movePallets, reorderingOptions, unplanOrder } from '../planning/planningCalls'
 import { isInProduction, useProductionPlannerUnplanification } from '../planning/unplanification'
@@ -31,7 +32,11 @@ export function useLineDragAndDrop(lineId: number) {
       erp,
       steps => savePuntoOrder(steps, palletizingPointId, [{ id, before }], options),
       { what: options.what },
-      { done: t('planner.reorder.done'), reload: () => fetchLinesPlanifications([lineId]) },
+      {
+        done: t('planner.reorder.done'),
+        about: getPlanificationTitle(planification),
+        reload: () => fetchLinesPlanifications([lineId]),
+      },
     )
   }
 

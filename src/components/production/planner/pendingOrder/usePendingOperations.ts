@@ -6,6 +6,7 @@ import { assignedLineOf } from '@/js/productionPlanner/views'
 import { callReleasePendingPallets } from '@/js/services/production/planner/planifications'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
 import { change, toasting, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
@@ -40,6 +41,7 @@ export function usePendingOperations(planification: Planification) {
       Cantidad: quantity,
     }
     const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
+    const about = joinNames(namePallets(planification, quantity), productionLine.Nombre)
     return change(
       erp,
       async steps =>
@@ -48,8 +50,8 @@ export function usePendingOperations(planification: Planification) {
           counts: 'inOperation',
           ...toasting({ preloader: t('planner.distribute.distributing'), failed }),
         }),
-      countingOnce(planification, namePallets(planification, quantity), 'distribuir'),
-      { done: t('planner.distribute.done'), reload },
+      countingOnce(planification, about, 'distribuir'),
+      { done: t('planner.distribute.done'), about, reload },
     )
   }
 
@@ -85,13 +87,14 @@ export function usePendingOperations(planification: Planification) {
       salesOrderLineId: LineaPedidoVenta.Id,
       pendingPalletId: ParteProduccionPrevistoSalida.Id,
     }
+    const about = getPlanificationTitle(planification)
     await change(
       erp,
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
         steps.writeAction(() => callReleasePendingPallets(release), toasting({ preloader, failed })),
-      { what: `${t('planner.release.button')} · ${getPlanificationTitle(planification)}` },
-      { done: t('planner.release.done'), reload: () => reload([], preloader) },
+      { what: joinNames(t('planner.release.button'), about) },
+      { done: t('planner.release.done'), about, reload: () => reload([], preloader) },
     )
   }
 

@@ -22,6 +22,7 @@ import {
   callPlanificarPedidoEnPuntoPaletizado,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { joinNames } from '@/js/utils/joinNames'
 import { change, toasting } from '../plannerErp'
 import { getPlanificationDepartureDate, getPlanificationTitle } from '../plannerFormatters'
 import { pendingCall } from '../useProductionPlanner'
@@ -45,11 +46,7 @@ export function namePallets(planification: Planification, pallets: number, to?: 
     ({ PuntosDePaletizado }) => PuntosDePaletizado ?? [],
   )
   const at = points.find(({ Id }) => Id === to?.palletizingPointId)?.Nombre
-  return [
-    getPlanificationTitle(planification),
-    `${withColon(t('common.pallets'))} ${pallets}`,
-    ...(at ? [at] : []),
-  ].join(' · ')
+  return joinNames(getPlanificationTitle(planification), `${withColon(t('common.pallets'))} ${pallets}`, at)
 }
 
 /** For what counts once at the place of the order line, where the board and the outputs plan too. */
@@ -70,6 +67,17 @@ export function knownRefusal(planification: Planification, to: PointPlace, quant
   const assigned = assignedLineOf(planification)
   if (assigned && assigned.Id !== to.productionLineId)
     return t('planner.plan.assignedLine', { line: assigned.Nombre })
+}
+
+/** Why a card has gone back that was let go over a line. */
+export function tellNotTaken(planification: Planification, lineId: number) {
+  const [assigned, own] = [assignedLineOf(planification), planification.PuntoPaletizado?.LineaProduccion]
+  if (own?.Id === lineId) return
+  const reason =
+    assigned && assigned.Id !== lineId
+      ? t('planner.plan.assignedLine', { line: assigned.Nombre })
+      : t(own ? 'planner.distribute.needsProductionOrder' : 'planner.plan.dropOnPoint')
+  BkNotification.Failure(reason)
 }
 
 export const callPlanPallets = (planification: Planification, to: PointPlace, quantity: number) =>
@@ -101,7 +109,7 @@ async function planPallets(
     await savePuntoOrder(
       steps,
       to.palletizingPointId,
-      [{ id, before: to.before }],
+      [{ id, before: to.before, hasGrown: true }],
       reorderingOptions(planification),
     )
   return planned
@@ -158,13 +166,14 @@ export function planOrder(
   const refusal = knownRefusal(planification, to, quantity)
   if (refusal) return BkNotification.Failure(refusal)
   const [callPending, shown] = [pendingCall(), useProductionPlannerStore().allPendingPlanifications]
+  const about = namePallets(planification, quantity, to)
   return change(
     erp,
     async steps =>
       (await arePending(steps, planification, callPending, shown)) &&
       planPallets(steps, planification, to, quantity),
-    countingOnce(planification, namePallets(planification, quantity, to), 'planificar'),
-    { done: t('planner.plan.done'), reload },
+    countingOnce(planification, about, 'planificar'),
+    { done: t('planner.plan.done'), about, reload },
   )
 }
 
@@ -220,7 +229,11 @@ export const unplanOrder = (
     erp,
     steps => deletePlanification(steps, planification, { preloader }),
     { what: nameUnplanning(planification) },
-    { done: t('planner.unplan.done'), reload: () => reload().then(() => tellNotListed([planification])) },
+    {
+      done: t('planner.unplan.done'),
+      about: getPlanificationTitle(planification),
+      reload: () => reload().then(() => tellNotListed([planification])),
+    },
   )
 
 /** Its pallets have been taken off their point: that must not pass by as a toast. */
@@ -286,9 +299,10 @@ export function movePallets(
       }),
     })
   }
-  const place = countingOnce(planification, namePallets(planification, quantity, to), 'planificar')
-  return change(erp, move, place, {
+  const about = namePallets(planification, quantity, to)
+  return change(erp, move, countingOnce(planification, about, 'planificar'), {
     done: t(isSameLine ? 'planner.plan.done' : 'planner.distribute.done'),
+    about,
     reload,
   })
 }

@@ -15,6 +15,7 @@ import {
   callSaveProductionLineStop,
 } from '@/js/services/production/lineStops'
 import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
 import { toasting } from '../plannerErp'
 import { firstDate, NO_VALUE, SECONDS_FORMAT } from '../plannerFormatters'
 import { runningWorkingDay, workingStartHour } from '../workingDay'
@@ -141,7 +142,7 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
       { what },
     )
     if (!isSaved) return
-    BkNotification.Toast(t(done))
+    BkNotification.Toast(joinNames(t(done), what))
     void store.reloadAfterWrite()
   }
 
@@ -152,11 +153,11 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     if (!(await confirm({ title, text, ok: t('planner.stops.delete.ok'), danger: true }))) return
     const [preloader, done, failed] = DELETING
     const isDeleted = await erp.writeAction(() => callFinishProductionLineStop(Id), {
-      what: `${title} · ${stop}`,
+      what: joinNames(title, stop),
       ...toasting({ preloader: t(preloader), failed: t(failed) }),
     })
     if (!isDeleted) return
-    BkNotification.Toast(t(done))
+    BkNotification.Toast(joinNames(t(done), stop))
     void store.reloadAfterWrite()
   }
 
