@@ -6,7 +6,7 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
 import { usePlannerErp } from '../plannerErp'
-import { deletePlanification, tellNotListed } from '../planning/planningCalls'
+import { deletePlanification, tellNotListed } from '../planning/unplanningCalls'
 import { useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
 
@@ -34,10 +34,9 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
         if (!(await steps.ask(() => ConfirmDialogQX(question, t('planner.unplanAll.button'))))) return
 
         const preloader = t('planner.unplanAll.running')
-        const options = { preloader, reload() {} } // Once, at the end.
         const unplanned: Planification[] = []
         for (const order of orders)
-          if (await deletePlanification(steps, order, options)) unplanned.push(order)
+          if (await deletePlanification(steps, order, preloader)) unplanned.push(order)
         if (orders.length) await steps.read(() => reloadPendingAndLines([lineId]), { preloader })
         return { unplanned, total: orders.length }
       },

@@ -8,7 +8,7 @@ import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/trac
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
-import { change, toasting, usePlannerErp } from '../plannerErp'
+import { tellDone, toasting, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { divideOrder, palletsIn } from '../planning/planificationParts'
@@ -42,17 +42,16 @@ export function usePendingOperations(planification: Planification) {
     }
     const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
     const about = joinNames(namePallets(planification, quantity), productionLine.Nombre)
-    return change(
-      erp,
+    const tap = erp.operation(
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
-        steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
-          counts: 'inOperation',
-          ...toasting({ preloader: t('planner.distribute.distributing'), failed }),
-        }),
-      countingOnce(planification, about, 'distribuir'),
-      { done: t('planner.distribute.done'), about, reload },
+        steps.writeAction(
+          () => callDistribuirPlanificacionXLineasProduccion([distribution]),
+          toasting({ preloader: t('planner.distribute.distributing'), failed }),
+        ),
+      countingOnce([planification], about, 'distribuir'),
     )
+    return tellDone(tap, { done: t('planner.distribute.done'), about, reload })
   }
 
   async function askForDivideOrder() {
@@ -88,14 +87,13 @@ export function usePendingOperations(planification: Planification) {
       pendingPalletId: ParteProduccionPrevistoSalida.Id,
     }
     const about = getPlanificationTitle(planification)
-    await change(
-      erp,
+    const tap = erp.operation(
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
         steps.writeAction(() => callReleasePendingPallets(release), toasting({ preloader, failed })),
       { what: joinNames(t('planner.release.button'), about) },
-      { done: t('planner.release.done'), about, reload: () => reload([], preloader) },
     )
+    await tellDone(tap, { done: t('planner.release.done'), about, reload: () => reload([], preloader) })
   }
 
   return { plan, distribute, askForDivideOrder, askForReleasePendingPallets }

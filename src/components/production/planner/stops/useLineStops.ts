@@ -124,22 +124,20 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     const what = t('planner.stops.since', { start: formatDate(stop.FechaInicio, SECONDS_FORMAT) })
     const texts = toasting({ preloader: t(preloader), failed: t(failed) })
     const isSaved = await erp.operation(
-      async steps => {
-        const merged = stopToEdit ? await onNow(steps, stop, stopToEdit, texts.preloader) : stop
-        if (!merged) return
-        return steps.writeAction((sent: { stop: ParadaGuardada }) => callSaveProductionLineStop(sent.stop), {
-          ...texts,
-          counts: {
-            as: 'parada',
-            what,
-            sent: { stop: merged, entry },
-            onDone: ({ entry }) => onSaved(entry),
-            // The list is that of one day, and a new stop may be of another.
-            shownByReload: stopToEdit && true,
-          },
-        })
+      async (steps, sent) => {
+        const merged = stopToEdit ? await onNow(steps, sent.stop, stopToEdit, texts.preloader) : sent.stop
+        return merged && steps.writeAction(() => callSaveProductionLineStop(merged), texts)
       },
-      { what },
+      {
+        counts: {
+          as: 'parada',
+          what,
+          sent: { stop, entry },
+          onDone: ({ entry }) => onSaved(entry),
+          // The list is that of one day, and a new stop may be of another.
+          look: stopToEdit && (async () => ((await store.reloadAfterWrite()) ? false : undefined)),
+        },
+      },
     )
     if (!isSaved) return
     BkNotification.Toast(joinNames(t(done), what))
