@@ -75,9 +75,9 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect.poll(() => erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(3)
     const reloads = () => erp.sent('/PlanificacionesPendientes').length
     const before = reloads()
-    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
+    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 2 })
     endPlanning()
-    await expect.poll(reloads).toBe(before + 1)
+    await expect.poll(reloads).toBe(before + 2)
     await expect(cardIn(spare, 'A/5704-1')).toBeVisible()
     await expect(pending.locator('article:not([inert])')).toHaveCount(0)
     await button(pending, 'Reintentar').click()
@@ -417,8 +417,9 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3, 573: 1 })
 
-  // It leaves on another day than the one that is shown.
+  // It leaves on another day than the one that is shown, and the reply is lost.
   erp.datos.pedidos.find(({ Numero }) => Numero === 5701)!.FechaSalida = '2099-01-02T20:00:00'
+  erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', afterWork: true, times: 1 })
   await operate('Finalizados', 'Desplanificar')
   await app.answer()
   await expect(app.toasts).toContainText('Los pendientes de esta fecha no incluyen A/5701-2 (Fecha salida')

@@ -148,7 +148,7 @@ test('all are planned where only the proposals have their output parts numbered'
   expect([plannedAt(erp, 57031), plannedAt(erp, 57032)]).toEqual([{ 11: 5 }, { 12: 6, 13: 6 }])
 })
 
-test('after a lost reply nothing is planned that the ERP no longer has, or may have', async ({
+test('after a lost reply the other proposals are planned, as far as the ERP still has their pallets', async ({
   page,
   app,
   erp,
@@ -171,16 +171,17 @@ test('after a lost reply nothing is planned that the ERP no longer has, or may h
   const { pales } = erp.datos.lineasPedido.find(({ Id }) => Id === other)!
   planificar(erp.datos, 571, other, pales)
   release()
-  await expect(app.toasts).toContainText('Se han descartado las propuestas')
+  await expect(app.dialog).toContainText(`Palés: ${pales} → 0`)
+  await app.answer()
+  await expect(app.toasts).toContainText('(1/2)')
   await expect(pending.getByRole('article')).toHaveText([/5703-2/])
   expect(plannedAt(erp, other)).toEqual({ 571: pales })
 
-  // Its twelve pallets are proposed at two points: the other six are still there, whatever came of the first.
+  // Its twelve pallets are proposed at two points.
   await tick('A/5703-2')
   erp.fail({ path, afterWork: true, times: 1 })
-  erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
   await proposeAndConfirm()
-  await expect(app.toasts).toContainText('Pedidos planificados: 1/2')
+  await expect(app.toasts).toContainText('(2/2)')
   await expect(cardIn(pending, 'A/5703-2')).toHaveCount(0)
   expect(Object.values(plannedAt(erp, 57032))).toEqual([6, 6])
 })

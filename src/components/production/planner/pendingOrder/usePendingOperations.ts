@@ -12,7 +12,7 @@ import { tellDone, toasting, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { divideOrder, palletsIn } from '../planning/planificationParts'
-import { arePending, countingOnce, namePallets, planOrder } from '../planning/planningCalls'
+import { arePending, countingOnce, look, namePallets, planOrder } from '../planning/planningCalls'
 import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
 /** What can be done with a pending order. Its details close once it is no longer as it was shown. */
@@ -45,10 +45,10 @@ export function usePendingOperations(planification: Planification) {
     const tap = erp.operation(
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
-        steps.writeAction(
-          () => callDistribuirPlanificacionXLineasProduccion([distribution]),
-          toasting({ preloader: t('planner.distribute.distributing'), failed }),
-        ),
+        steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
+          ...toasting({ preloader: t('planner.distribute.distributing'), failed }),
+          look,
+        }),
       countingOnce([planification], about, 'distribuir'),
     )
     return tellDone(tap, { done: t('planner.distribute.done'), about, reload })

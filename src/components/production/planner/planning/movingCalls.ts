@@ -8,7 +8,7 @@ import { tellDone, toasting } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
 import { isSamePlanning, plannedAt, readPlanned } from './plannedRows'
-import { countingOnce, knownRefusal, namePallets, planningText, planPallets } from './planningCalls'
+import { countingOnce, knownRefusal, look, namePallets, planningText, planPallets } from './planningCalls'
 import { deletePlanification, tellLeft } from './unplanningCalls'
 
 /** All that is planned of its order line, if it is still as it was shown: the floor makes pallets of it. */
@@ -85,13 +85,11 @@ export function movePallets(
     if (!planned) return
     const others = planned.filter(one => !isSamePlanning(one, planification))
     if (isSameLine) return moveWithinLine(steps, planification, others, from, to, quantity)
-    return steps.writeAction(
-      () => callDistribute(planification, to, quantity),
-      toasting({
-        preloader: t('planner.distribute.distributing'),
-        failed: t('planner.distribute.failed'),
-      }),
-    )
+    const [preloader, failed] = [t('planner.distribute.distributing'), t('planner.distribute.failed')]
+    return steps.writeAction(() => callDistribute(planification, to, quantity), {
+      ...toasting({ preloader, failed }),
+      look,
+    })
   }
   const about = namePallets(planification, quantity, to)
   return tellDone(erp.operation(move, countingOnce([planification], about, 'planificar')), {

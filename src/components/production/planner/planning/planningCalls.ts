@@ -40,15 +40,15 @@ export function namePallets(planification: Planification, pallets: number, to?: 
 /** For what counts once at the places of its order lines, where the board and the outputs plan too. */
 export const countingOnce = (orders: Planification[], what: string, as: 'planificar' | 'distribuir') => ({
   subject: orders.map(({ LineaPedidoVenta }) => `planificacion:${LineaPedidoVenta?.Id ?? 0}` as const),
-  counts: {
-    as,
-    what,
-    sent: null,
-    // There is nothing to take off: the columns show what the ERP has.
-    onDone() {},
-    look: async () => ((await useProductionPlanner().reloadColumns()) ? false : undefined),
-  },
+  // There is nothing to take off: the columns show what the ERP has.
+  counts: { as, what, sent: null, onDone() {} },
 })
+
+/**
+ * For its writes. Once the columns show what has become of them, another try is meant. Else the next one asks, also
+ * after a restart: so it is not for the whole.
+ */
+export const look = async () => ((await useProductionPlanner().reloadColumns()) ? false : undefined)
 
 /** Why it cannot be planned there, as far as the device can tell. */
 export function knownRefusal(planification: Planification, to: PointPlace, quantity: number) {
@@ -90,6 +90,7 @@ export async function planPallets(
   const accepted = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
     what: namePallets(planification, quantity, to),
     ...toasting({ preloader: planningText(planification), failed: t('planner.plan.failed') }),
+    look,
     ...options,
   })
   if (!accepted || !to.before?.length) return accepted

@@ -126,7 +126,14 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     const isSaved = await erp.operation(
       async (steps, sent) => {
         const merged = stopToEdit ? await onNow(steps, sent.stop, stopToEdit, texts.preloader) : sent.stop
-        return merged && steps.writeAction(() => callSaveProductionLineStop(merged), texts)
+        return (
+          merged &&
+          steps.writeAction(() => callSaveProductionLineStop(merged), {
+            ...texts,
+            // The list is that of one day, and a new stop may be of another.
+            look: stopToEdit && (async () => ((await store.reloadAfterWrite()) ? false : undefined)),
+          })
+        )
       },
       {
         counts: {
@@ -134,8 +141,6 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
           what,
           sent: { stop, entry },
           onDone: ({ entry }) => onSaved(entry),
-          // The list is that of one day, and a new stop may be of another.
-          look: stopToEdit && (async () => ((await store.reloadAfterWrite()) ? false : undefined)),
         },
       },
     )
