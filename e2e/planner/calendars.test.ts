@@ -37,10 +37,10 @@ test('a stop for another day starts on that day, and an end without its date is 
   await tapWheel(page, 0)
   await app.pressBack()
 
-  await button(app.popup, 'Crear parada').click()
+  await app.popup.getByRole('button', { name: /^Crear parada/ }).click()
   await expect(app.toasts).toContainText('la fecha de fin')
   await pickDay(app.popup.getByLabel('Fecha de fin'), 12)
-  await button(app.popup, 'Crear parada').click()
+  await app.popup.getByRole('button', { name: /^Crear parada/ }).click()
   await expect
     .poll(() => erp.sent('/SaveProductionLineStop'))
     .toMatchObject([{ body: { FechaInicio: '2026-03-11 12:00:00', FechaFin: '2026-03-12 13:00:00' } }])
@@ -63,7 +63,10 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
 
   await button(stops, 'Editar la parada').click()
   await searchField(planner.popup('Modificar parada'), 'Motivo').replace('Avería')
-  await button(planner.popup('Modificar parada'), 'Modificar parada').click()
+  await planner
+    .popup('Modificar parada')
+    .getByRole('button', { name: /^Modificar parada/ })
+    .click()
   await expect(stops).toContainText('Avería')
   expect(erp.sent('/SaveProductionLineStop')[0]?.body).toEqual({
     Id: stop.Id,
@@ -75,7 +78,7 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
 
   await button(app.popup, 'Añadir').click()
   erp.fail({ path: '/SaveProductionLineStop', afterWork: true })
-  await button(app.popup, 'Crear parada').click()
+  await app.popup.getByRole('button', { name: /^Crear parada/ }).click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await planner.close('Crear parada')
   await expect(stops).toHaveText([/Avería/, /Fin—/])

@@ -10,6 +10,7 @@ import {
   openPlanner,
   palletsOf,
   plannedAt,
+  PLANNER,
   plannerPage,
 } from './plannerPage'
 
@@ -161,7 +162,7 @@ async function upToCreatingStop({ page, app, erp }: Scene) {
 
 async function upToNewStop({ app }: Scene) {
   await button(app.popup, 'Añadir').click()
-  return button(app.popup, 'Crear parada')
+  return app.popup.getByRole('button', { name: /^Crear parada/ })
 }
 
 testFaults('creating a stop', {
@@ -194,10 +195,18 @@ test('a proposal or a refresh that hangs for good leaves the actions free', asyn
   await leaveHanging({ page, app, erp }, '/ProponerPlanificaciones', () => propose.click())
   await expect(propose).toBeEnabled()
 
-  erp.hold({ path: '/PlanificacionesPendientes' })
+  erp.hold({ path: '/PlanificacionesPendientes', times: 1 })
   await planner.action('Refrescar').click()
   await expect(propose).toBeDisabled()
   await page.clock.fastForward(60_000)
+  await expect(planner.action('Refrescar')).toBeEnabled()
+
+  // Nor does the next visit wait for it.
+  erp.hold({ path: '/PlanificacionesPendientes', times: 1 })
+  await planner.action('Refrescar').click()
+  await app.pressBack()
+  await app.open(PLANNER)
+  await planner.settled()
   await expect(planner.action('Refrescar')).toBeEnabled()
 })
 
@@ -218,7 +227,7 @@ test('a late reply to a stop of one line never brings its stops under another', 
   await openStops(ESTUCHADO)
   await button(app.popup, 'Añadir').click()
   const release = await leaveHanging({ page, app, erp }, '/SaveProductionLineStop', () =>
-    button(app.popup, 'Crear parada').click(),
+    app.popup.getByRole('button', { name: /^Crear parada/ }).click(),
   )
   for (const title of ['Crear parada', 'Gestionar paradas', 'Detalles de la línea'])
     await planner.close(title)

@@ -83,7 +83,7 @@ test('what another tablet has done to a stop, or to the costs of an order, stand
   const form = planner.popup('Modificar parada')
   stop.FechaFin = '2099-12-31T10:00:00'
   await searchField(form, 'Motivo').replace('Avería')
-  await button(form, 'Modificar parada').click()
+  await form.getByRole('button', { name: /^Modificar parada/ }).click()
   await expect(form).toHaveCount(0)
   expect(stop).toMatchObject({ FechaFin: '2099-12-31T10:00:00', idMotivo: 1 })
 
@@ -91,11 +91,11 @@ test('what another tablet has done to a stop, or to the costs of an order, stand
   await edit.click()
   await searchField(form, 'Motivo').replace('Limpieza')
   stop.idMotivo = 3
-  await button(form, 'Modificar parada').click()
+  await form.getByRole('button', { name: /^Modificar parada/ }).click()
   await expect(app.dialog).toContainText('Motivo: Avería → ')
   await app.answer()
   await expect(searchField(form, 'Motivo').input).toHaveValue(/Limpieza/)
-  await button(form, 'Modificar parada').click()
+  await form.getByRole('button', { name: /^Modificar parada/ }).click()
   await expect(form).toHaveCount(0)
   expect(stop.idMotivo).toBe(2)
   for (const title of ['Gestionar paradas', 'Detalles de la línea']) await planner.close(title)

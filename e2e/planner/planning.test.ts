@@ -54,8 +54,12 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(cardIn(pending, 'A/5701-2')).toContainText(ESTUCHADO)
     expect(plannedAt(erp, 57012)).toEqual({})
 
-    // It belongs to the other line.
     await drag(handleOf(cardIn(pending, 'A/5704-2')), listOf(spare))
+    await expect(app.toasts).toContainText(`debe planificarse en la línea "${CALIBRADOR}"`)
+    await tab('Sin orden').click()
+    await drag(handleOf(cardIn(pending, 'A/5703-2')), region(CALIBRADOR))
+    await expect(app.toasts).toContainText('Abra la línea')
+    await tab('Con orden').click()
     // Across a point that would take it, but released beside all.
     await drag(handleOf(cardIn(pending, 'A/5704-1')), listOf(spare), region('Acciones'))
     expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(2)
@@ -71,14 +75,48 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect.poll(() => erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toHaveLength(3)
     const reloads = () => erp.sent('/PlanificacionesPendientes').length
     const before = reloads()
-    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
+    erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 2 })
     endPlanning()
-    await expect.poll(reloads).toBe(before + 1)
+    await expect.poll(reloads).toBe(before + 2)
     await expect(cardIn(spare, 'A/5704-1')).toBeVisible()
     await expect(pending.locator('article:not([inert])')).toHaveCount(0)
     await button(pending, 'Reintentar').click()
     await expect(pending.getByRole('article')).toHaveCount(2)
     expect(plannedAt(erp, 57041)).toEqual({ 573: 5 })
+  })
+
+  test('a card that has been put back is the one that the next drag takes', async ({ page, app, erp }) => {
+    const { region, pending, drag, openLine, openDetails, setPallets, choose } = await openPlanner({
+      page,
+      app,
+      erp,
+    })
+    await openLine(ESTUCHADO)
+    const north = region('Salida norte')
+    erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 57021)!.CantidadPalet--
+    await drag(handleOf(cardIn(north, 'A/5702-1')), listOf(region('Salida auxiliar')))
+    await expect(app.dialog).toContainText('Palés: 3 → 2')
+    await app.answer()
+
+    await openDetails(cardIn(pending, 'A/5703-1'))
+    await button(app.popup, 'Planificar').click()
+    await setPallets(2)
+    await (await choose(ESTUCHADO, 'Salida norte')).click()
+    await expect(app.toasts).toContainText('planificado correctamente · A/5703-1 · Palés: 2 · Salida norte')
+    await expect(north.getByRole('article')).toHaveText([/5701-1/, /5701-2/, /5702-1/, /5703-1/])
+    await drag(handleOf(cardIn(north, 'A/5703-1')), listOf(pending))
+    await expect(app.toasts).toContainText('desplanificado correctamente · A/5703-1')
+    expect([plannedAt(erp, 57021), plannedAt(erp, 57031)]).toEqual([{ 571: 2 }, {}])
+  })
+
+  test('more pallets of the order in production leave it in its place', async ({ page, app, erp }) => {
+    erp.datos.lineasPedido.find(({ Id }) => Id === 57011)!.pales += 3
+    const { region, pending, drag, openLine } = await openPlanner({ page, app, erp })
+    await openLine(ESTUCHADO)
+    const cards = region('Salida norte').getByRole('article')
+    await drag(handleOf(cardIn(pending, 'A/5701-1')), cards.nth(2))
+    await expect(palletsOf(cards.first())).toHaveText('7')
+    await expect(cards).toHaveText([/5701-1/, /5701-2/, /5702-1/])
   })
 
   test('what stays at a point keeps its place, and an order left at no point is named', async ({
@@ -379,8 +417,9 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3, 573: 1 })
 
-  // It leaves on another day than the one that is shown.
+  // It leaves on another day than the one that is shown, and the reply is lost.
   erp.datos.pedidos.find(({ Numero }) => Numero === 5701)!.FechaSalida = '2099-01-02T20:00:00'
+  erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', afterWork: true, times: 1 })
   await operate('Finalizados', 'Desplanificar')
   await app.answer()
   await expect(app.toasts).toContainText('Los pendientes de esta fecha no incluyen A/5701-2 (Fecha salida')

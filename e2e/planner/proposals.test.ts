@@ -1,4 +1,4 @@
-import type { PlanningRequest } from '@tillora/common/production/planificador'
+import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
@@ -126,7 +126,29 @@ test('a proposal whose pallets are planned elsewhere while it waits is dropped',
   await expect(toPlan).toContainText('2')
 })
 
-test('after a lost reply nothing is planned that the ERP no longer has, or may have', async ({
+test('all are planned where only the proposals have their output parts numbered', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.route('**/ProponerPlanificaciones', async route => {
+    const response = await route.fetch()
+    const json = (await response.json()) as { Tag: { SuccessfulPlans: Planification[] } }
+    for (const [n, plan] of json.Tag.SuccessfulPlans.entries())
+      plan.ParteProduccionPrevistoSalida!.Id = 900 + n
+    await route.fulfill({ response, json })
+  })
+  const { tick, action } = await openPlanner({ page, app, erp })
+  await tick('A/5703-1')
+  await tick('A/5703-2')
+  await action('Proponer planificación').click()
+  await action('Confirmar planificación').click()
+  await button(app.dialog, 'Confirmar').click()
+  await expect(app.toasts).toContainText('(3/3)')
+  expect([plannedAt(erp, 57031), plannedAt(erp, 57032)]).toEqual([{ 11: 5 }, { 12: 6, 13: 6 }])
+})
+
+test('after a lost reply the other proposals are planned, as far as the ERP still has their pallets', async ({
   page,
   app,
   erp,
@@ -149,16 +171,19 @@ test('after a lost reply nothing is planned that the ERP no longer has, or may h
   const { pales } = erp.datos.lineasPedido.find(({ Id }) => Id === other)!
   planificar(erp.datos, 571, other, pales)
   release()
-  await expect(app.toasts).toContainText('Se han descartado las propuestas')
+  await expect(app.dialog).toContainText(`Palés: ${pales} → 0`)
+  await app.answer()
+  await expect(app.toasts).toContainText('(1/2)')
+  await expect(app.dialog).toContainText('Registrado')
+  await app.answer()
   await expect(pending.getByRole('article')).toHaveText([/5703-2/])
   expect(plannedAt(erp, other)).toEqual({ 571: pales })
 
-  // Its twelve pallets are proposed at two points: the other six are still there, whatever came of the first.
+  // Its twelve pallets are proposed at two points.
   await tick('A/5703-2')
   erp.fail({ path, afterWork: true, times: 1 })
-  erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
   await proposeAndConfirm()
-  await expect(app.toasts).toContainText('Pedidos planificados: 1/2')
+  await expect(app.toasts).toContainText('(2/2)')
   await expect(cardIn(pending, 'A/5703-2')).toHaveCount(0)
   expect(Object.values(plannedAt(erp, 57032))).toEqual([6, 6])
 })

@@ -122,6 +122,33 @@ test('an order is planned while the forecasts of many open lines are still await
   await expect(app.toasts).toContainText('El pedido se ha planificado correctamente')
 })
 
+test('costs that are to be stopped are told by name when nobody is there to answer', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { region, openLine, openDetails } = await openPlanner({ page, app, erp })
+  await openLine(ESTUCHADO)
+  const card = cardIn(region('Salida norte'), 'A/5701-2')
+  await openDetails(card)
+  await button(app.popup, 'Iniciar costes de producción').click()
+  await app.answer()
+  await expect(app.popup).toHaveCount(0)
+  for (const wayOut of ['the details', 'the page']) {
+    const path = '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido'
+    const release = erp.hold({ path, times: 1 })
+    await openDetails(card)
+    await button(app.popup, 'Detener costes de producción').click()
+    await app.pressBack()
+    await app.pressBack()
+    await expect(app.popup).toHaveCount(0)
+    if (wayOut === 'the page') await app.pressBack()
+    release()
+    const told = wayOut === 'the page' ? app.dialog : app.toasts
+    await expect(told).toContainText('No se ha enviado: Detener costes de producción · A/5701-2')
+  }
+})
+
 test('what a restart has cut short is told in words', async ({ page, app, erp }) => {
   const { tick, action } = await openPlanner({ page, app, erp })
   await tick('A/5703-1')

@@ -197,7 +197,10 @@ test('an order gets only the worker count that was entered for it, from the time
 
   // The same number from another day on.
   await expect(count).toHaveValue('3')
+  await pickDay(page, app.popup.getByLabel('Fecha de inicio'), later.add(1, 'day'))
+  await expect(app.popup).toContainText('Esa hora aún no ha llegado')
   await pickDay(page, app.popup.getByLabel('Fecha de inicio'), later.subtract(1, 'day'))
+  await expect(app.popup).not.toContainText('Esa hora')
   await confirm.click()
   await expect.poll(() => erp.sent(SAVE)).toHaveLength(2)
   expect(erp.sent(SAVE)[1]!.query).toMatchObject({

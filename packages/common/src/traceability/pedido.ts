@@ -53,7 +53,7 @@ export interface PedidoPlanificadoParaPaletizado {
   /** The id of the planning itself. */
   IdPartesProduccionPrevistoSalidaPuntoPaletizado: number
   Pedido: string
-  /** Its place in the point's sequence. */
+  /** The order line's number. The point's sequence is that of the list. */
   Orden: number
   /** 1 while it is in production. */
   TipoEstado: number

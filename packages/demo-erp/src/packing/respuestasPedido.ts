@@ -105,7 +105,6 @@ export function comoPedidoPlanificado(
       planificacion.CantidadPalet,
     ),
     IdPartesProduccionPrevistoSalidaPuntoPaletizado: planificacion.Id,
-    Orden: planificacion.Orden,
     TipoEstado: registro ? 1 : 0,
     TipoEnvasadoElementoProduccion: registro?.envasado ?? linea.envasado,
     Dividido: casa.planificaciones.filter(fila => fila.idLineaPedido === linea.Id).length > 1,

@@ -1,4 +1,5 @@
 import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
+import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { alertRefusal, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
 import {
   callCambiarOrdenPedidosPlanificados,
@@ -10,6 +11,8 @@ export interface Movement {
   id: number
   /** Those that stand behind it on the screen, next one first. */
   before: number[]
+  /** It has only got more pallets: while the floor makes one of it, it keeps its place. */
+  hasGrown?: boolean
 }
 
 /** Others plan at the same point: it goes in front of the first that is still there. */
@@ -21,25 +24,34 @@ export function withMoved(ids: number[], { id, before }: Movement) {
 
 const NONE_PLANNED = '214'
 
+const planningIdOf = (pedido: PedidoPlanificadoParaPaletizado) =>
+  pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado
+
 /** Moves plannings within what the ERP has at their point now. Gives the reply when that is done. */
 export async function savePuntoOrder(
-  steps: ErpSteps,
+  steps: ErpSteps<boolean>,
   idPunto: number,
   movements: Movement[],
   options: WriteOptions & { what: string; onRefused?: (respuesta: Respuesta) => unknown },
 ) {
   const { what, preloader, tellFailure, onRefused = alertRefusal } = options
-  async function readIds() {
+  async function readPedidos() {
     const call = () => callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
     const reply = await steps.readReply(call, { preloader, tellFailure })
     if (!reply) return
     if (!reply.Valor && `${reply.Codigo}` !== NONE_PLANNED) return void onRefused(reply)
     const pedidos = reply.Valor ? (cargaDe(reply) ?? []) : []
-    const ids = pedidos.flatMap(pedido => pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado || [])
-    return movements.every(({ id }) => ids.includes(id)) ? ids : null
+    return movements.every(({ id }) => pedidos.some(pedido => planningIdOf(pedido) === id)) ? pedidos : null
   }
-  const now = await steps.onNow({ what, read: readIds, shown: [], judgedBy: () => ({}) })
+  const now = await steps.onNow({ what, read: readPedidos, shown: [], judgedBy: () => ({}) })
   if (!now) return
-  const ids = movements.reduce(withMoved, now).join()
+  const isInProduction = (id: number) => now.some(one => planningIdOf(one) === id && one.TipoEstado === 1)
+  const ids = movements
+    .filter(({ id, hasGrown }) => !hasGrown || !isInProduction(id))
+    .reduce(
+      withMoved,
+      now.flatMap(pedido => planningIdOf(pedido) || []),
+    )
+    .join()
   return steps.writeAction(() => callCambiarOrdenPedidosPlanificados(ids), options)
 }

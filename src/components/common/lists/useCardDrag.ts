@@ -33,11 +33,21 @@ function followOneFinger({ originalEvent, item, from }: Drag) {
   }
 }
 
+/** The library puts a last card back behind Vue's end mark, and Vue would draw whatever comes last in front of it. */
+function putBackEndMark(list: HTMLElement) {
+  const mark = [...list.childNodes].findLast(({ nodeType }) => nodeType === Node.TEXT_NODE)
+  if (mark) list.append(mark)
+}
+
 /**
  * Options for the `VueDraggable` of a list of cards. `onMoved`: a card was dropped elsewhere. `revertOnSpill`: let go
- * beside the lists it goes back, else it stays at the last place that it was dragged across.
+ * beside the lists it goes back, else it stays at the last place that it was dragged across. `onPutBack`: it stands
+ * where it stood.
  */
-export function useCardDrag(onMoved?: (event: SortableEvent) => void, { revertOnSpill = false } = {}) {
+export function useCardDrag(
+  onMoved?: (event: SortableEvent) => void,
+  { revertOnSpill = false, onPutBack }: { revertOnSpill?: boolean; onPutBack?: (event: Drag) => void } = {},
+) {
   let stops: (() => void)[] = []
   function letGo() {
     for (const stop of stops) stop()
@@ -61,7 +71,9 @@ export function useCardDrag(onMoved?: (event: SortableEvent) => void, { revertOn
     onEnd(event: SortableEvent) {
       letGo()
       const { from, to, oldIndex, newIndex } = event
+      putBackEndMark(from)
       if (from !== to || oldIndex !== newIndex) onMoved?.(event)
+      else onPutBack?.(event)
     },
   }
 }

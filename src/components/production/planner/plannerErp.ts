@@ -1,13 +1,8 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { computed, inject, provide, type ComputedRef, type InjectionKey } from 'vue'
-import {
-  isLocked,
-  toastConnectionFailed,
-  useErpCall,
-  type ErpCall,
-  type ErpSteps,
-} from '@/composables/useErpCall'
+import { isLocked, toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { joinNames } from '@/js/utils/joinNames'
 import { useProductionPlanner } from './useProductionPlanner'
 
 /** One lock for all: a write that is under way may change any card of either column. */
@@ -31,16 +26,14 @@ export const toasting = ({ preloader, failed }: { preloader: string; failed: str
 })
 
 /**
- * Runs work that gives something once it is done. Then `done` is told and its columns reload; after a refusal or a
+ * Once a tap has ended well, `done` is told, with what it is `about`, and its columns reload. After a refusal or a
  * missing reply the page does so by itself.
  */
-export async function change(
-  erp: ErpCall,
-  work: (steps: ErpSteps) => Promise<unknown>,
-  options: Parameters<ErpCall['operation']>[1],
-  { done, reload }: { done: string; reload: () => Promise<unknown> },
+export async function tellDone(
+  tap: Promise<unknown>,
+  { done, about, reload }: { done: string; about: string; reload: () => Promise<unknown> },
 ) {
-  if (!(await erp.operation(work, options))) return
-  BkNotification.Toast(done)
+  if (!(await tap)) return
+  BkNotification.Toast(joinNames(done, about))
   await reload()
 }

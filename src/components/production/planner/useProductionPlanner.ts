@@ -31,6 +31,8 @@ function beginLoad<Key extends number | 'pending'>(keys: Key[]) {
   return () => keys.filter(key => isSameSession() && latestLoads.get(key) === turn)
 }
 
+let latestRefresh: symbol | undefined
+
 /** Hundreds of deep records, none of which is ever changed in place: Vue need not watch them. */
 export const frozen = <Row extends object>(rows: Row[]) => rows.map(row => markRaw(row) as Row)
 
@@ -147,10 +149,18 @@ export function useProductionPlanner() {
 
   /** It overtakes the loads that are under way, and ends with no proposal left. */
   async function refreshPlanifications() {
+    const turn = (latestRefresh = Symbol())
     store.isRefreshingPlanifications = true
     await reloadColumns()
+    if (turn !== latestRefresh) return
     store.isRefreshingPlanifications = false
     if (store.hasProposals) store.proposedPlanifications = []
+  }
+
+  /** A new visit loads all again, and does not wait for a refresh that hangs. */
+  function forgetRefresh() {
+    latestRefresh = undefined
+    store.isRefreshingPlanifications = false
   }
 
   const fetchLinesForProposedPlanifications = () =>
@@ -171,5 +181,6 @@ export function useProductionPlanner() {
     reloadPendingAndLines,
     reloadColumns,
     refreshPlanifications,
+    forgetRefresh,
   }
 }

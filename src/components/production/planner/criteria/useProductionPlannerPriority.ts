@@ -60,7 +60,6 @@ export function useProductionPlannerPriority(reload?: () => unknown) {
           const saved = await steps.writeAction(() => callSaveProductionPriorityEntity(change), {
             what: `${withColon(name)} ${Prioridad}`,
             ...toasting({ preloader, failed: t('planner.priority.notChanged') }),
-            reload() {}, // Once, by the caller.
           })
           // The record may go into a proposal request as it is.
           if (saved) Entidad.Prioridad = Prioridad

@@ -3,9 +3,10 @@ import { computed } from 'vue'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
 import { usePlannerErp } from '../plannerErp'
-import { deletePlanification, tellNotListed } from '../planning/planningCalls'
+import { deletePlanification, tellNotListed } from '../planning/unplanningCalls'
 import { useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
 
@@ -18,7 +19,7 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
   const isCounted = () => !!store.productionLinesPlanificationsNum[lineId]
 
   async function handleUnplanifyEverything() {
-    const line = store.unfilteredLinesPlanifications.find(({ Id }) => Id === lineId)
+    const line = store.unfilteredLinesPlanifications.find(({ Id }) => Id === lineId)?.Nombre
     const result = await erp.operation(
       async steps => {
         if (store.isLineOutdated[lineId] || (isCounted() && !removable.value.length))
@@ -28,19 +29,18 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
 
         const orders = removable.value
         const question = t('planner.unplanAll.question', {
-          orders: bold(t('planner.unplanAll.orders', { count: orders.length })),
+          orders: bold(joinNames(t('planner.unplanAll.orders', { count: orders.length }), line)),
         })
         if (!(await steps.ask(() => ConfirmDialogQX(question, t('planner.unplanAll.button'))))) return
 
         const preloader = t('planner.unplanAll.running')
-        const options = { preloader, reload() {} } // Once, at the end.
         const unplanned: Planification[] = []
         for (const order of orders)
-          if (await deletePlanification(steps, order, options)) unplanned.push(order)
+          if (await deletePlanification(steps, order, preloader)) unplanned.push(order)
         if (orders.length) await steps.read(() => reloadPendingAndLines([lineId]), { preloader })
         return { unplanned, total: orders.length }
       },
-      { what: `${t('planner.unplanAll.button')} · ${line?.Nombre ?? lineId}` },
+      { what: joinNames(t('planner.unplanAll.button'), line) },
     )
     if (!result) return
     const { unplanned, total } = result
@@ -49,7 +49,7 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
       done,
       total,
     })
-    BkNotification[done < total ? 'Failure' : 'Toast'](summary)
+    BkNotification[done < total ? 'Failure' : 'Toast'](joinNames(summary, line))
     tellNotListed(unplanned)
     if (done) onUnplanified()
   }

@@ -2,10 +2,13 @@ import type { Planification } from '@tillora/common/production/planificador'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
-import { change, usePlannerErp } from '../plannerErp'
+import { tellDone, usePlannerErp } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
 import { targetOf, targetWithinPoint, type Place, type Target } from '../planning/dragAndDrop'
-import { movePallets, reorderingOptions, unplanOrder } from '../planning/planningCalls'
+import { movePallets } from '../planning/movingCalls'
+import { reorderingOptions } from '../planning/planningCalls'
 import { isInProduction, useProductionPlannerUnplanification } from '../planning/unplanification'
+import { unplanOrder } from '../planning/unplanningCalls'
 import { useProductionPlanner } from '../useProductionPlanner'
 
 /** Dragging the cards of one line: within their point, to another point of it, or back to the pending ones. */
@@ -27,12 +30,14 @@ export function useLineDragAndDrop(lineId: number) {
   function reorder(planification: Planification, { palletizingPointId, before = [] }: Target) {
     const id = planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado ?? 0
     const options = reorderingOptions(planification)
-    return change(
-      erp,
-      steps => savePuntoOrder(steps, palletizingPointId, [{ id, before }], options),
-      { what: options.what },
-      { done: t('planner.reorder.done'), reload: () => fetchLinesPlanifications([lineId]) },
-    )
+    const tap = erp.operation(steps => savePuntoOrder(steps, palletizingPointId, [{ id, before }], options), {
+      what: options.what,
+    })
+    return tellDone(tap, {
+      done: t('planner.reorder.done'),
+      about: getPlanificationTitle(planification),
+      reload: () => fetchLinesPlanifications([lineId]),
+    })
   }
 
   function handleDrop(planification: Planification, to: Place, newIndex: number) {

@@ -7,7 +7,7 @@ export const TABS = ['planner.pending.withoutOrder', 'planner.pending.withOrder'
 
 function usePendingLoads() {
   const store = useProductionPlannerStore()
-  const { fetchPendingPlanifications, reloadColumns } = useProductionPlanner()
+  const { fetchPendingPlanifications, reloadColumns, forgetRefresh } = useProductionPlanner()
 
   // The header sets the day twice while the page opens. After a night, the lines that are open have changed too.
   let timer: ReturnType<typeof setTimeout>
@@ -16,6 +16,7 @@ function usePendingLoads() {
     timer = setTimeout(reloadColumns, 1)
   }
 
+  forgetRefresh()
   onMounted(loadSoon)
   onUnmounted(() => clearTimeout(timer))
   watch(() => store.selectedDate, loadSoon)

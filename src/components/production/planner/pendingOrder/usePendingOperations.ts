@@ -6,12 +6,13 @@ import { assignedLineOf } from '@/js/productionPlanner/views'
 import { callReleasePendingPallets } from '@/js/services/production/planner/planifications'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
-import { change, toasting, usePlannerErp } from '../plannerErp'
+import { tellDone, toasting, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { divideOrder, palletsIn } from '../planning/planificationParts'
-import { arePending, countingOnce, namePallets, planOrder } from '../planning/planningCalls'
+import { arePending, countingOnce, look, namePallets, planOrder } from '../planning/planningCalls'
 import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
 /** What can be done with a pending order. Its details close once it is no longer as it was shown. */
@@ -40,17 +41,17 @@ export function usePendingOperations(planification: Planification) {
       Cantidad: quantity,
     }
     const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
-    return change(
-      erp,
+    const about = joinNames(namePallets(planification, quantity), productionLine.Nombre)
+    const tap = erp.operation(
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
         steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
-          counts: 'inOperation',
           ...toasting({ preloader: t('planner.distribute.distributing'), failed }),
+          look,
         }),
-      countingOnce(planification, namePallets(planification, quantity), 'distribuir'),
-      { done: t('planner.distribute.done'), reload },
+      countingOnce([planification], about, 'distribuir'),
     )
+    return tellDone(tap, { done: t('planner.distribute.done'), about, reload })
   }
 
   async function askForDivideOrder() {
@@ -85,14 +86,14 @@ export function usePendingOperations(planification: Planification) {
       salesOrderLineId: LineaPedidoVenta.Id,
       pendingPalletId: ParteProduccionPrevistoSalida.Id,
     }
-    await change(
-      erp,
+    const about = getPlanificationTitle(planification)
+    const tap = erp.operation(
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
         steps.writeAction(() => callReleasePendingPallets(release), toasting({ preloader, failed })),
-      { what: `${t('planner.release.button')} · ${getPlanificationTitle(planification)}` },
-      { done: t('planner.release.done'), reload: () => reload([], preloader) },
+      { what: joinNames(t('planner.release.button'), about) },
     )
+    await tellDone(tap, { done: t('planner.release.done'), about, reload: () => reload([], preloader) })
   }
 
   return { plan, distribute, askForDivideOrder, askForReleasePendingPallets }

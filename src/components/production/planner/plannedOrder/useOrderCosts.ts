@@ -1,5 +1,6 @@
 import type { Planification } from '@tillora/common/production/planificador'
 import { cargaDe } from '@tillora/common/respuesta'
+import { tellNotSent, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
@@ -10,6 +11,7 @@ import {
   callPausarCostesPedido,
   callReanudarCostesPedido,
 } from '@/js/services/traceability/gestionPedidos/costes'
+import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
 import { toasting, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
@@ -18,77 +20,93 @@ import { useProductionPlanner } from '../useProductionPlanner'
 const ACTIONS = {
   start: {
     call: callIniciarCostesPedido,
-    what: 'planner.costs.start.button',
+    button: 'planner.costs.start.button',
     preloader: 'planner.costs.start.running',
     done: 'planner.costs.start.done',
     failed: 'planner.costs.start.failed',
   },
   finish: {
     call: callDetenerCostesPedido,
-    what: 'planner.costs.finish.button',
+    button: 'planner.costs.finish.button',
     preloader: 'planner.costs.finish.running',
     done: 'planner.costs.finish.done',
     failed: 'planner.costs.finish.failed',
   },
   pause: {
     call: callPausarCostesPedido,
-    what: 'planner.costs.pause.button',
+    button: 'planner.costs.pause.button',
     preloader: 'planner.costs.pause.running',
     done: 'planner.costs.pause.done',
     failed: 'planner.costs.pause.failed',
   },
   resume: {
     call: callReanudarCostesPedido,
-    what: 'planner.costs.resume.button',
+    button: 'planner.costs.resume.button',
     preloader: 'planner.costs.resume.running',
     done: 'planner.costs.resume.done',
     failed: 'planner.costs.resume.failed',
   },
 }
 
-interface Listeners {
-  onDone: () => void
-  /** Not all pallets are made: the user chooses between a pause and the end. */
-  onIncomplete: () => void
-}
+type Action = keyof typeof ACTIONS
 
-export function useOrderCosts(planification: () => Planification, { onDone, onIncomplete }: Listeners) {
+/** `askPauseOrFinish`: when not all pallets are made. Nobody answers once the details are closed. */
+export function useOrderCosts(
+  planification: () => Planification,
+  onDone: () => void,
+  askPauseOrFinish: () => Promise<'pause' | 'finish' | undefined> | undefined,
+) {
   const { erp } = usePlannerErp()
   const { fetchLinesPlanifications } = useProductionPlanner()
-  const realPartId = () => planification().ParteProduccion?.ParteProduccionReal?.Id
 
-  async function handleOrderCosts(action: keyof typeof ACTIONS) {
-    const { call, what, preloader, done, failed } = ACTIONS[action]
-    const [partId, lineId] = [realPartId(), assignedLineOf(planification())?.Id]
+  /** `choose` may check and ask first which action it is to be. */
+  async function changeCosts(
+    name: string,
+    failed: string,
+    choose: (steps: ErpSteps, what: string, partId: number) => Promise<Action | undefined>,
+  ) {
+    const order = planification()
+    const [partId, lineId] = [order.ParteProduccion?.ParteProduccionReal?.Id, assignedLineOf(order)?.Id]
     if (!partId || !lineId) return BkNotification.Failure(t(failed))
-    const changed = await erp.writeAction(() => call(partId, lineId), {
-      what: `${t(what)} · ${getPlanificationTitle(planification())}`,
-      ...toasting({ preloader: t(preloader), failed: t(failed) }),
-    })
-    if (!changed) return
-    BkNotification.Toast(t(done))
+    const title = getPlanificationTitle(order)
+    const what = joinNames(t(name), title)
+    const action = await erp.operation(
+      async steps => {
+        const action = await choose(steps, what, partId)
+        if (!action) return
+        const { call, button, preloader, failed } = ACTIONS[action]
+        const isChanged = await steps.writeAction(() => call(partId, lineId), {
+          what: joinNames(t(button), title),
+          ...toasting({ preloader: t(preloader), failed: t(failed) }),
+        })
+        return isChanged && action
+      },
+      { what },
+    )
+    if (!action) return
+    BkNotification.Toast(joinNames(t(ACTIONS[action].done), title))
     onDone()
     await fetchLinesPlanifications([lineId])
   }
 
   async function askFor(action: 'start' | 'resume', title: string, question: string) {
     const order = bold(getPlanificationTitle(planification()))
-    if (await ConfirmDialogQX(t(question, { order }), t(title))) await handleOrderCosts(action)
+    if (await ConfirmDialogQX(t(question, { order }), t(title)))
+      await changeCosts(title, ACTIONS[action].failed, async () => action)
   }
 
-  async function handleStoppingOrderCosts() {
-    const [partId, orderLineId] = [realPartId(), planification().LineaPedidoVenta?.Id]
-    if (!partId || !orderLineId) return BkNotification.Failure(t('planner.costs.reservationsFailed'))
-    const areAllReserved = await erp.read(
-      async () => !!cargaDe(await callAreAllReserved(partId, orderLineId)),
-      {
+  const handleStoppingOrderCosts = () =>
+    changeCosts('planner.costs.stop', 'planner.costs.reservationsFailed', async (steps, what, partId) => {
+      const tellFailure = () => BkNotification.Failure(t('planner.costs.reservationsFailed'))
+      const orderLineId = planification().LineaPedidoVenta?.Id
+      if (!orderLineId) return void tellFailure()
+      const reply = await steps.read(() => callAreAllReserved(partId, orderLineId), {
         preloader: t('planner.costs.checkingReservations'),
-        tellFailure: () => BkNotification.Failure(t('planner.costs.reservationsFailed')),
-      },
-    )
-    if (areAllReserved) await handleOrderCosts('pause')
-    else if (areAllReserved === false) onIncomplete()
-  }
+        tellFailure,
+      })
+      if (!reply) return
+      return cargaDe(reply) ? 'pause' : steps.ask(async () => askPauseOrFinish() ?? void tellNotSent(what))
+    })
 
   return {
     askForStartOrderCosts: () =>
@@ -96,6 +114,5 @@ export function useOrderCosts(planification: () => Planification, { onDone, onIn
     askForResumeOrderCosts: () =>
       askFor('resume', 'planner.costs.resume.button', 'planner.costs.resume.question'),
     handleStoppingOrderCosts,
-    handleOrderCosts,
   }
 }

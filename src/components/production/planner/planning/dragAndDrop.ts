@@ -63,6 +63,8 @@ export function targetWithinPoint(
   return target.before.length || !last ? target : ownPlaceOf(all, last)
 }
 
+const LINE_ID = 'data-production-line-id'
+
 /** Where a list of cards stands: at a palletizing point, or in the pending column. */
 export type Place = PointPlace | 'pending'
 
@@ -71,9 +73,17 @@ export const attributesOf = (place: Place) =>
     ? { 'data-planification-type': 'pending' }
     : {
         'data-planification-type': 'planned',
-        'data-production-line-id': place.productionLineId,
+        [LINE_ID]: place.productionLineId,
         'data-palletizing-point-id': place.palletizingPointId,
       }
+
+/** The line over which a finger or the mouse has let go. */
+export function lineUnder(event?: Event) {
+  const point = event instanceof TouchEvent ? event.changedTouches[0] : event
+  if (!(point instanceof MouseEvent || point instanceof Touch) || event?.type.endsWith('cancel')) return
+  const line = document.elementFromPoint(point.clientX, point.clientY)?.closest<HTMLElement>(`[${LINE_ID}]`)
+  return Number(line?.getAttribute(LINE_ID))
+}
 
 export const placeOf = ({ dataset }: HTMLElement): Place =>
   dataset.planificationType === 'planned'

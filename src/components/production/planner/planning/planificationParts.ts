@@ -38,9 +38,12 @@ export const areSamePallets = (a: Planification, b: Planification) =>
 
 export const totalPallets = (list: Planification[]) => list.reduce((sum, one) => sum + one.CantidadPalet, 0)
 
-/** Of all its parts together. */
-export const palletsIn = (list: Planification[], planification: Planification) =>
-  totalPallets(list.filter(other => areSamePallets(other, planification)))
+/** Of all its parts together. An ERP may number the output parts only in its proposals: then the order line tells. */
+export function palletsIn(list: Planification[], planification: Planification) {
+  const same = list.filter(other => areSamePallets(other, planification))
+  const withoutPart = { ...planification, ParteProduccionPrevistoSalida: null }
+  return totalPallets(same.length ? same : list.filter(other => areSamePallets(other, withoutPart)))
+}
 
 /** Whether some of its pallets, pending when they were `shown`, are no longer so `now`. */
 export const isOvertaken = (planification: Planification, shown: Planification[], now: Planification[]) =>

@@ -1,10 +1,7 @@
-import { sameRecord } from '@tillora/common/entidad'
 import type { Planification } from '@tillora/common/production/planificador'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import {
-  failureText,
-  reasonOf,
   toastConnectionFailed,
   type ErpCall,
   type ErpSteps,
@@ -13,25 +10,17 @@ import {
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
-import {
-  callDistributePlannedOrder,
-  callFetchPlanificationsBySalesOrderLine,
-} from '@/js/services/production/planner/planifications'
-import {
-  callEliminarPedidoPlanificadoEnPuntoPaletizado,
-  callPlanificarPedidoEnPuntoPaletizado,
-} from '@/js/services/traceability/gestionPedidos/planificacion'
+import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
-import { change, toasting } from '../plannerErp'
-import { getPlanificationDepartureDate, getPlanificationTitle } from '../plannerFormatters'
-import { pendingCall } from '../useProductionPlanner'
-import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
+import { joinNames } from '@/js/utils/joinNames'
+import { tellDone, toasting } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
+import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
+import type { PointPlace, Target } from './dragAndDrop'
 import { palletsIn } from './planificationParts'
+import { plannedAt, readPlanned } from './plannedRows'
 
-/** How it is told that a write was not done. */
-type Telling = Pick<WriteOptions, 'tellFailure'> & { onRefused: (refusal: Respuesta) => unknown }
-
-const planningText = (planification: Planification) =>
+export const planningText = (planification: Planification) =>
   t('planner.plan.planning', { title: getPlanificationTitle(planification) })
 
 export const reorderingOptions = (planification: Planification) => ({
@@ -45,23 +34,21 @@ export function namePallets(planification: Planification, pallets: number, to?: 
     ({ PuntosDePaletizado }) => PuntosDePaletizado ?? [],
   )
   const at = points.find(({ Id }) => Id === to?.palletizingPointId)?.Nombre
-  return [
-    getPlanificationTitle(planification),
-    `${withColon(t('common.pallets'))} ${pallets}`,
-    ...(at ? [at] : []),
-  ].join(' · ')
+  return joinNames(getPlanificationTitle(planification), `${withColon(t('common.pallets'))} ${pallets}`, at)
 }
 
-/** For what counts once at the place of the order line, where the board and the outputs plan too. */
-export const countingOnce = (
-  planification: Planification,
-  what: string,
-  as: 'planificar' | 'distribuir',
-) => ({
-  subject: `planificacion:${planification.LineaPedidoVenta!.Id}` as const,
+/** For what counts once at the places of its order lines, where the board and the outputs plan too. */
+export const countingOnce = (orders: Planification[], what: string, as: 'planificar' | 'distribuir') => ({
+  subject: orders.map(({ LineaPedidoVenta }) => `planificacion:${LineaPedidoVenta?.Id ?? 0}` as const),
   // There is nothing to take off: the columns show what the ERP has.
-  counts: { as, what, sent: null, onDone() {}, shownByReload: true as const },
+  counts: { as, what, sent: null, onDone() {} },
 })
+
+/**
+ * For its writes. Once the columns show what has become of them, another try is meant. Else the next one asks, also
+ * after a restart: so it is not for the whole.
+ */
+export const look = async () => ((await useProductionPlanner().reloadColumns()) ? false : undefined)
 
 /** Why it cannot be planned there, as far as the device can tell. */
 export function knownRefusal(planification: Planification, to: PointPlace, quantity: number) {
@@ -70,6 +57,17 @@ export function knownRefusal(planification: Planification, to: PointPlace, quant
   const assigned = assignedLineOf(planification)
   if (assigned && assigned.Id !== to.productionLineId)
     return t('planner.plan.assignedLine', { line: assigned.Nombre })
+}
+
+/** Why a card has gone back that was let go over a line. */
+export function tellNotTaken(planification: Planification, lineId: number) {
+  const [assigned, own] = [assignedLineOf(planification), planification.PuntoPaletizado?.LineaProduccion]
+  if (own?.Id === lineId) return
+  const reason =
+    assigned && assigned.Id !== lineId
+      ? t('planner.plan.assignedLine', { line: assigned.Nombre })
+      : t(own ? 'planner.distribute.needsProductionOrder' : 'planner.plan.dropOnPoint')
+  BkNotification.Failure(reason)
 }
 
 export const callPlanPallets = (planification: Planification, to: PointPlace, quantity: number) =>
@@ -82,29 +80,33 @@ export const callPlanPallets = (planification: Planification, to: PointPlace, qu
     plannedProductionOutputPartId: planification.ParteProduccionPrevistoSalida?.Id || null,
   })
 
-/** One part of an operation that counts as a whole. */
-async function planPallets(
-  steps: ErpSteps,
+export async function planPallets(
+  steps: ErpSteps<true>,
   planification: Planification,
   to: Target,
   quantity: number,
-  telling?: Telling,
+  options?: Pick<WriteOptions, 'look'> & { onRefused: (refusal: Respuesta) => unknown },
 ) {
-  const planned = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
+  const accepted = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
     what: namePallets(planification, quantity, to),
-    counts: 'inOperation',
     ...toasting({ preloader: planningText(planification), failed: t('planner.plan.failed') }),
-    ...telling,
+    look,
+    ...options,
   })
-  const id = planned && cargaLegibleDe(planned)
-  if (id && to.before?.length)
+  if (!accepted || !to.before?.length) return accepted
+  // A reply that was lost has taken the id with it.
+  const findId = async () =>
+    plannedAt((await readPlanned(steps, planification, { background: true })) ?? [], to)
+      ?.IdPartesProduccionPrevistoSalidaPuntoPaletizado
+  const id = cargaLegibleDe(accepted) || (await findId())
+  if (id)
     await savePuntoOrder(
       steps,
       to.palletizingPointId,
-      [{ id, before: to.before }],
+      [{ id, before: to.before, hasGrown: true }],
       reorderingOptions(planification),
     )
-  return planned
+  return accepted
 }
 
 /**
@@ -112,7 +114,7 @@ async function planPallets(
  * Others plan too. More than are `needed` make no difference.
  */
 export const arePending = (
-  steps: ErpSteps,
+  steps: ErpSteps<boolean>,
   planification: Planification,
   callPending: ReturnType<typeof pendingCall>,
   shown: Planification[],
@@ -129,24 +131,6 @@ export const arePending = (
     judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
   })
 
-/** The same of a planned one: the floor makes pallets of it. */
-const isStillPlanned = (steps: ErpSteps, planification: Planification) =>
-  steps.onNow({
-    what: getPlanificationTitle(planification),
-    read: () =>
-      steps.read(() => callFetchPlanificationsBySalesOrderLine(planification.LineaPedidoVenta!.Id), {
-        preloader: planningText(planification),
-        tellFailure: toastConnectionFailed,
-      }),
-    shown: [planification],
-    judgedBy: planned => ({
-      [t('common.pallets')]: planned.find(
-        ({ IdPartesProduccionPrevistoSalidaPuntoPaletizado: id }) =>
-          id === planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado,
-      )?.CantidadPalet,
-    }),
-  })
-
 /** Plans pallets of a pending card. `reload`: the columns that it changes. */
 export function planOrder(
   erp: ErpCall,
@@ -158,137 +142,12 @@ export function planOrder(
   const refusal = knownRefusal(planification, to, quantity)
   if (refusal) return BkNotification.Failure(refusal)
   const [callPending, shown] = [pendingCall(), useProductionPlannerStore().allPendingPlanifications]
-  return change(
-    erp,
+  const about = namePallets(planification, quantity, to)
+  const tap = erp.operation(
     async steps =>
       (await arePending(steps, planification, callPending, shown)) &&
       planPallets(steps, planification, to, quantity),
-    countingOnce(planification, namePallets(planification, quantity, to), 'planificar'),
-    { done: t('planner.plan.done'), reload },
+    countingOnce([planification], about, 'planificar'),
   )
-}
-
-/** With what leads to it among the pending orders. */
-const nameWithDay = (planification: Planification) =>
-  `${getPlanificationTitle(planification)} (${t('planner.orderLine.departure')} ${getPlanificationDepartureDate(planification)})`
-
-/** Of several only the days: a line may have held dozens. */
-function nameNotListed(hidden: Planification[]) {
-  if (hidden.length === 1) return nameWithDay(hidden[0]!)
-  const days = new Set(hidden.map(order => getPlanificationDepartureDate(order, 'DD/MM/YYYY')))
-  return `${t('planner.unplanAll.orders', { count: hidden.length })} (${t('planner.orderLine.departure')} ${[...days].join(', ')})`
-}
-
-const nameUnplanning = (planification: Planification) =>
-  `${t('planner.unplan.button')} · ${getPlanificationTitle(planification)}`
-
-export async function deletePlanification(
-  steps: ErpSteps,
-  planification: Planification,
-  { preloader, ...options }: Pick<WriteOptions, 'reload' | 'tellFailure'> & { preloader: string },
-) {
-  const {
-    IdPartesProduccionPrevistoSalidaPuntoPaletizado: id,
-    PuntoPaletizado,
-    LineaPedidoVenta,
-  } = planification
-  const texts = { preloader, failed: t('planner.unplan.failed') }
-  if (!id || !PuntoPaletizado || !LineaPedidoVenta) return void BkNotification.Failure(texts.failed)
-  return steps.writeAction(
-    () => callEliminarPedidoPlanificadoEnPuntoPaletizado(id, PuntoPaletizado.Id, LineaPedidoVenta.Id),
-    { what: nameUnplanning(planification), ...toasting(texts), ...options },
-  )
-}
-
-/** The lines hold the orders of all days, but the pending column shows one: what is unplanned may be out of sight. */
-export function tellNotListed(unplanned: Planification[]) {
-  const { allPendingPlanifications: shown, isPendingOutdated } = useProductionPlannerStore()
-  const hidden = unplanned.filter(
-    one => !shown.some(other => sameRecord(other.LineaPedidoVenta, one.LineaPedidoVenta)),
-  )
-  if (hidden.length && !isPendingOutdated)
-    BkNotification.Toast(t('planner.unplan.notListed', { orders: nameNotListed(hidden) }), 8000)
-}
-
-export const unplanOrder = (
-  erp: ErpCall,
-  planification: Planification,
-  preloader: string,
-  reload: () => Promise<unknown>,
-) =>
-  change(
-    erp,
-    steps => deletePlanification(steps, planification, { preloader }),
-    { what: nameUnplanning(planification) },
-    { done: t('planner.unplan.done'), reload: () => reload().then(() => tellNotListed([planification])) },
-  )
-
-/** Its pallets have been taken off their point: that must not pass by as a toast. */
-function tellingOfLeft(planification: Planification): Telling {
-  const left = t('planner.plan.left', { title: nameWithDay(planification) })
-  const tell = (reason: string) => BkNotification.Alert(`${reason}\n\n${left}`, t('common.error'))
-  return {
-    onRefused: refusal => tell(reasonOf(refusal)),
-    tellFailure: error => tell(failureText(error)),
-  }
-}
-
-/**
- * The ERP cannot move pallets between the points of a line: all are unplanned, `quantity` is planned at the
- * new point and the rest at the old one. What is left unplanned by a refusal is back among the pending ones.
- */
-async function moveWithinLine(
-  steps: ErpSteps,
-  planification: Planification,
-  from: Target,
-  to: Target,
-  quantity: number,
-) {
-  const telling = tellingOfLeft(planification)
-  const { tellFailure } = telling
-  const preloader = t('planner.unplan.unplanning')
-  if (!(await deletePlanification(steps, planification, { preloader, tellFailure }))) return
-  const planned = await planPallets(steps, planification, to, quantity, telling)
-  const rest = planification.CantidadPalet - quantity
-  return planned && rest > 0 ? planPallets(steps, planification, from, rest, telling) : planned
-}
-
-const callDistribute = (planification: Planification, to: PointPlace, quantity: number) =>
-  callDistributePlannedOrder({
-    productionOrderId: planification.OrdenProduccion!.Id,
-    salesOrderLineId: planification.LineaPedidoVenta!.Id,
-    pendingPalletId: planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado!,
-    productionLineId: to.productionLineId,
-    palletizingPointId: to.palletizingPointId,
-    quantity,
-  })
-
-/** Moves pallets of a planned card to another point. */
-export function movePallets(
-  erp: ErpCall,
-  planification: Planification,
-  to: Target,
-  quantity: number,
-  reload: () => Promise<unknown>,
-) {
-  const isSameLine = planification.PuntoPaletizado?.LineaProduccion?.Id === to.productionLineId
-  const refusal = isSameLine && knownRefusal(planification, to, quantity)
-  if (refusal) return BkNotification.Failure(refusal)
-  const from = ownPlaceOf(useProductionPlannerStore().unfilteredLinesPlanifications, planification)
-  async function move(steps: ErpSteps) {
-    if (!(await isStillPlanned(steps, planification))) return
-    if (isSameLine) return moveWithinLine(steps, planification, from, to, quantity)
-    return steps.writeAction(() => callDistribute(planification, to, quantity), {
-      counts: 'inOperation',
-      ...toasting({
-        preloader: t('planner.distribute.distributing'),
-        failed: t('planner.distribute.failed'),
-      }),
-    })
-  }
-  const place = countingOnce(planification, namePallets(planification, quantity, to), 'planificar')
-  return change(erp, move, place, {
-    done: t(isSameLine ? 'planner.plan.done' : 'planner.distribute.done'),
-    reload,
-  })
+  return tellDone(tap, { done: t('planner.plan.done'), about, reload })
 }

@@ -8,6 +8,7 @@ import { assignedLineOf } from '@/js/productionPlanner/views'
 import { callProposePlanningOrders } from '@/js/services/production/planner/planifications'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlannerCriteria'
+import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import {
@@ -17,10 +18,16 @@ import {
   knownRefusal,
   namePallets,
 } from '../planning/planningCalls'
+import { palletsIn } from '../planning/planificationParts'
 import { frozen, pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
 /** Undefined when there is no reply. */
-async function planProposal(steps: ErpSteps, proposal: Planification, current: number, total: number) {
+async function planProposal(
+  steps: ErpSteps<true>,
+  proposal: Planification,
+  count: { current: number; total: number },
+  look: () => Promise<boolean | undefined>,
+) {
   const title = getPlanificationTitle(proposal)
   const to = {
     productionLineId: assignedLineOf(proposal)?.Id ?? 0,
@@ -30,9 +37,10 @@ async function planProposal(steps: ErpSteps, proposal: Planification, current: n
   const reply = knownRefusal(proposal, to, proposal.CantidadPalet)
     ? { Valor: false, Mensaje: null }
     : await steps.writeReply(() => callPlanPallets(proposal, to, proposal.CantidadPalet), {
-        ...countingOnce(proposal, namePallets(proposal, proposal.CantidadPalet, to), 'planificar'),
-        preloader: t('planner.proposal.planning', { title, current, total }),
+        what: namePallets(proposal, proposal.CantidadPalet, to),
+        preloader: t('planner.proposal.planning', { title, ...count }),
         tellFailure: toastConnectionFailed,
+        look,
       })
   if (reply?.Valor) BkNotification.Toast(t('planner.proposal.planned', { title }))
   else if (reply) BkNotification.Failure([failed, reply.Mensaje].filter(Boolean).join('. '))
@@ -84,9 +92,11 @@ export function useProposals() {
 
   async function confirmProposals() {
     const [callPending, isSameSession] = [pendingCall(), watchSession()]
+    const tapped = store.proposedPlanifications
+    const titles = new Set(tapped.map(getPlanificationTitle))
     const result = await erp.operation(
       async steps => {
-        const pending = await steps.read(callPending, {
+        let pending = await steps.read(callPending, {
           preloader: t('planner.refreshing'),
           tellFailure: toastConnectionFailed,
         })
@@ -100,16 +110,21 @@ export function useProposals() {
           // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           // The first has just been looked at.
-          const needed = proposal.CantidadPalet
-          if (index && !(await arePending(steps, proposal, callPending, [proposal], needed))) continue
+          if (index)
+            pending = await arePending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
+          if (!pending) continue
           takeOff(proposal)
-          const isPlanned = await planProposal(steps, proposal, index + 1, total)
+          const left = palletsIn(pending, proposal) - proposal.CantidadPalet
+          const isPlanned = await planProposal(steps, proposal, { current: index + 1, total }, async () => {
+            const now = await steps.read(callPending, { background: true })
+            return now && palletsIn(now, proposal) <= left
+          })
           if (isPlanned) planned++
           isUnsure ||= isPlanned === undefined
         }
         return { planned, total, isUnsure }
       },
-      { what: t('planner.actions.confirm') },
+      countingOnce(tapped, joinNames(t('planner.actions.confirm'), [...titles].join(', ')), 'planificar'),
     )
     if (!result) return
     const { planned, total, isUnsure } = result

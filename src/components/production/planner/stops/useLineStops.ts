@@ -15,6 +15,7 @@ import {
   callSaveProductionLineStop,
 } from '@/js/services/production/lineStops'
 import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
 import { toasting } from '../plannerErp'
 import { firstDate, NO_VALUE, SECONDS_FORMAT } from '../plannerFormatters'
 import { runningWorkingDay, workingStartHour } from '../workingDay'
@@ -123,25 +124,28 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     const what = t('planner.stops.since', { start: formatDate(stop.FechaInicio, SECONDS_FORMAT) })
     const texts = toasting({ preloader: t(preloader), failed: t(failed) })
     const isSaved = await erp.operation(
-      async steps => {
-        const merged = stopToEdit ? await onNow(steps, stop, stopToEdit, texts.preloader) : stop
-        if (!merged) return
-        return steps.writeAction((sent: { stop: ParadaGuardada }) => callSaveProductionLineStop(sent.stop), {
-          ...texts,
-          counts: {
-            as: 'parada',
-            what,
-            sent: { stop: merged, entry },
-            onDone: ({ entry }) => onSaved(entry),
+      async (steps, sent) => {
+        const merged = stopToEdit ? await onNow(steps, sent.stop, stopToEdit, texts.preloader) : sent.stop
+        return (
+          merged &&
+          steps.writeAction(() => callSaveProductionLineStop(merged), {
+            ...texts,
             // The list is that of one day, and a new stop may be of another.
-            shownByReload: stopToEdit && true,
-          },
-        })
+            look: stopToEdit && (async () => ((await store.reloadAfterWrite()) ? false : undefined)),
+          })
+        )
       },
-      { what },
+      {
+        counts: {
+          as: 'parada',
+          what,
+          sent: { stop, entry },
+          onDone: ({ entry }) => onSaved(entry),
+        },
+      },
     )
     if (!isSaved) return
-    BkNotification.Toast(t(done))
+    BkNotification.Toast(joinNames(t(done), what))
     void store.reloadAfterWrite()
   }
 
@@ -152,11 +156,11 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     if (!(await confirm({ title, text, ok: t('planner.stops.delete.ok'), danger: true }))) return
     const [preloader, done, failed] = DELETING
     const isDeleted = await erp.writeAction(() => callFinishProductionLineStop(Id), {
-      what: `${title} · ${stop}`,
+      what: joinNames(title, stop),
       ...toasting({ preloader: t(preloader), failed: t(failed) }),
     })
     if (!isDeleted) return
-    BkNotification.Toast(t(done))
+    BkNotification.Toast(joinNames(t(done), stop))
     void store.reloadAfterWrite()
   }
 

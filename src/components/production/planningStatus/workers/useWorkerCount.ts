@@ -7,7 +7,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { formatDate } from '@/js/utils/date'
 import { logError } from '@/js/utils/log'
-import { countOf, momentoOf, type WorkerCount } from './workerCounts'
+import { countOf, isToCome, momentoOf, type WorkerCount } from './workerCounts'
 
 interface Options {
   erp: ErpCall
@@ -36,11 +36,12 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
     get: () => (entered.value === undefined ? (current.value ?? null) : entered.value),
     set: value => (entered.value = value),
   })
-  const momento = () =>
-    momentoOf(
+  const start = () =>
+    [
       day.value ?? initialStart.value,
       time.value ?? soporteFechaYHora.obtenerHorasYMinutos(initialStart.value),
-    )
+    ] as const
+  const momento = () => momentoOf(...start())
   let initialMomento = ''
   const isUnchanged = () =>
     (entered.value === undefined || entered.value === current.value) && momento() === initialMomento
@@ -134,5 +135,18 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
     finish(opening)
   }
 
-  return { openedAt, initialStart, current, count, day, time, errors, intervals, isLoading, save, remove }
+  return {
+    openedAt,
+    initialStart,
+    current,
+    count,
+    day,
+    time,
+    isStartToCome: computed(() => isToCome(...start())),
+    errors,
+    intervals,
+    isLoading,
+    save,
+    remove,
+  }
 }

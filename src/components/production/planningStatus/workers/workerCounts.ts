@@ -60,6 +60,11 @@ export const countOf = (counted: number | ConId[] | null) =>
 export const startWithin = (FechaInicio?: string | null) =>
   isDateNull(FechaInicio) ? undefined : dayjs(FechaInicio).add(59, 'second').startOf('minute').toDate()
 
+export function isToCome(day: Date, time: string) {
+  const [hour = 0, minute = 0] = time.split(':').map(Number)
+  return dayjs(day).hour(hour).minute(minute).isAfter(dayjs(), 'minute')
+}
+
 /** The ERP is used to the final blank. */
 export const momentoOf = (day: Date, time: string) => `${obtenerDDMMAA(day)} ${time} `
 

@@ -1,0 +1,100 @@
+import type { Planification } from '@tillora/common/production/planificador'
+import { reasonOf, toastConnectionFailed, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { callDistributePlannedOrder } from '@/js/services/production/planner/planifications'
+import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { tellDone, toasting } from '../plannerErp'
+import { getPlanificationTitle } from '../plannerFormatters'
+import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
+import { isSamePlanning, plannedAt, readPlanned } from './plannedRows'
+import { countingOnce, knownRefusal, look, namePallets, planningText, planPallets } from './planningCalls'
+import { deletePlanification, tellLeft } from './unplanningCalls'
+
+/** All that is planned of its order line, if it is still as it was shown: the floor makes pallets of it. */
+const readStillPlanned = (steps: ErpSteps<true>, planification: Planification) =>
+  steps.onNow({
+    what: getPlanificationTitle(planification),
+    read: () =>
+      readPlanned(steps, planification, {
+        preloader: planningText(planification),
+        tellFailure: toastConnectionFailed,
+      }),
+    shown: [planification],
+    judgedBy: planned => ({
+      [t('common.pallets')]: planned.find(one => isSamePlanning(one, planification))?.CantidadPalet,
+    }),
+  })
+
+/**
+ * The ERP cannot move pallets between the points of a line: all are unplanned, `quantity` is planned at the
+ * new point and the rest at the old one. What is left unplanned by a refusal is back among the pending ones.
+ * `others`: what else is planned of the order line.
+ */
+async function moveWithinLine(
+  steps: ErpSteps<true>,
+  planification: Planification,
+  others: Planification[],
+  from: Target,
+  to: Target,
+  quantity: number,
+) {
+  const tell = () => steps.ask(async () => tellLeft(planification))
+  if (!(await deletePlanification(steps, planification, t('planner.unplan.unplanning'), tell))) return
+
+  const plan = (at: Target, pallets: number) =>
+    planPallets(steps, planification, at, pallets, {
+      onRefused: refusal => tellLeft(planification, reasonOf(refusal)),
+      async look() {
+        const planned = await readPlanned(steps, planification, { background: true })
+        const before = plannedAt(others, at)?.CantidadPalet ?? 0
+        const isPlanned = planned && (plannedAt(planned, at)?.CantidadPalet ?? 0) >= before + pallets
+        if (!isPlanned) await tell()
+        return isPlanned
+      },
+    })
+  const planned = await plan(to, quantity)
+  const rest = planification.CantidadPalet - quantity
+  return planned && rest > 0 ? plan(from, rest) : planned
+}
+
+const callDistribute = (planification: Planification, to: PointPlace, quantity: number) =>
+  callDistributePlannedOrder({
+    productionOrderId: planification.OrdenProduccion!.Id,
+    salesOrderLineId: planification.LineaPedidoVenta!.Id,
+    pendingPalletId: planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado!,
+    productionLineId: to.productionLineId,
+    palletizingPointId: to.palletizingPointId,
+    quantity,
+  })
+
+/** Moves pallets of a planned card to another point. */
+export function movePallets(
+  erp: ErpCall,
+  planification: Planification,
+  to: Target,
+  quantity: number,
+  reload: () => Promise<unknown>,
+) {
+  const isSameLine = planification.PuntoPaletizado?.LineaProduccion?.Id === to.productionLineId
+  const refusal = isSameLine && knownRefusal(planification, to, quantity)
+  if (refusal) return BkNotification.Failure(refusal)
+  const from = ownPlaceOf(useProductionPlannerStore().unfilteredLinesPlanifications, planification)
+  async function move(steps: ErpSteps<true>) {
+    const planned = await readStillPlanned(steps, planification)
+    if (!planned) return
+    const others = planned.filter(one => !isSamePlanning(one, planification))
+    if (isSameLine) return moveWithinLine(steps, planification, others, from, to, quantity)
+    const [preloader, failed] = [t('planner.distribute.distributing'), t('planner.distribute.failed')]
+    return steps.writeAction(() => callDistribute(planification, to, quantity), {
+      ...toasting({ preloader, failed }),
+      look,
+    })
+  }
+  const about = namePallets(planification, quantity, to)
+  return tellDone(erp.operation(move, countingOnce([planification], about, 'planificar')), {
+    done: t(isSameLine ? 'planner.plan.done' : 'planner.distribute.done'),
+    about,
+    reload,
+  })
+}
