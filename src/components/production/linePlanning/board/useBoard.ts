@@ -50,6 +50,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
       ({ UsoEnIntegracion }) => UsoEnIntegracion || !linea.value?.DispositivoBaseDatos,
     ),
   )
+  const shownPending = computed(() => filtered(pending.cards, filter.value))
   const isLoading = computed(() => [planned.state, pending.state].includes('loading'))
 
   function showLinea(chosen: LineaProduccion | null) {
@@ -74,11 +75,21 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     return pending.state === 'loaded'
   }
 
-  async function refresh(): Promise<boolean> {
+  async function reloadAll(): Promise<boolean> {
     if (!linea.value) return false
-    filter.value = NO_FILTER
     const [isRestLoaded, areListsLoaded] = await Promise.all([onRefresh(), reloadLists()])
     return !!isRestLoaded && areListsLoaded
+  }
+
+  function refresh() {
+    filter.value = NO_FILTER
+    return reloadAll()
+  }
+
+  /** After a move of the user's own, whose next card is the filter's next. */
+  async function refreshFiltered() {
+    await reloadAll()
+    if (!shownPending.value.length) filter.value = NO_FILTER
   }
 
   async function ActualizarCantidadesPales() {
@@ -137,11 +148,12 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     pending,
     filter,
     hasShownCards,
-    shownPending: computed(() => filtered(pending.cards, filter.value)),
+    shownPending,
     isBusy: computed(() => isLoading.value || erp.busy.value),
     chooseLinea,
     choosePunto,
     reloadLists,
     refresh,
+    refreshFiltered,
   }
 }

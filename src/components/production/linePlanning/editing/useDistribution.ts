@@ -5,11 +5,13 @@ import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability
 import { computed, ref, shallowRef } from 'vue'
 import { newEntry, reasonOf, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
+import { joinNames } from '@/js/utils/joinNames'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import type { Card } from '../board/boardCards'
-import { isAsShown } from '../planningWrite'
+import { isAsShown, numberOf } from '../planningWrite'
 
 export interface DistributionProps {
   productionLine: LineaProduccion | null
@@ -76,6 +78,7 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
         t('production.manageProductionLines.distributeOrderPopup.validation.minQuantityToastText'),
       )
     additions.value = [...additions.value, { entry: newEntry(), linea, pales }]
+    shieldUntilSeen() // The stepper now has all that is left, and one more tap would add it.
   }
 
   function remove({ LineaProduccionDestino }: InfoDistribucionPlanificacion) {
@@ -111,6 +114,10 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
     const before = props.pendingPales(card)
     const idLinea = props.productionLine?.Id ?? 0
     const preloader = t('production.manageProductionLines.distributeOrderPopup.action.preloaderText')
+    const what = joinNames(
+      numberOf(card),
+      ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
+    )
     const isDone = await props.erp.operation(
       async steps => {
         const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(idLinea)
@@ -130,10 +137,7 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
         subject: `planificacion:${card.IdLineaPedidoVenta}`,
         counts: {
           as: 'distribuir',
-          what: [
-            `${card.Pedido}-${card.Orden}`,
-            ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
-          ].join(' · '),
+          what,
           sent: entries,
           entries,
           onDone: takeOff,
@@ -149,7 +153,9 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
       },
     )
     if (isDone)
-      BkNotification.Toast(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'))
+      BkNotification.Toast(
+        joinNames(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'), what),
+      )
   }
 
   return {

@@ -7,6 +7,7 @@ import { t, withColon } from '@/js/i18n'
 import { callCrearOrdenYPartePorLineaPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callLineasPedidoVentaParaParteYOrdenProduccion } from '@/js/services/traceability/procedimientos/planificacion'
 import { formatDate } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
 import { entriesOf, matching, parteText, type Entry, type SearchTexts } from './lineaPedidoEntries'
 
 const QUERY = 'lineasPedido'
@@ -113,7 +114,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     if (!chosen || !on) return
     const [ids, day, loaded] = [chosen.map(entry => entry.IdLineaPedidoVenta), dateQuery, entries.value]
     const preloader = t('production.info.creatingOrderAndProductionPart')
-    return erp.operation(
+    const isDone = await erp.operation(
       async steps => {
         const isAsShown = await steps.onNow({
           what: title, // The many that have not changed would hide why nothing was sent.
@@ -151,6 +152,11 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         },
       },
     )
+    if (isDone)
+      BkNotification.Toast(
+        joinNames(t('production.manageProductionLines.salesOrderLinesPopup.created', ids.length), on.Nombre),
+      )
+    return isDone
   }
 
   return { linea, texts, shown, state, allSelec, isTicked, chooseDay, toggle, toggleAll, create, reload }
