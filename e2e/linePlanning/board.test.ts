@@ -337,7 +337,7 @@ test('one more tap after the orders were created does not ask for lines again', 
   await page.mouse.down()
   await page.mouse.up()
   await page.clock.runFor(50)
-  await expect(app.toasts).toBeEmpty()
+  await expect(app.toasts).toHaveText(/^2 órdenes creadas · \S+( \S+)*$/)
 })
 
 test('the order lines stay where they were scrolled to when one far down gets its order', async ({
