@@ -88,8 +88,9 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
 
   /** After a move of the user's own, whose next card is the filter's next. */
   async function refreshFiltered() {
-    await reloadAll()
+    const isLoaded = await reloadAll()
     if (!shownPending.value.length) filter.value = NO_FILTER
+    return isLoaded
   }
 
   async function ActualizarCantidadesPales() {

@@ -81,11 +81,7 @@ export function useBoardMoves({
         pending.cards = without(pending.cards, card)
         planned.cards = placed(planned.cards, card, position)
         if (!(await isAsShown(steps, card, shown, callCurrent, false))) return
-        const accepted = await steps.writeAction(callPlan, {
-          ...BEHIND_THE_CARD,
-          onRefused: toastRefusal,
-          counts: 'inOperation',
-        })
+        const accepted = await steps.writeAction(callPlan, { ...BEHIND_THE_CARD, onRefused: toastRefusal })
         const id = accepted && Number(cargaLegibleDe(accepted))
         // More pallets of the order in progress join it, and it keeps its place.
         const isInProgress = planned.cards.some(other => planningIdOf(other) === id && other.TipoEstado === 1)
@@ -93,8 +89,14 @@ export function useBoardMoves({
           await savePuntoOrder(steps, palletizingPointId, [{ id, before }], reorderingOptions(card))
         return accepted
       },
-      // Without a verdict in time the lists are reloaded anyway.
-      { subject, counts: { ...planning, onDone() {}, shownByReload: true } },
+      {
+        subject,
+        counts: {
+          ...planning,
+          onDone() {},
+          look: async () => ((await refreshFiltered()) ? false : undefined),
+        },
+      },
     )
     if (!isPlanned) return putBack(card, planned)
     BkNotification.Toast(

@@ -124,7 +124,6 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
         if (!(await isAsShown(steps, card, before ?? cantidadMaxima.value, callCurrent, preloader))) return
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion(distribution), {
           preloader,
-          counts: 'inOperation',
           onRefused: respuesta =>
             BkNotification.Failure(
               t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
@@ -141,14 +140,11 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
           sent: entries,
           entries,
           onDone: takeOff,
-          shownByReload: true,
-        },
-        async reload() {
-          await props.reload()
-          const after = props.pendingPales(card)
-          if (before === undefined || after === undefined) return false
-          if (after !== before) onChange()
-          return true
+          async look() {
+            await props.reload()
+            const after = props.pendingPales(card)
+            if (before !== undefined && after !== undefined) return after !== before
+          },
         },
       },
     )

@@ -106,7 +106,7 @@ export function useSalidaOperations(
     const isPlanned = await erp.operation(
       async steps =>
         (await isAsShown(steps, pedido, palesIn(shown, pedido), callCurrent, preloader)) &&
-        steps.writeAction(callPlan, { preloader, onRefused: toastRefusal, counts: 'inOperation' }),
+        steps.writeAction(callPlan, { preloader, onRefused: toastRefusal }),
       {
         subject,
         counts: {

@@ -138,7 +138,6 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         return steps.writeAction(() => callCrearOrdenYPartePorLineaPedido(on.Id, ids.join()), {
           preloader,
           onRefused: toastRefusal,
-          counts: 'inOperation',
         })
       },
       {
@@ -148,7 +147,11 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
           what: `${title} · ${withColon(on.Nombre)} ${chosen.map(numberOf).join(', ')}`,
           sent: { ids },
           onDone: takeOff,
-          shownByReload: true,
+          async look({ ids: sent }) {
+            const hasOrden = ({ IdLineaPedidoVenta, ParteProduccion }: Entry) =>
+              sent.includes(IdLineaPedidoVenta) && !!ParteProduccion
+            if (await reload()) return entries.value.filter(hasOrden).length === sent.length
+          },
         },
       },
     )
