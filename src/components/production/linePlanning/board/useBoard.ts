@@ -21,15 +21,8 @@ export const REFRESH_MS = 30_000
 
 export type Board = ReturnType<typeof useBoard>
 
-interface PageAround {
-  /** For what else the page shows: gives whether that is the ERP's now. */
-  onRefresh: () => Promise<boolean | undefined>
-  /** Whether a popup holds an order line or an incident as it was when it was opened. */
-  isEditing: () => boolean
-}
-
-/** The line, its chosen point and the two lists of order lines. */
-export function useBoard({ onRefresh, isEditing }: PageAround) {
+/** The line, its chosen point and the two lists of order lines. `onRefresh` is for what else the page shows. */
+export function useBoard(onRefresh: () => unknown) {
   const store = useTraceabilityStore()
   const { isActive } = usePage()
   const planned = useCardList(callObtenerPedidosPlanificadosPuntoDePaletizado)
@@ -39,10 +32,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({ onChosen: showLinea })
   const erp: ErpCall = useErpCall({
     subject: () => linea.value && [`linea:${linea.value.Id}`, 'planificacion:all'],
-    async reload() {
-      const wasEditing = isEditing()
-      return (await refresh()) && !wasEditing
-    },
+    reload: refreshFiltered,
   })
 
   const puntos = computed(() =>
@@ -77,8 +67,8 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
 
   async function reloadAll(): Promise<boolean> {
     if (!linea.value) return false
-    const [isRestLoaded, areListsLoaded] = await Promise.all([onRefresh(), reloadLists()])
-    return !!isRestLoaded && areListsLoaded
+    const [areListsLoaded] = await Promise.all([reloadLists(), onRefresh()])
+    return areListsLoaded
   }
 
   function refresh() {

@@ -1,6 +1,6 @@
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
-import { toastConnectionFailed, toastRefusal } from '@/composables/useErpCall'
+import { newEntry, toastConnectionFailed, toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
@@ -74,6 +74,7 @@ export function useBoardMoves({
     const quantity = card.CantidadPalet
     const { subject, planning, callPlan } = planningWrite(card, productionLineId, palletizingPointId)
     const shown = palesIn(pending.cards, card)
+    const sent = newEntry()
     const before = productionOrderOf(planned.cards.slice(position))
     const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(productionLineId)
     const isPlanned = await erp.operation(
@@ -93,8 +94,10 @@ export function useBoardMoves({
         subject,
         counts: {
           ...planning,
+          sent,
           onDone() {},
-          look: async () => ((await refreshFiltered()) ? false : undefined),
+          /** An earlier one is asked about: the lists do not tell its pallets from others of the order. */
+          look: async looked => (looked === sent && (await refreshFiltered()) ? false : undefined),
         },
       },
     )

@@ -140,10 +140,12 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
           sent: entries,
           entries,
           onDone: takeOff,
-          async look() {
+          async look(sent) {
             await props.reload()
             const after = props.pendingPales(card)
-            if (before !== undefined && after !== undefined) return after !== before
+            // What has been entered since may be the same once more.
+            const isAlone = additions.value.every(({ entry }) => sent.includes(entry))
+            if (isAlone && before !== undefined && after !== undefined) return after !== before
           },
         },
       },
