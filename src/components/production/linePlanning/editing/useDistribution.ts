@@ -141,11 +141,12 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
           entries,
           onDone: takeOff,
           async look(sent) {
-            await props.reload()
+            const isReloaded = props.reload()
+            // What has been entered since may be the same once more: it must be asked about at once.
+            if (additions.value.some(({ entry }) => !sent.includes(entry))) return
+            await isReloaded
             const after = props.pendingPales(card)
-            // What has been entered since may be the same once more.
-            const isAlone = additions.value.every(({ entry }) => sent.includes(entry))
-            if (isAlone && before !== undefined && after !== undefined) return after !== before
+            if (before !== undefined && after !== undefined) return after !== before
           },
         },
       },
