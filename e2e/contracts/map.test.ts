@@ -103,3 +103,23 @@ test('the map opens without a connection, as its script is there since the menu'
   await ui.tap('Mapa')
   await expect(ui.map).toBeVisible()
 })
+
+test('without coverage the register is told to be silent once, and not at each move of the map', async ({
+  page,
+  app,
+}) => {
+  const ui = contractsPage(page, app)
+  await page.route(/\/getmap\//, route => route.abort())
+  await app.open('/new-field/', { farmerId: 3, fieldId: 4 })
+  await ui.tap('Mapa')
+  await expect(app.dialog).toContainText('SIGPAC no responde')
+  await app.answer()
+  await app.popup.getByLabel('SIGPAC', { exact: true }).check()
+  for (const name of ['Zoom out', 'Zoom in']) {
+    const failure = page.waitForEvent('requestfailed')
+    await app.popup.getByRole('button', { name }).click()
+    await failure
+  }
+  await ui.tap('Cerrar', app.popup)
+  await expect(app.popup).toHaveCount(0)
+})

@@ -57,6 +57,23 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   expect(erp.sent(ORDER)).toHaveLength(2)
 })
 
+test("whoever plans one customer's orders keeps the filter until the last of them", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  const { planned, pending } = board
+  await board.open()
+  await searchField(app.screen, 'Cliente').pick('Duart')
+  await board.drag(pending.first(), planned.nth(1))
+  await expect(app.toasts).toContainText('Pedido planificado · A-4304-1 · 5 palés en Paletizador norte')
+  await board.settled()
+  await expect(pending).toHaveText([/A-4304-2/])
+  await board.drag(pending.first(), planned.nth(1))
+  await expect(pending).toHaveText([/A-4305-1/, /A-4305-2/])
+})
+
 test('an order that the floor has finished leaves the open board', async ({ page, app, erp }) => {
   await page.clock.install()
   const board = boardOf({ page, app, erp })
@@ -320,7 +337,7 @@ test('one more tap after the orders were created does not ask for lines again', 
   await page.mouse.down()
   await page.mouse.up()
   await page.clock.runFor(50)
-  await expect(app.toasts).toBeEmpty()
+  await expect(app.toasts).toHaveText(/^2 órdenes creadas · \S+( \S+)*$/)
 })
 
 test('the order lines stay where they were scrolled to when one far down gets its order', async ({

@@ -74,7 +74,7 @@ export function boardOf({ page, app, erp }: Scene) {
       await searchField(app.popup, 'Línea de destino').search(linea)
       await expect(searchField(app.popup, 'Línea de destino').input).toHaveValue(new RegExp(`.+ ${linea}`))
       await app.popup.getByRole('textbox', { name: 'Palés' }).fill(`${pales}`)
-      await inPopup('Añadir').click()
+      await inPopup('Añadir').dblclick()
     },
     async pressIncident(text: string) {
       await button('Incidencias').click()
@@ -106,5 +106,6 @@ export async function choosePedido({ app }: Scene) {
   await app.screen.getByRole('button', { name: 'Paletizador de apoyo' }).click()
   await app.screen.getByRole('button', { name: 'Planificar un pedido' }).click()
   await app.popup.getByText('A-4303').first().click() // Once planned, the order stands there twice.
-  return app.popup.getByRole('button', { name: 'Confirmar' })
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  return app.dialog.getByRole('button', { name: 'Planificar' })
 }

@@ -83,6 +83,10 @@ test('a card that signing out leaves unplanned is named', async ({ page, app, er
 test('the outputs plan an order only as it was when it was chosen', async ({ page, app, erp }) => {
   await openOutputs({ page, app, erp })
   const confirm = await choosePedido({ page, app, erp })
+  await expect(app.dialog).toContainText(/A-4303-\d ya está planificado/)
+  await expect(app.dialog).toContainText(
+    'Tiene 2 palés en Paletizador norte. ¿Planificar además 2 palés en Paletizador de apoyo?',
+  )
   planElsewhere(erp, 43031, 2)
   await confirm.click()
   await expect(app.dialog).toContainText(/A-4303 · Naranja.*Palés: 2 → /s)

@@ -6,11 +6,11 @@ import { inkOf } from '../support/inkOf'
 
 test.use({ deviceScaleFactor: 2 })
 
-async function drawLine(page: Page) {
+async function drawLine(page: Page, from = 40, to = 300) {
   const { x, y } = (await page.locator('canvas').boundingBox())!
-  await page.mouse.move(x + 40, y + 100)
+  await page.mouse.move(x + from, y + 100)
   await page.mouse.down()
-  await page.mouse.move(x + 300, y + 100, { steps: 20 })
+  await page.mouse.move(x + to, y + 100, { steps: 20 })
   await page.mouse.up()
 }
 
@@ -27,6 +27,15 @@ test('a signature is a JPEG of dark ink on white, and outlives turning the devic
   expect(dark).toBeGreaterThan(0.003)
   expect(white).toBeGreaterThan(0.95)
   expect(centre, 'the ink is where the finger was').toBeCloseTo(100 / 202, 1)
+})
+
+test('what would lie beyond the edge of a turned device is drawn smaller', async ({ page, app }) => {
+  await app.open('/test/Signature')
+  await drawLine(page, 400, 480)
+  await page.setViewportSize({ width: 412, height: 915 })
+  await expect(page.locator('canvas')).toHaveJSProperty('width', 2 * 380)
+  await press(page, 'Firmar')
+  expect((await inkOf(page.getByAltText('signature'))).dark).toBeGreaterThan(0.001)
 })
 
 test('editing starts blank and tells nothing; clearing wipes and tells', async ({ page, app }) => {

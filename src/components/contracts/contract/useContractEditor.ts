@@ -1,11 +1,12 @@
 import { ContractState } from '@tillora/common/contracts/entities'
 import { objectEntries } from '@tillora/common/objects'
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, type Ref } from 'vue'
 import { reasonOf, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { joinNames } from '@/js/utils/joinNames'
 import {
   becomesFirm,
   isFirmInErp,
@@ -30,10 +31,12 @@ const draftOf = (stored?: Contract) => ({
   sendEmail: !stored,
 })
 
+type SignaturePad = Record<'isUnconfirmed' | 'isBlank', () => boolean>
+
 export function useContractEditor(
   fieldId: number,
   contractId: number,
-  isSignatureUnconfirmed: () => unknown,
+  pad: Readonly<Ref<SignaturePad | null>>,
 ) {
   useForm()
   const erp = useErpCall({ subject: () => `contrato:${contractId}` })
@@ -41,6 +44,7 @@ export function useContractEditor(
   const contract = reactive(draftOf())
   /** Its lists are replaced by a change, and so tell of it. */
   let loaded = { ...contract }
+  let stored: Contract | undefined
   const field = shallowRef<FieldWithFarmer>()
   const signed = ref(false)
   /** Why the ERP has not taken it as it stands here. */
@@ -48,7 +52,7 @@ export function useContractEditor(
   const awaitsFirm = ref(false)
 
   const { isLoaded, canSave, store } = useEditor(async () => {
-    const stored = await Contracts.getById(contractId)
+    stored = await Contracts.getById(contractId)
     if (contractId && !stored) return false
     Object.assign(contract, draftOf(stored))
     loaded = { ...contract }
@@ -60,25 +64,34 @@ export function useContractEditor(
   })
   const isFirm = computed(() => contract.state === ContractState.Firm)
 
-  function save(state: number) {
+  const keepSignature = () =>
+    confirm({
+      title: t('contracts.contract.signatureIsBlank'),
+      text: t('contracts.contract.keepSignature', { clear: t('common.clear') }),
+      ok: t('contracts.contract.keepIt'),
+    })
+
+  async function save(state: number) {
     if (isFirm.value) return
     const fault = validateContract(contract)
     if (fault) return BkNotification.Alert(...fault)
     // Not simply taken: a thumb that scrolls the page draws too, and the ERP would call the contract signed.
-    if (isSignatureUnconfirmed())
+    if (pad.value?.isUnconfirmed())
       return BkNotification.Alert(
         t('contracts.contract.confirmSignature', { sign: t('common.sign'), clear: t('common.clear') }),
         t('contracts.contract.missingInformation'),
       )
+    if (contract.signature && pad.value?.isBlank() && !(await keepSignature())) return
+    if (state === stored?.state && !hasChanges()) return leave()
     const finalContract = { ...contract, state, field: field.value!.id, sync_status: SyncStatus.PendingSave }
     return store(() =>
-      contractId ? Contracts.updateById(contractId, finalContract) : Contracts.add(finalContract),
+      contractId ? Contracts.updateById(contractId, finalContract, stored) : Contracts.add(finalContract),
     )
   }
 
   const hasChanges = () =>
     !isFirm.value &&
-    (isSignatureUnconfirmed() || objectEntries(loaded).some(([key, value]) => contract[key] !== value))
+    (pad.value?.isUnconfirmed() || objectEntries(loaded).some(([key, value]) => contract[key] !== value))
 
   /** The supplier who has signed may be gone by the next visit. */
   async function goBack() {
@@ -102,13 +115,13 @@ export function useContractEditor(
           BkNotification.Failure(`${t('contracts.contract.emailNotSent')}. ${reasonOf(refusal)}`),
         counts: {
           as: 'correo',
-          what: [t('common.contract'), name, email].filter(Boolean).join(' · '),
+          what: joinNames(t('common.contract'), name, email),
           sent: null,
           onDone() {},
         },
       },
     )
-    if (sent) BkNotification.Toast(t('contracts.contract.emailSent'))
+    if (sent) BkNotification.Toast(joinNames(t('contracts.contract.emailSent'), email))
   }
 
   return {

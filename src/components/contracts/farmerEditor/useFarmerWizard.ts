@@ -11,8 +11,8 @@ import { draftOf, errorsOfStep } from './farmerDraft'
 export function useFarmerWizard(edited?: Farmer | null) {
   const { stack } = usePage()
   const form = useForm()
-  const { isLoaded, canSave, store } = useEditor()
   const farmer = reactive(draftOf(edited))
+  const { isLoaded, canSave, store } = useEditor(undefined, () => farmer)
   const step = ref(1)
 
   function goTo(next: number) {
@@ -31,7 +31,7 @@ export function useFarmerWizard(edited?: Farmer | null) {
     store(
       () =>
         edited
-          ? Farmers.updateById(edited.id, { ...farmer, sync_status: SyncStatus.PendingSave })
+          ? Farmers.updateById(edited.id, { ...farmer, sync_status: SyncStatus.PendingSave }, edited)
           : Farmers.add({ ...farmer, code: '' }),
       () => stack.returnTo('/commercialisation/contracts/frmContracts'),
     )

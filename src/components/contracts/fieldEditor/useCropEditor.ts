@@ -28,13 +28,16 @@ export function useCropEditor(fieldId: number, cropId: number) {
   const protocols = useList(async () => byId(await MasterData.getAllProtocols()))
   let stored: Crop | undefined
 
-  const { isLoaded, canSave, store } = useEditor(async () => {
-    field.value = await Fields.getById(fieldId)
-    stored = await Crops.getById(cropId)
-    Object.assign(crop, draftOf(stored))
-    surface.load(stored?.surface)
-    return !!field.value && (!cropId || !!stored)
-  })
+  const { isLoaded, canSave, store } = useEditor(
+    async () => {
+      field.value = await Fields.getById(fieldId)
+      stored = await Crops.getById(cropId)
+      Object.assign(crop, draftOf(stored))
+      surface.load(stored?.surface)
+      return !!field.value && (!cropId || !!stored)
+    },
+    () => [crop, surface.stored],
+  )
 
   const newCrop = () => ({
     ...crop,
@@ -49,7 +52,7 @@ export function useCropEditor(fieldId: number, cropId: number) {
   })
 
   const addNewCrop = () =>
-    form.check() && store(() => (cropId ? Crops.updateById(cropId, newCrop()) : Crops.add(newCrop())))
+    form.check() && store(() => (cropId ? Crops.updateById(cropId, newCrop(), stored) : Crops.add(newCrop())))
 
   return { field, crop, surface, varieties, campaigns, protocols, isLoaded, canSave, addNewCrop }
 }

@@ -47,13 +47,16 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
     isFarmerFixed.value = !!farmer
   }
 
-  const { isLoaded, canSave, store } = useEditor(async () => {
-    ownershipTypes.value = byId(await readList(MasterData.getAllOwnershipTypes))
-    field.ownershipType = ownershipTypes.value[0]?.value ?? 0
-    await loadFarmers()
-    if (fieldId) await loadField()
-    return !fieldId || !!stored.value
-  })
+  const { isLoaded, canSave, store } = useEditor(
+    async () => {
+      ownershipTypes.value = byId(await readList(MasterData.getAllOwnershipTypes))
+      field.ownershipType = ownershipTypes.value[0]?.value ?? 0
+      await loadFarmers()
+      if (fieldId) await loadField()
+      return !fieldId || !!stored.value
+    },
+    () => [field, surface.stored, geoJSON.value],
+  )
 
   /** The ERP's own codes need not keep to the form's pattern. */
   function codeError(code: string) {
@@ -80,11 +83,12 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
     }
     if (!stored.value) return Fields.add({ ...record, code, farmer })
     // Only what has changed of the two: a synchronisation meanwhile may have brought the code.
-    return Fields.updateById(fieldId, {
+    const changes = {
       ...record,
       ...(code !== stored.value.code && { code }),
       ...(farmer !== stored.value.farmer && { farmer, farmers: [farmer] }),
-    })
+    }
+    return Fields.updateById(fieldId, changes, stored.value)
   }
 
   async function addNewField() {

@@ -31,16 +31,23 @@ export function useList<Row>(read: () => Promise<Row[]>) {
 
 /**
  * The frame of an editor. Nothing can be saved until `load` has found all that it needs, or an empty form would
- * go over the stored record; without it the page is left.
+ * go over the stored record; without it the page is left. `entered` is what the form holds: while that is
+ * as it was loaded there is nothing to store.
  */
-export function useEditor(load: () => Promise<boolean> = async () => true) {
+export function useEditor(
+  load: () => Promise<boolean> = async () => true,
+  entered = (): unknown => undefined,
+) {
   const { leave, isActive } = usePage()
   const isLoaded = ref(false)
   const isSaving = ref(false)
+  const textOfEntered = () => JSON.stringify(entered())
+  let loaded: string | undefined
   const canSave = computed(() => isLoaded.value && !isSaving.value)
 
   onMounted(async () => {
     isLoaded.value = !!(await load().catch(logError))
+    loaded = textOfEntered()
     if (isLoaded.value) return
     BkNotification.Failure(t('contracts.recordIsGone'))
     await leave()
@@ -50,7 +57,8 @@ export function useEditor(load: () => Promise<boolean> = async () => true) {
   async function store(write: () => Promise<unknown>, goOn = leave) {
     if (!canSave.value) return
     isSaving.value = true
-    if (!(await tryWrite(write))) isSaving.value = false
+    const isUntouched = loaded !== undefined && loaded === textOfEntered()
+    if (!isUntouched && !(await tryWrite(write))) isSaving.value = false
     else if (isActive.value) await goOn()
   }
 

@@ -1,15 +1,12 @@
-import { webStorage } from '@tillora/common/storage/webStorage'
 import { computed, reactive, ref } from 'vue'
 import { t } from '@/js/i18n'
-import { formatTypedNumber, parseQuantity, roundTo } from '@/js/utils/number'
+import { surfaceUnit } from '@/js/mappers/contracts/surface'
+import { parseQuantity } from '@/js/utils/number'
 import { numberError } from './numbers'
 
-/** A surface as it is typed, in the ERP's unit, and as it is stored: in square metres where that is hectares. */
+/** A surface as it is typed, in the ERP's unit, and as it is stored. */
 export function useSurface(maxStored: () => number | undefined = () => undefined) {
-  const unit = webStorage.getItem('unidadSuperficie') || 'm²'
-  const decimals = unit === 'Ha' ? 4 : 0
-  const shown = (stored: number) => roundTo(stored / 10 ** decimals, 8)
-  const textOf = (stored: number) => formatTypedNumber(shown(stored), 8)
+  const { unit, decimals, shown, textOf } = surfaceUnit()
 
   const text = ref('')
   /** The ERP's own figure need not keep to the form's steps. While nobody touches it, it stays as it is. */

@@ -27,13 +27,12 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
   const shown = shallowRef<Feature[]>()
   const isPictureComing = ref(false)
   let imageUrl: string | undefined
+  /** Without coverage each move of the map fails again. */
+  let isFailureTold = false
 
+  const tellFailure = () => void BkNotification.Alert(t('Gis.noAnswer'), t('common.error'))
   const ask = <Reply>(latest: string, call: () => Promise<Reply>, options?: ReadOptions) =>
-    read(call, {
-      latest,
-      tellFailure: () => BkNotification.Alert(t('Gis.noAnswer'), t('common.error')),
-      ...options,
-    })
+    read(call, { latest, tellFailure, ...options })
 
   async function openPopup(content: Feature[], at: L.LatLng) {
     shown.value = content
@@ -56,9 +55,14 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
     // It comes after each move, which it must not hold up.
     const source = await ask('overlay', () => editor.fetchSigpacMap(url).then(() => editor.sigpacMap), {
       preloader: false,
+      tellFailure() {
+        if (!isFailureTold) tellFailure()
+        isFailureTold = true
+      },
     })
     isPictureComing.value = false
     if (!source) return
+    isFailureTold = false
     imageUrl = url
     overlay.clearLayers().addLayer(L.imageOverlay(source, bounds, { pmIgnore: true }))
   }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { SheetOption } from '@/components/common/choices/OptionsSheet.vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -7,34 +8,34 @@ import { SyncData, type SyncTask } from '@/js/services/contracts/SyncData'
 import { useContractsStore } from '@/js/stores/contracts'
 import { formatDate } from '@/js/utils/date'
 import { logError } from '@/js/utils/log'
+import { tryWrite } from '../forms/useEditor'
 
 export interface PendingLine {
   row: Row
   name: string
-  route?: string
+  task: SyncTask
   /** For its editor. Missing when the field that it belongs to is gone. */
   props?: Record<string, unknown>
 }
 
 function linesOf(task: SyncTask): PendingLine[] {
-  const { route } = task
   switch (task.key) {
     case 'contracts':
       return task.items.map(row => {
         const name = `${row.field?.name ?? ''} · ${formatDate(row.startDate, 'DD/MM/YYYY')}`
-        return { row, name, route, props: { contractId: row.id } }
+        return { row, name, task, props: { contractId: row.id } }
       })
     case 'crops':
       return task.items.map(row => {
-        return { row, name: row.name, route, props: row.field && { cropId: row.id, fieldId: row.field.id } }
+        return { row, name: row.name, task, props: row.field && { cropId: row.id, fieldId: row.field.id } }
       })
     case 'fields':
       return task.items.map(row => {
-        return { row, name: row.name, route, props: { farmerId: row.farmer?.id ?? 0, fieldId: row.id } }
+        return { row, name: row.name, task, props: { farmerId: row.farmer?.id ?? 0, fieldId: row.id } }
       })
     case 'farmers':
       return task.items.map(row => {
-        return { row, name: row.name, route, props: { editFarmer: true, farmerEdit: row } }
+        return { row, name: row.name, task, props: { editFarmer: true, farmerEdit: row } }
       })
   }
 }
@@ -76,15 +77,27 @@ export function useSyncTasks() {
     await InitPage()
   }
 
-  function SelectItem({ row, route, props }: PendingLine) {
+  function SelectItem({ row, task, props }: PendingLine) {
     if (!isLive(row))
       return BkNotification.Alert(t('userConfiguration.contracts.page.selectionAlert.syncPending.text'))
-    if (route) return props ? stack.open(route, props) : BkNotification.Failure(t('common.error'))
+    return props ? stack.open(task.route, props) : BkNotification.Failure(t('common.error'))
+  }
+
+  /** For a record that has changed both here and in the ERP. */
+  function choicesFor(line: PendingLine): SheetOption[] {
+    const settle = async (keepsOwn: boolean) => {
+      if (await tryWrite(() => line.task.settle(line.row.id, keepsOwn))) await InitPage()
+    }
+    return [
+      { icon: 'download', label: t('contracts.sync.takeErp'), run: () => settle(false) },
+      { icon: 'cloud_upload', label: t('contracts.sync.sendOwn'), run: () => settle(true) },
+      { icon: 'edit', label: t('contracts.sync.openOwn'), run: () => SelectItem(line) },
+    ]
   }
 
   const store = useContractsStore()
   const canSync = computed(() =>
     tasksSync.value.some(({ status }) => status === 'ko' || (status === 'ok' && store.missing.length)),
   )
-  return { tasksSync, loading, canSync, retryAllFailures, SelectItem }
+  return { tasksSync, loading, canSync, retryAllFailures, SelectItem, choicesFor }
 }

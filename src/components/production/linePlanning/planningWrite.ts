@@ -6,6 +6,15 @@ import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceabilit
 
 type Pedidos = PedidoPlanificadoParaPaletizado[]
 
+/** As the cards have it. */
+export const numberOf = ({ Pedido, Orden }: PedidoPlanificadoParaPaletizado) => `${Pedido}-${Orden}`
+
+/** "2 palés en P3". */
+export const palesAt = (count: number, place: string | null | undefined) =>
+  place
+    ? t('production.manageProductionLines.info.palletsAt', { place }, count)
+    : `${withColon(t('common.pallets'))} ${count}`
+
 const describe = (pedido: PedidoPlanificadoParaPaletizado) =>
   [pedido.Pedido, pedido.Producto?.Nombre, `${withColon(t('common.pallets'))} ${pedido.CantidadPalet}`].join(
     ' · ',

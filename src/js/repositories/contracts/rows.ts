@@ -26,6 +26,10 @@ export interface Row {
   revision?: number
   /** A deletion, a first save or a last one that got no answer: the ERP may hold a record with these traits. */
   unanswered?: { revision?: number; traits: string }
+  /** The figures of the ERP's copies that what waits here was made on, or has been sent as. */
+  builtOn?: unknown[][]
+  /** The ERP's record, when it has become another one meanwhile. The user decides before anything is sent. */
+  changedInErp?: Partial<Row>
 }
 
 export interface Farmer extends Row {

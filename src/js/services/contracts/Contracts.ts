@@ -2,30 +2,26 @@ import { t } from '@/js/i18n'
 import { contractRepository } from '@/js/repositories/contracts/contractRepository'
 import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
 import { Database } from '@/js/repositories/contracts/Database'
-import {
-  hasErpId,
-  isFirmInErp,
-  type Contract,
-  type ContractWithField,
-} from '@/js/repositories/contracts/rows'
+import { isFirmInErp, type Contract, type ContractWithField } from '@/js/repositories/contracts/rows'
 import { entityService, LocalRefusal } from './entityService'
+import * as kinds from './sync/kinds'
 
 export const contractWithField = async (contract: Contract): Promise<ContractWithField> => ({
   ...contract,
   field: (await fieldRepository.getByIdFull(contract.field))[0],
 })
 
-const contracts = entityService(contractRepository, hasErpId)
+const contracts = entityService(contractRepository, kinds.contracts)
 
 export const Contracts = {
   ...contracts,
 
   /** An editor that was open during a synchronisation does not know that the contract has become firm. */
-  updateById: (id: number, changes: Partial<Contract>) =>
+  updateById: (id: number, changes: Partial<Contract>, seen?: Contract) =>
     Database.transaction('rw', 'contracts', async () => {
       const stored = await contracts.getById(id)
       if (stored && isFirmInErp(stored)) throw new LocalRefusal(t('contracts.contract.isFirmInErp'))
-      await contracts.updateById(id, changes)
+      await contracts.updateById(id, changes, seen)
     }),
 
   getContractsByField: contractRepository.getContractsByField,

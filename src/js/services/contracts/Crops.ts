@@ -3,16 +3,14 @@ import { Database } from '@/js/repositories/contracts/Database'
 import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
 import { isLive, SyncStatus, type Crop, type CropWithField } from '@/js/repositories/contracts/rows'
 import { entityService } from './entityService'
-
-/** Between its upload and the next download a crop has only the first of the two. */
-export const isCropInErp = (crop: Pick<Crop, 'id_external' | 'code'>) => !!(crop.id_external || crop.code)
+import * as kinds from './sync/kinds'
 
 export const cropWithField = async (crop: Crop): Promise<CropWithField> => ({
   ...crop,
   field: await fieldRepository.getById(crop.field),
 })
 
-const crops = entityService(cropRepository, isCropInErp)
+const crops = entityService(cropRepository, kinds.crops)
 
 export const Crops = {
   ...crops,

@@ -2,8 +2,9 @@ import { Database } from '@/js/repositories/contracts/Database'
 import { farmerRepository } from '@/js/repositories/contracts/farmerRepository'
 import { SyncStatus, type Farmer, type New } from '@/js/repositories/contracts/rows'
 import { entityService } from './entityService'
+import * as kinds from './sync/kinds'
 
-const farmers = entityService(farmerRepository, farmer => farmer.code)
+const farmers = entityService(farmerRepository, kinds.farmers)
 
 export const Farmers = {
   ...farmers,

@@ -2,11 +2,12 @@ import { t } from '@/js/i18n'
 import { contractRepository } from '@/js/repositories/contracts/contractRepository'
 import { Database } from '@/js/repositories/contracts/Database'
 import { fieldRepository, withFarmer } from '@/js/repositories/contracts/fieldRepository'
-import { hasErpId, isPending, SyncStatus } from '@/js/repositories/contracts/rows'
+import { isPending, SyncStatus } from '@/js/repositories/contracts/rows'
 import { Crops } from './Crops'
 import { entityService, LocalRefusal } from './entityService'
+import * as kinds from './sync/kinds'
 
-const fields = entityService(fieldRepository, hasErpId)
+const fields = entityService(fieldRepository, kinds.fields)
 
 export const Fields = {
   ...fields,

@@ -16,7 +16,13 @@ import { stopWaiting, watchRun } from './sync/patience'
 import { beginRun } from './sync/sweep'
 import { syncPendingContracts, syncPendingCrops, syncPendingFarmers, syncPendingFields } from './sync/uploads'
 
-const task = <const Key, Item>(key: Key, name: () => string, items: Item[], route?: string) => ({
+const task = <const Key, Item>(
+  key: Key,
+  name: () => string,
+  items: Item[],
+  route: string,
+  { settle }: Pick<typeof Contracts, 'settle'>,
+) => ({
   key,
   /** In the language of the moment. */
   get name() {
@@ -25,13 +31,26 @@ const task = <const Key, Item>(key: Key, name: () => string, items: Item[], rout
   status: (items.length ? 'ko' : 'ok') as 'ko' | 'ok' | 'sync',
   items,
   route,
+  settle,
 })
 
 const GetTasksSync = async () => [
-  task('contracts', () => t('contracts.contracts'), await Contracts.getAllSyncPending(), '/new-contract/'),
-  task('crops', () => t('contracts.crops'), await Crops.getAllSyncPending(), '/new-crop/'),
-  task('fields', () => t('contracts.fields'), await Fields.getAllSyncPending(), '/new-field/'),
-  task('farmers', () => t('common.farmers'), await Farmers.getAllSyncPending(), '/new-farmer-wizzard/'),
+  task(
+    'contracts',
+    () => t('contracts.contracts'),
+    await Contracts.getAllSyncPending(),
+    '/new-contract/',
+    Contracts,
+  ),
+  task('crops', () => t('contracts.crops'), await Crops.getAllSyncPending(), '/new-crop/', Crops),
+  task('fields', () => t('contracts.fields'), await Fields.getAllSyncPending(), '/new-field/', Fields),
+  task(
+    'farmers',
+    () => t('common.farmers'),
+    await Farmers.getAllSyncPending(),
+    '/new-farmer-wizzard/',
+    Farmers,
+  ),
 ]
 
 export type SyncTask = Awaited<ReturnType<typeof GetTasksSync>>[number]
@@ -40,9 +59,6 @@ async function GetStatusSync() {
   const counts = await Promise.all([Farmers, Fields, Crops, Contracts].map(kind => kind.countSyncPending()))
   return counts.some(Boolean)
 }
-
-const isAnyRequestUnanswered = async () =>
-  (await GetTasksSync()).some(({ items }) => items.some(row => row.unanswered))
 
 const isAnyFieldUnnumbered = () => Database.fields.where('code').equals('').and(hasErpId).count()
 
@@ -58,7 +74,8 @@ async function synchronise() {
   const { PendingSave, PendingDelete } = SyncStatus
   const isWanted = watchRun()
   await beginRun()
-  const erpWasAsked = (await isAnyRequestUnanswered()) && (await syncEntitiesData())
+  // Other tablets change the same records.
+  const erpWasAsked = await syncEntitiesData()
   for (const step of [
     () => syncPendingContracts(PendingDelete, erpWasAsked),
     () => syncPendingCrops(PendingDelete, erpWasAsked),

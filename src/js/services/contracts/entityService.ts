@@ -1,6 +1,9 @@
 import { t } from '@/js/i18n'
 import type { EntityRepository } from '@/js/repositories/contracts/entityRepository'
-import { SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
+import { Database } from '@/js/repositories/contracts/Database'
+import { isPending, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
+import { basisOf } from './sync/copies'
+import type { Kind } from './sync/kinds'
 
 /** Its message is for the user. */
 export class LocalRefusal extends Error {}
@@ -8,15 +11,17 @@ export class LocalRefusal extends Error {}
 const gone = () => new LocalRefusal(t('contracts.recordIsGone'))
 
 /** What the services of farmers, fields, crops and contracts share. None of it asks the ERP. */
-export function entityService<Stored extends Row>(
-  repository: EntityRepository<Stored>,
-  isInErp: (row: Stored) => unknown,
-) {
+export function entityService<Stored extends Row>(repository: EntityRepository<Stored>, kind: Kind<Stored>) {
   const { getAll, getAllListed, getById, getAllSyncPending, countSyncPending } = repository
 
-  async function updateById(id: number, record: Partial<Stored>) {
-    if (!(await repository.updateById(id, record))) throw gone()
-  }
+  /** `seen` is the row as it was edited: a synchronisation may have renewed it since. */
+  const updateById = (id: number, changes: Partial<Stored>, seen?: Stored) =>
+    Database.transaction('rw', kind.table.name, async () => {
+      const stored = await getById(id)
+      if (!stored) throw gone()
+      const basis = !isPending(stored) && basisOf(kind, stored, seen ?? stored, changes)
+      await repository.updateById(id, { ...changes, ...basis })
+    })
 
   return {
     getAll,
@@ -35,9 +40,23 @@ export function entityService<Stored extends Row>(
     async deleteById(id: number) {
       const row = await getById(id)
       if (!row) throw gone()
-      if (isInErp(row) || row.unanswered)
+      if (kind.isInErp(row) || row.unanswered)
         await updateById(id, { sync_status: SyncStatus.PendingDelete } as Partial<Stored>)
       else await repository.deleteById(id)
     },
+
+    /** Of a record that has changed on both sides: what is here is dropped, or goes over the ERP's. */
+    settle: (id: number, keepsOwn: boolean) =>
+      kind.table
+        .where('id')
+        .equals(id)
+        .modify((row: Stored) => {
+          const record = row.changedInErp as New<Stored> | undefined
+          if (!record) return
+          row.sync_error_msg = ''
+          delete row.changedInErp
+          if (keepsOwn) row.builtOn = [kind.figures(record)]
+          else Object.assign(row, record, { id })
+        }),
   }
 }

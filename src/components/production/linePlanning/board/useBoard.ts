@@ -21,15 +21,8 @@ export const REFRESH_MS = 30_000
 
 export type Board = ReturnType<typeof useBoard>
 
-interface PageAround {
-  /** For what else the page shows: gives whether that is the ERP's now. */
-  onRefresh: () => Promise<boolean | undefined>
-  /** Whether a popup holds an order line or an incident as it was when it was opened. */
-  isEditing: () => boolean
-}
-
-/** The line, its chosen point and the two lists of order lines. */
-export function useBoard({ onRefresh, isEditing }: PageAround) {
+/** The line, its chosen point and the two lists of order lines. `onRefresh` is for what else the page shows. */
+export function useBoard(onRefresh: () => unknown) {
   const store = useTraceabilityStore()
   const { isActive } = usePage()
   const planned = useCardList(callObtenerPedidosPlanificadosPuntoDePaletizado)
@@ -39,10 +32,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({ onChosen: showLinea })
   const erp: ErpCall = useErpCall({
     subject: () => linea.value && [`linea:${linea.value.Id}`, 'planificacion:all'],
-    async reload() {
-      const wasEditing = isEditing()
-      return (await refresh()) && !wasEditing
-    },
+    reload: refreshFiltered,
   })
 
   const puntos = computed(() =>
@@ -50,6 +40,7 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
       ({ UsoEnIntegracion }) => UsoEnIntegracion || !linea.value?.DispositivoBaseDatos,
     ),
   )
+  const shownPending = computed(() => filtered(pending.cards, filter.value))
   const isLoading = computed(() => [planned.state, pending.state].includes('loading'))
 
   function showLinea(chosen: LineaProduccion | null) {
@@ -74,11 +65,22 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     return pending.state === 'loaded'
   }
 
-  async function refresh(): Promise<boolean> {
+  async function reloadAll(): Promise<boolean> {
     if (!linea.value) return false
+    const [areListsLoaded] = await Promise.all([reloadLists(), onRefresh()])
+    return areListsLoaded
+  }
+
+  function refresh() {
     filter.value = NO_FILTER
-    const [isRestLoaded, areListsLoaded] = await Promise.all([onRefresh(), reloadLists()])
-    return !!isRestLoaded && areListsLoaded
+    return reloadAll()
+  }
+
+  /** After a move of the user's own, whose next card is the filter's next. */
+  async function refreshFiltered() {
+    const isLoaded = await reloadAll()
+    if (!shownPending.value.length) filter.value = NO_FILTER
+    return isLoaded
   }
 
   async function ActualizarCantidadesPales() {
@@ -137,11 +139,12 @@ export function useBoard({ onRefresh, isEditing }: PageAround) {
     pending,
     filter,
     hasShownCards,
-    shownPending: computed(() => filtered(pending.cards, filter.value)),
+    shownPending,
     isBusy: computed(() => isLoading.value || erp.busy.value),
     chooseLinea,
     choosePunto,
     reloadLists,
     refresh,
+    refreshFiltered,
   }
 }

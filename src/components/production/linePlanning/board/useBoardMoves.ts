@@ -1,11 +1,12 @@
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
-import { toastConnectionFailed, toastRefusal } from '@/composables/useErpCall'
+import { newEntry, toastConnectionFailed, toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callEliminarPedidoPlanificadoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
-import { isAsShown, palesIn, planningWrite } from '../planningWrite'
+import { joinNames } from '@/js/utils/joinNames'
+import { isAsShown, numberOf, palesAt, palesIn, planningWrite } from '../planningWrite'
 import {
   divided,
   NO_FILTER,
@@ -47,13 +48,18 @@ export function useBoardMoves({
   filter,
   reloadLists,
   refresh,
+  refreshFiltered,
 }: Board) {
   /** It was not done, and nothing has reloaded the lists since: the card goes back to where the ERP has it. */
   const putBack = (card: Card, list: CardList) =>
     list.state !== 'loading' && list.cards.includes(card) && reloadLists()
 
   async function plan(card: Card, position: number) {
-    const [productionLineId, palletizingPointId] = [linea.value?.Id, punto.value?.Id]
+    const [productionLineId, palletizingPointId, place] = [
+      linea.value?.Id,
+      punto.value?.Id,
+      punto.value?.Nombre,
+    ]
     if (!productionLineId)
       return BkNotification.Failure(
         t('production.manageProductionLines.info.palletizingPointBeforePlanToastText'),
@@ -68,6 +74,7 @@ export function useBoardMoves({
     const quantity = card.CantidadPalet
     const { subject, planning, callPlan } = planningWrite(card, productionLineId, palletizingPointId)
     const shown = palesIn(pending.cards, card)
+    const sent = newEntry()
     const before = productionOrderOf(planned.cards.slice(position))
     const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(productionLineId)
     const isPlanned = await erp.operation(
@@ -75,11 +82,7 @@ export function useBoardMoves({
         pending.cards = without(pending.cards, card)
         planned.cards = placed(planned.cards, card, position)
         if (!(await isAsShown(steps, card, shown, callCurrent, false))) return
-        const accepted = await steps.writeAction(callPlan, {
-          ...BEHIND_THE_CARD,
-          onRefused: toastRefusal,
-          counts: 'inOperation',
-        })
+        const accepted = await steps.writeAction(callPlan, { ...BEHIND_THE_CARD, onRefused: toastRefusal })
         const id = accepted && Number(cargaLegibleDe(accepted))
         // More pallets of the order in progress join it, and it keeps its place.
         const isInProgress = planned.cards.some(other => planningIdOf(other) === id && other.TipoEstado === 1)
@@ -87,16 +90,31 @@ export function useBoardMoves({
           await savePuntoOrder(steps, palletizingPointId, [{ id, before }], reorderingOptions(card))
         return accepted
       },
-      // Without a verdict in time the lists are reloaded anyway.
-      { subject, counts: { ...planning, onDone() {}, shownByReload: true } },
+      {
+        subject,
+        counts: {
+          ...planning,
+          sent,
+          onDone() {},
+          /** An earlier one is asked about: the lists do not tell its pallets from others of the order. */
+          look: async looked => (looked === sent && (await refreshFiltered()) ? false : undefined),
+        },
+      },
     )
     if (!isPlanned) return putBack(card, planned)
     BkNotification.Toast(
       quantity > 0
-        ? t('production.manageProductionLines.info.orderPlannedToastText')
-        : t('production.manageProductionLines.info.palletsUnplannedToastText', { quantity }),
+        ? joinNames(
+            t('production.manageProductionLines.info.orderPlannedToastText'),
+            numberOf(card),
+            palesAt(quantity, place),
+          )
+        : joinNames(
+            t('production.manageProductionLines.info.palletsUnplannedToastText', { quantity }),
+            numberOf(card),
+          ),
     )
-    await refresh()
+    await refreshFiltered()
   }
 
   async function unplan(card: Card) {
@@ -123,13 +141,15 @@ export function useBoardMoves({
       },
     )
     if (!isUnplanned) return putBack(card, pending)
-    BkNotification.Toast(t('production.manageProductionLines.info.orderUnplannedToastText'))
+    BkNotification.Toast(
+      joinNames(t('production.manageProductionLines.info.orderUnplannedToastText'), numberOf(card)),
+    )
     pending.cards = takenBack(pending.cards, card)
     if (pending.state !== 'loaded') await pending.load(linea.value?.Id)
   }
 
   async function reorder(card: Card, position: number) {
-    const idPunto = punto.value!.Id
+    const { Id: idPunto, Nombre } = punto.value!
     const options = reorderingOptions(card)
     const isSaved = await erp.operation(steps => {
       planned.cards = placed(planned.cards, card, position)
@@ -137,8 +157,10 @@ export function useBoardMoves({
       return savePuntoOrder(steps, idPunto, [{ id: planningIdOf(card), before }], options)
     }, options)
     if (!isSaved) return putBack(card, planned)
-    BkNotification.Toast(t('production.manageProductionLines.changeOrder.successToastText'))
-    await refresh()
+    BkNotification.Toast(
+      joinNames(t('production.manageProductionLines.changeOrder.successToastText'), Nombre),
+    )
+    await refreshFiltered()
   }
 
   /** The ERP keeps no order of the pending cards. `position` counts those that the filters let through. */

@@ -5,11 +5,13 @@ import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability
 import { computed, ref, shallowRef } from 'vue'
 import { newEntry, reasonOf, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
+import { joinNames } from '@/js/utils/joinNames'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import type { Card } from '../board/boardCards'
-import { isAsShown } from '../planningWrite'
+import { isAsShown, numberOf } from '../planningWrite'
 
 export interface DistributionProps {
   productionLine: LineaProduccion | null
@@ -76,6 +78,7 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
         t('production.manageProductionLines.distributeOrderPopup.validation.minQuantityToastText'),
       )
     additions.value = [...additions.value, { entry: newEntry(), linea, pales }]
+    shieldUntilSeen() // The stepper now has all that is left, and one more tap would add it.
   }
 
   function remove({ LineaProduccionDestino }: InfoDistribucionPlanificacion) {
@@ -111,13 +114,16 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
     const before = props.pendingPales(card)
     const idLinea = props.productionLine?.Id ?? 0
     const preloader = t('production.manageProductionLines.distributeOrderPopup.action.preloaderText')
+    const what = joinNames(
+      numberOf(card),
+      ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
+    )
     const isDone = await props.erp.operation(
       async steps => {
         const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(idLinea)
         if (!(await isAsShown(steps, card, before ?? cantidadMaxima.value, callCurrent, preloader))) return
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion(distribution), {
           preloader,
-          counts: 'inOperation',
           onRefused: respuesta =>
             BkNotification.Failure(
               t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
@@ -130,26 +136,25 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
         subject: `planificacion:${card.IdLineaPedidoVenta}`,
         counts: {
           as: 'distribuir',
-          what: [
-            `${card.Pedido}-${card.Orden}`,
-            ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
-          ].join(' · '),
+          what,
           sent: entries,
           entries,
           onDone: takeOff,
-          shownByReload: true,
-        },
-        async reload() {
-          await props.reload()
-          const after = props.pendingPales(card)
-          if (before === undefined || after === undefined) return false
-          if (after !== before) onChange()
-          return true
+          async look(sent) {
+            const isReloaded = props.reload()
+            // What has been entered since may be the same once more: it must be asked about at once.
+            if (additions.value.some(({ entry }) => !sent.includes(entry))) return
+            await isReloaded
+            const after = props.pendingPales(card)
+            if (before !== undefined && after !== undefined) return after !== before
+          },
         },
       },
     )
     if (isDone)
-      BkNotification.Toast(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'))
+      BkNotification.Toast(
+        joinNames(t('production.manageProductionLines.distributeOrderPopup.action.successToastText'), what),
+      )
   }
 
   return {

@@ -5,13 +5,14 @@ import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { joinNames } from '@/js/utils/joinNames'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import {
   callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido,
   callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { parteIdOf, planningIdOf, type Card } from '../board/boardCards'
-import { isAsShown } from '../planningWrite'
+import { isAsShown, numberOf } from '../planningWrite'
 
 interface Host {
   card: Card
@@ -41,7 +42,7 @@ export function usePedidoEditing(
     { immediate: true },
   )
 
-  async function moveTo({ Id, Codigo }: LineaProduccion) {
+  async function moveTo({ Id, Codigo, Nombre }: LineaProduccion) {
     const { card, linea } = host
     const preloader = t('production.manageProductionLines.assignSalesOrderLine.preloaderText', {
       code: Codigo,
@@ -67,7 +68,13 @@ export function usePedidoEditing(
       },
     )
     if (!isMoved) return
-    BkNotification.Toast(t('production.manageProductionLines.assignSalesOrderLine.successToastText'))
+    BkNotification.Toast(
+      joinNames(
+        t('production.manageProductionLines.assignSalesOrderLine.successToastText'),
+        numberOf(card),
+        Nombre,
+      ),
+    )
     on.change()
   }
 
@@ -104,7 +111,7 @@ export function usePedidoEditing(
     if (!reply) return
     if (host.card === card) opened.value = false
     if (!reply.Valor) return toastRefusal(reply)
-    BkNotification.Toast(reply.Mensaje)
+    BkNotification.Toast(joinNames(numberOf(card), reply.Mensaje))
     on.change()
   }
 

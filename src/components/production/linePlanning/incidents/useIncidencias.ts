@@ -86,11 +86,14 @@ export function useIncidencias(
     return props.erp.writeReply(call, {
       preloader,
       subject: `planificacion:${LineaPedidoVenta?.Id}`,
-      counts: { as: 'incidencia', what: Mensaje, sent: resolution, onDone: takeOff, shownByReload: true },
-      async reload() {
-        const isLoaded = await UpdateMainData()
-        if (isLoaded && !incidencias.value.some(isSettledBy(resolution))) takeOff(resolution)
-        return isLoaded
+      counts: {
+        as: 'incidencia',
+        what: Mensaje,
+        sent: resolution,
+        onDone: takeOff,
+        async look(sent) {
+          if (await UpdateMainData()) return !incidencias.value.some(isSettledBy(sent))
+        },
       },
     })
   }

@@ -1,9 +1,10 @@
-import { sameRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
+import type { PedidoPlanificadoParaPaletizado as Pedido } from '@tillora/common/traceability/pedido'
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
 import { reasonOf, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
 import { callObtenerPedidosPlanificadosLineaDeProduccion } from '@/js/services/traceability/paletizado/pedidos'
@@ -12,7 +13,8 @@ import {
   callUpdateProductionStatusXProductionOutputs,
 } from '@/js/services/traceability/paletizado/salidas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { isAsShown, palesIn, planningWrite } from '../planningWrite'
+import { joinNames } from '@/js/utils/joinNames'
+import { isAsShown, numberOf, palesAt, palesIn, planningWrite } from '../planningWrite'
 import { envasadoOf } from './salidaEnvasado'
 import type { Salidas } from './useSalidas'
 
@@ -23,7 +25,7 @@ const tellNotDone = (reason: string) =>
 
 /** `closePedidos`: the list of orders that is open may have the planned one chosen again. */
 export function useSalidaOperations(
-  { erp, linea, openPunto, selected, refresh }: Salidas,
+  { erp, linea, puntos, openPunto, selected, refresh }: Salidas,
   closePedidos: () => void,
 ) {
   const store = useTraceabilityStore()
@@ -78,19 +80,33 @@ export function useSalidaOperations(
     return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'), verb)
   }
 
+  /** The ERP plans its pallets once more, on top of those that it has already. */
+  function confirmMore(pedido: Pedido, shown: Pedido[], planned: string) {
+    const places = shown
+      .filter(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === pedido.IdLineaPedidoVenta)
+      .map(each => palesAt(each.CantidadPalet, findRecord(puntos.value, each.PuntoPaletizado)?.Nombre))
+    return confirm({
+      title: t('production.manageProductionOutputs.alreadyPlanned', { order: numberOf(pedido) }),
+      text: t('production.manageProductionOutputs.planMore', { places: joinNames(...places), planned }),
+      ok: t('production.manageProductionOutputs.plan'),
+    })
+  }
+
   /** `shown` are the orders among which it was chosen. */
-  async function planChosenPedido(shown: PedidoPlanificadoParaPaletizado[]) {
+  async function planChosenPedido(shown: Pedido[]) {
     const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
     const productionLineId = linea.value?.Id
     if (!pedido) return tellNotDone(t('production.manageProductionOutputs.noOrderChosen'))
     if (!punto || !productionLineId) return
+    const planned = palesAt(pedido.CantidadPalet, punto.Nombre)
+    if (!(await confirmMore(pedido, shown, planned))) return
     const { subject, planning, callPlan } = planningWrite(pedido, productionLineId, punto.Id)
     const preloader = t('AsinLineaPedPuntoPal')
     const callCurrent = () => callObtenerPedidosPlanificadosLineaDeProduccion(productionLineId)
     const isPlanned = await erp.operation(
       async steps =>
         (await isAsShown(steps, pedido, palesIn(shown, pedido), callCurrent, preloader)) &&
-        steps.writeAction(callPlan, { preloader, onRefused: toastRefusal, counts: 'inOperation' }),
+        steps.writeAction(callPlan, { preloader, onRefused: toastRefusal }),
       {
         subject,
         counts: {
@@ -102,7 +118,14 @@ export function useSalidaOperations(
         },
       },
     )
-    if (isPlanned) BkNotification.Toast(t('production.manageProductionLines.info.orderPlannedToastText'))
+    if (isPlanned)
+      BkNotification.Toast(
+        joinNames(
+          t('production.manageProductionLines.info.orderPlannedToastText'),
+          numberOf(pedido),
+          planned,
+        ),
+      )
   }
 
   /** Hands the packaging form its start; false when the output has none. */

@@ -7,6 +7,7 @@ import { t, withColon } from '@/js/i18n'
 import { callCrearOrdenYPartePorLineaPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callLineasPedidoVentaParaParteYOrdenProduccion } from '@/js/services/traceability/procedimientos/planificacion'
 import { formatDate } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
 import { entriesOf, matching, parteText, type Entry, type SearchTexts } from './lineaPedidoEntries'
 
 const QUERY = 'lineasPedido'
@@ -113,7 +114,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     if (!chosen || !on) return
     const [ids, day, loaded] = [chosen.map(entry => entry.IdLineaPedidoVenta), dateQuery, entries.value]
     const preloader = t('production.info.creatingOrderAndProductionPart')
-    return erp.operation(
+    const isDone = await erp.operation(
       async steps => {
         const isAsShown = await steps.onNow({
           what: title, // The many that have not changed would hide why nothing was sent.
@@ -137,7 +138,6 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
         return steps.writeAction(() => callCrearOrdenYPartePorLineaPedido(on.Id, ids.join()), {
           preloader,
           onRefused: toastRefusal,
-          counts: 'inOperation',
         })
       },
       {
@@ -147,10 +147,19 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
           what: `${title} · ${withColon(on.Nombre)} ${chosen.map(numberOf).join(', ')}`,
           sent: { ids },
           onDone: takeOff,
-          shownByReload: true,
+          async look({ ids: sent }) {
+            const hasOrden = ({ IdLineaPedidoVenta, ParteProduccion }: Entry) =>
+              sent.includes(IdLineaPedidoVenta) && !!ParteProduccion
+            if (await reload()) return entries.value.filter(hasOrden).length === sent.length
+          },
         },
       },
     )
+    if (isDone)
+      BkNotification.Toast(
+        joinNames(t('production.manageProductionLines.salesOrderLinesPopup.created', ids.length), on.Nombre),
+      )
+    return isDone
   }
 
   return { linea, texts, shown, state, allSelec, isTicked, chooseDay, toggle, toggleAll, create, reload }

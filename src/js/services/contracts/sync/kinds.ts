@@ -1,19 +1,23 @@
 import { ContractState } from '@tillora/common/contracts/entities'
 import type { Table } from 'dexie'
+import { t } from '@/js/i18n'
 import { dayOf } from '@/js/mappers/contracts/contract'
+import { surfaceUnit } from '@/js/mappers/contracts/surface'
 import { Database } from '@/js/repositories/contracts/Database'
 import {
   farmersOf,
   hasErpId,
   isPending,
   type Contract,
+  type ContractLine,
   type Crop,
+  type Dcs,
   type Farmer,
   type Field,
   type New,
   type Row,
 } from '@/js/repositories/contracts/rows'
-import { isCropInErp } from '../Crops'
+import { formatDate } from '@/js/utils/date'
 
 /** How the rows of one table are told to be the ERP's records. */
 export interface Kind<Stored extends Row> {
@@ -29,12 +33,29 @@ export interface Kind<Stored extends Row> {
   isFinal?(row: New<Stored>): boolean
   /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
   traits(row: New<Stored>): unknown[][]
+  /** What an upload would put over the ERP's own: members, or flat lists. */
+  figures(row: New<Stored>): unknown[]
+  /** The same for a reader, as far as a few words can say it. */
+  describe(row: New<Stored>): (string | false | undefined)[]
 }
+
+function surfaceText(stored: number) {
+  const { unit, textOf } = surfaceUnit()
+  return `${textOf(stored)} ${unit}`
+}
+
+const dayText = (date?: string) => formatDate(date, 'DD/MM/YYYY')
 
 const plain = (text?: string) => text?.trim().toUpperCase()
 
 /** Tells sisters apart: one taken for the other would be lost, and the other sent twice. */
 const nameAndSize = ({ name, surface }: New<Field> | New<Crop>) => [plain(name), Math.round(surface)]
+
+const dcsOf = (dcs?: Dcs) =>
+  dcs &&
+  Object.entries(dcs)
+    .flatMap(([code, value]) => (value ? `${code} ${value}` : []))
+    .sort()
 
 export const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
 
@@ -51,6 +72,16 @@ export const farmers: Kind<Farmer> = {
     rows.find(row => companyOf(row) === companyOf(record)) ??
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
   traits: farmer => [[identifierOf(farmer)]],
+  figures(farmer) {
+    const { address, CompanyProvider: terms } = farmer
+    return [
+      ...[farmer.name, identifierOf(farmer), farmer.country, farmer.email, farmer.phone],
+      ...[address?.name, address?.type, address?.name2, address?.country],
+      ...[terms?.business, terms?.VATRate, terms?.retention, terms?.wayToPay],
+      dcsOf(farmer.dcs),
+    ]
+  },
+  describe: ({ name, identifier, phone, email, address }) => [name, identifier, phone, email, address?.name2],
 }
 
 export const fields: Kind<Field> = {
@@ -65,15 +96,36 @@ export const fields: Kind<Field> = {
       ...(field.code ? [[owner, plain(field.code), ...nameAndSize(field)]] : []),
       [owner, ...nameAndSize(field)],
     ]),
+  figures: field => [
+    // One that is sent without a code gets the ERP's.
+    ...[field.farmer, field.code || undefined, field.name, field.surface, field.ownershipType, field.Zone],
+    field.geoJSON && (field.geoJSON.features?.[0]?.geometry.coordinates.join() ?? ''),
+    dcsOf(field.dcs),
+  ],
+  describe: field => [field.code, field.name, surfaceText(field.surface)],
 }
 
 export const crops: Kind<Crop> = {
   table: Database.crops,
-  isInErp: isCropInErp,
+  // Between its upload and the next download it has only the first of the two.
+  isInErp: crop => !!(crop.id_external || crop.code),
   identity: ['id_external', 'code'],
   keys: crop => [crop.id_external],
   traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate), ...nameAndSize(crop)]],
+  figures: ({ field, name, surface, variety, plantationDate, dcs }) => [
+    ...[field, name, surface, variety, dayOf(plantationDate)],
+    dcsOf(dcs),
+  ],
+  describe: ({ name, varietyName, surface, plantationDate }) => [
+    varietyName,
+    name,
+    surfaceText(surface),
+    dayText(plantationDate),
+  ],
 }
+
+const inOrder = (lines: ContractLine[]) =>
+  lines.toSorted((a, b) => a.variety - b.variety || a.quantity - b.quantity || a.amount - b.amount)
 
 export const contracts: Kind<Contract> = {
   table: Database.contracts,
@@ -86,9 +138,20 @@ export const contracts: Kind<Contract> = {
       field,
       startDate,
       endDate,
-      ...lines
-        .toSorted((a, b) => a.variety - b.variety || a.quantity - b.quantity || a.amount - b.amount)
-        .flatMap(line => [line.variety, line.quantity, line.amount]),
+      ...inOrder(lines).flatMap(line => [line.variety, line.quantity, line.amount]),
     ],
+  ],
+  figures: ({ field, startDate, endDate, lines, signed, signature, images }) => [
+    ...[field, startDate, endDate, !!(signed || signature), images?.length],
+    inOrder(lines).flatMap(({ variety, quantity, amount }) => [variety, quantity, amount]),
+    inOrder(lines).flatMap(({ dcs }) => dcsOf(dcs) ?? []),
+  ],
+  describe: ({ startDate, endDate, lines, signed, signature, images }) => [
+    `${dayText(startDate)} - ${dayText(endDate)}`,
+    ...lines.map(
+      ({ varietyName, quantity, amount }) => `${varietyName} ${quantity} ${t('common.kg')}, ${amount} €`,
+    ),
+    !!(signed || signature) && t('contracts.sync.signed'),
+    !!images?.length && t('contracts.sync.photos', images.length),
   ],
 }

@@ -1,6 +1,7 @@
 import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
 import { isLive, isPending, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
+import { areAlike, comparedWith } from './copies'
 import type { Kind } from './kinds'
 
 const BATCH = 1000
@@ -16,16 +17,6 @@ function byKey<Stored extends Row, Item extends New<Stored>>(kind: Kind<Stored>,
   for (const item of items)
     for (const key of kind.keys(item)) if (key) groups.set(key, [...(groups.get(key) ?? []), item])
   return (key: unknown) => groups.get(key) ?? []
-}
-
-/** The ERP rounds the amounts that it is sent to cents. */
-const isAlike = (sent: unknown, held: unknown) =>
-  typeof sent === 'number' && typeof held === 'number' ? Math.abs(sent - held) < 0.011 : sent === held
-
-/** `sent` is the text of the traits that a row went out with. */
-function areAlike(sent: string, held: unknown[]) {
-  const traits = JSON.parse(sent) as unknown[]
-  return traits.length === held.length && traits.every((trait, index) => isAlike(trait, held[index] ?? null))
 }
 
 /** The rows to write so that the table holds the ERP's `records`, and loses nothing that waits for upload. */
@@ -47,11 +38,13 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
     if (!unanswered.length) return
     const known = kind.traits(record)
     return unanswered.find(
-      row => !written.has(row.id) && known.some(traits => areAlike(row.unanswered!.traits, traits)),
+      row =>
+        !written.has(row.id) && known.some(traits => areAlike(JSON.parse(row.unanswered!.traits), traits)),
     )
   }
 
-  function merged({ unanswered: lastSave, ...row }: Stored, record: New<Stored>) {
+  function merged(held: Stored, record: New<Stored>) {
+    const { unanswered: lastSave, changedInErp: _, ...row } = held
     if (!isPending(row)) return { ...row, ...record, sync_status: row.sync_status }
     const isFinal = kind.isFinal?.(record)
     if (isLive(row) && (isFinal || !kind.isInErp(row as Stored))) {
@@ -62,7 +55,8 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
       if (isFinal) return { ...row, ...record, ...notice }
     }
     const missing = kind.identity.filter(name => !(row as Stored)[name])
-    return { ...row, ...Object.fromEntries(missing.map(name => [name, record[name]])) }
+    const identity = Object.fromEntries(missing.map(name => [name, record[name]]))
+    return { ...row, ...identity, ...(comparedWith(kind, held, record) as Partial<New<Stored>>) }
   }
 
   for (const record of records) {

@@ -62,7 +62,7 @@ const reasonOf = (error: unknown) =>
 
 /**
  * Sends the rows of one table that wait to be saved, or to be deleted, and notes each outcome on its row; it fails
- * only when the database does. A row whose request got no answer waits until `erpWasAsked` whether it holds the record.
+ * only when the database does. What the ERP holds, or may hold, waits until `erpWasAsked` for its copy.
  */
 export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   upload: Upload<Stored, Body, Reply>,
@@ -89,13 +89,16 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
   async function saveToERP(sent: Stored) {
     const { id, revision } = sent
     const body = await upload.toBody(sent)
+    const figures = kind.figures(sent)
     if (!kind.isInErp(sent) || kind.isFinal?.(sent)) await noteRequest(sent, kind.traits(sent)[0])
+    else await change(id, row => row.builtOn?.push(figures))
 
     const identity = upload.identityIn(await accepted(ownKey(id), upload.save(body)), sent)
     if (!Object.values(identity).every(Boolean)) throw new Error('The reply names no record')
     await change(id, row => {
       Object.assign(row, identity, { sync_error_msg: '' })
       delete row.unanswered
+      row.builtOn = [figures]
       if (row.revision === revision) row.sync_status = SyncStatus.Synced
     })
   }
@@ -110,10 +113,11 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
 
   async function send(id: number) {
     const row = await kind.table.get(id)
-    if (row?.sync_status !== status || !isWanted()) return
+    if (row?.sync_status !== status || row.changedInErp || !isWanted()) return
     try {
       if (heldBack.has(ownKey(id))) throw new LocalRefusal(t('common.stillWaiting'))
-      if (row.unanswered && !erpWasAsked) throw new LocalRefusal(t('common.checkYourConnection'))
+      if ((row.unanswered || kind.isInErp(row)) && !erpWasAsked)
+        throw new LocalRefusal(t('common.checkYourConnection'))
       await (isRemoval ? removeFromERP(row) : saveToERP(row))
     } catch (error) {
       logError(`${isRemoval ? log.remove : log.save} ${id}: ${redact(error)}`)

@@ -1,0 +1,91 @@
+import { expect, test, type Erp } from '../fixtures'
+import { contractsPage, FARMERS } from './contractsPage'
+
+test.use({ preset: { contracts: true } })
+
+const SYNC = '/settings/syncContracts/'
+
+/** As another tablet's upload does. */
+const change = <Stored extends { version: number }>(erp: Erp, record: Stored, changes: Partial<Stored>) =>
+  Object.assign(record, changes, { version: ++erp.datos.sincronizacionContratos.version })
+
+test('an old copy of a contract does not go over what another tablet has stored since', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const ui = contractsPage(page, app)
+  const [, stored, { images }] = erp.datos.contratosCompra as [
+    never,
+    (typeof erp.datos.contratosCompra)[0],
+    { images: string[] },
+  ]
+  await app.open('/new-contract/', { contractId: 2 })
+  await ui.tap('Guardar') // Nothing has been changed.
+  await app.open(SYNC)
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+
+  await app.open('/new-contract/', { contractId: 2 })
+  const [navelina, clemenules] = stored.lineas
+  change(erp, stored, { lineas: [navelina!, { ...clemenules!, amount: 2500 }], images, signed: true })
+  await ui.tap('Validar')
+  await app.open(SYNC)
+  await ui.synchronise()
+  expect(stored).toMatchObject({ state: 1, signed: true, images: { length: 3 } })
+  await ui.tap('Contratos')
+  const told = 'En el ERP ha cambiado: Clemenules 5000 kg, 2500 € · firmado · 3 fotografías.'
+  await app.screen.getByRole('button', { name: told }).click()
+  await ui.choose('Quedarse con lo del ERP')
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+
+  await app.open('/new-contract/', { contractId: 2 })
+  await expect(app.screen).toContainText('CONTRATO FIRMADO')
+  await ui.tap('Validar')
+  await app.open(SYNC)
+  await ui.synchronise()
+  expect(stored).toMatchObject({ state: 0, signed: true, images: { length: 3 } })
+  expect(stored.lineas.map(({ amount }) => amount)).toContain(2500)
+})
+
+test('a field and a crop: what is here goes out once the user says so, and a lost reply asks nothing', async ({
+  page,
+  app,
+  erp,
+}) => {
+  test.slow()
+  const ui = contractsPage(page, app)
+  const casella = erp.datos.fincas[2]!
+  const edit = async (values: Record<string, string>) => {
+    await ui.tap('Opciones')
+    await ui.choose('Editar')
+    await ui.fill(values)
+    await ui.tap('Guardar')
+  }
+  await app.open(FARMERS)
+  await ui.search('casella')
+  await edit({ 'Nombre *': 'La Casella Alta' })
+  await ui.tap('Lane Late Toda la finca')
+  await ui.choose('Eliminar')
+  await app.answer('Eliminar')
+  change(erp, casella, { SuperficieCultivable: 20_000 })
+  change(erp, erp.datos.cultivosDeFinca[2]!, { name: 'Media finca' })
+  await ui.unsent.click()
+  await ui.synchronise()
+  expect(casella).toMatchObject({ Nombre: 'La Casella', SuperficieCultivable: 20_000 })
+  await ui.tap('Cultivos')
+  await expect(app.screen).toContainText('En el ERP ha cambiado: Media finca. Lo de aquí no se ha enviado.')
+  await ui.tap('Fincas')
+  await app.screen.getByRole('button', { name: 'En el ERP ha cambiado: La Casella · 2 Ha' }).click()
+  await ui.choose('Enviar lo de aquí')
+  erp.fail({ path: '/FincaGuardar/', afterWork: true, times: 1 })
+  await ui.synchronise()
+  expect(casella).toMatchObject({ Nombre: 'La Casella Alta', SuperficieCultivable: 12_345.67 })
+
+  await ui.tap('Cerrar')
+  await edit({ 'Nombre *': 'La Casella Baja' })
+  await ui.unsent.click()
+  await ui.synchronise()
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+  expect(casella.Nombre).toBe('La Casella Baja')
+})
