@@ -16,7 +16,7 @@ import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
 import type { useListinSave } from '../listin/useListinSave'
 import { barcodeOf, hasRightEnvase, numberOf, readRow, rowsOf, withBultos } from '../rules/lineas'
-import { titleOf } from '../rules/listin'
+import { termsOf, titleOf } from '../rules/listin'
 import { toHundredths } from '../rules/precios'
 
 interface Page {
@@ -49,11 +49,13 @@ export function usePartidasDeListin(
 
   /** Only ever for the listing that the clerk saw: never for one that has come up meanwhile. */
   function forShown(work: (listin: ListinVenta) => unknown, codigo = '') {
-    const id = shown.value?.Id
-    return inTurn(
-      () => (shown.value && shown.value.Id === id ? work(shown.value) : refuseReading(codigo)),
-      codigo,
-    )
+    const seen = shown.value
+    return inTurn(() => {
+      if (!seen || shown.value?.Id !== seen.Id) return refuseReading(codigo)
+      // An earlier label may have brought another buyer or price, which the clerk had not seen with this one.
+      const { Cliente, CausaSinVender, Precio } = seen
+      return work({ ...shown.value, Cliente, CausaSinVender, Precio })
+    }, codigo)
   }
 
   /** Work on the listing that the clerk saw, named by what it is about. */
@@ -128,7 +130,7 @@ export function usePartidasDeListin(
       )
     if (!fits(listin) || !(await mayHavePrecio(steps, partida, listin.Precio))) return false
 
-    return saveChange(steps, listin, async stored => {
+    async function changeOf(stored: ListinVenta) {
       if (!fits(stored)) return
       // Another tablet may have sold it since it was found, even in this listing.
       const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
@@ -138,7 +140,8 @@ export function usePartidasDeListin(
       const left = findRecord(found, partida)
       if (left) return { row: readRow(left, stored.Lineas) }
       if (found) tellUnlessHeld(stored, partida)
-    })
+    }
+    return saveChange(steps, listin, changeOf, termsOf)
   }
 
   /** Whether the listing has the batch by then. */
@@ -215,7 +218,7 @@ export function usePartidasDeListin(
           const row = rowIn(stored, partida)
           return row && { row: withBultos(row, bultos) }
         },
-        judgedBy,
+        stored => ({ ...termsOf(stored), ...judgedBy(stored) }),
       ),
     )
   }

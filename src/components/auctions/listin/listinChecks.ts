@@ -71,7 +71,8 @@ export async function fitToOrderLine(
   if (!status || !(status.BultosPedido > 0) || addedBultos(row) <= 0) return { row }
 
   const pending = status.BultosPedidoPendiente
-  if (pending < 1) return { question: t('alhondiga.auctions.info.orderLineCompleteMessage') }
+  const wayOut = `\n\n${t('alhondiga.auctions.info.moreThanOrdered')}`
+  if (pending < 1) return { question: t('alhondiga.auctions.info.orderLineCompleteMessage') + wayOut }
   if (addedBultos(row) <= pending) return { row }
 
   const fit = bultosThatFit(row, pending)
@@ -84,5 +85,5 @@ export async function fitToOrderLine(
     fit,
     t('alhondiga.auctions.info.orderLineCompletePart4'),
   ].join(' ')
-  return { row: withBultos(row, fit), question }
+  return { row: withBultos(row, fit), question: question + wayOut }
 }

@@ -1,9 +1,20 @@
 import { findRecord } from '@tillora/common/entidad'
+import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { toastRefusal } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callDeleteSalesListing } from '@/js/services/auctions/listings'
+import { joinNames } from '@/js/utils/joinNames'
 import { numberOf } from '../rules/lineas'
-import { contentOf, ListClosureTypes, listinesToClose, titleOf, type ListClosureType } from '../rules/listin'
+import {
+  buyerText,
+  contentOf,
+  ListClosureTypes,
+  listinesToClose,
+  nameOf,
+  titleOf,
+  type ListClosureType,
+} from '../rules/listin'
+import { ventaName } from '../venta/venta'
 import { changeEstado, type Ask } from './listinChecks'
 import type { Listines } from './useListines'
 import type { ListinNotice } from './useListinNotice'
@@ -15,6 +26,13 @@ const QUESTIONS = {
   [ListClosureTypes.Customer]: 'alhondiga.auctions.info.batchOperations.confirmCloseListin.allClientListins',
   [ListClosureTypes.Article]: 'alhondiga.auctions.info.batchOperations.confirmCloseListin.allArticleListins',
   [ListClosureTypes.All]: 'alhondiga.auctions.info.batchOperations.confirmCloseListin.allListins',
+}
+
+const ABOUT: Record<ListClosureType, (shown: ListinVenta) => string> = {
+  [ListClosureTypes.Current]: nameOf,
+  [ListClosureTypes.Customer]: buyerText,
+  [ListClosureTypes.Article]: ({ Articulo }) => Articulo.Nombre,
+  [ListClosureTypes.All]: ventaName,
 }
 
 interface Page {
@@ -42,7 +60,10 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
   async function deleteListing() {
     const listin = shown.value
     const askToDelete = () =>
-      ask(t('alhondiga.auctions.info.deleteListin'), t('alhondiga.auctions.info.confirmDeleteListin'))
+      ask(
+        joinNames(t('alhondiga.auctions.info.deleteListin'), listin && nameOf(listin)),
+        t('alhondiga.auctions.info.confirmDeleteListin'),
+      )
     if (!listin) return (await askToDelete()) && clearEntry()
 
     const isDeleted = await erp.operation(
@@ -74,7 +95,10 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
     const ids = closing.map(({ Id }) => Id)
     const askToClose = () =>
       ask(
-        t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
+        joinNames(
+          t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
+          ABOUT[choice](current),
+        ),
         t(QUESTIONS[choice]),
         onCancel,
       )
