@@ -930,7 +930,7 @@ it('prints beside whatever else is done', async () => {
   expect(shownToasts.value.map(({ text }) => text)).toEqual([t('common.printing')])
   expect(await erp.writeAction(accepting(), NAMED)).toBeDefined()
   reply({ Valor: true, Mensaje: null })
-  expect(await printed).toBeDefined()
+  expect(await printed).toBe(true)
 })
 
 it('tells one lost connection once, in whatever order its calls fail', async () => {

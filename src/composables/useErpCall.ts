@@ -183,12 +183,14 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     operation,
     ...(writes as unknown as LoneWrites),
     /** Beside whatever else is done: it holds neither the screen nor a place. */
-    async print(call: Call<Envelope>, { what, preloader, ...options }: WriteOptions & { what: string }) {
+    async print<Reply>(call: Call<Reply>, { what, preloader, isPlain, ...options }: PrintOptions) {
       BkNotification.Toast((preloader ?? t('common.printing')) || null) // Else it is tapped again, and prints two.
       const run = runTap(screen, what, null)
-      const reply = await stepsOf(run, screen, takeTurn).writeAction(call, { ...options, preloader: false })
+      const steps = stepsOf(run, screen, takeTurn)
+      const send = (isPlain ? steps.write : steps.writeAction) as AnyWrite
+      const reply = await send(call, { ...options, preloader: false })
       await run.end(reply)
-      return reply
+      return !!reply
     },
     /**
      * The screen waits no longer for what is under way: something else is to go ahead, once this has ended. It runs on,
@@ -203,6 +205,8 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   }
 }
 
+type PrintOptions = WriteOptions &
+  Refusable<Respuesta> & { what: string; /** No envelope. */ isPlain?: boolean }
 type AnyWrite = (call: () => unknown, options: WriteOptions) => Promise<unknown>
 type LoneOptions = TapOptions & WriteOptions & { counts?: Counts<unknown, unknown> }
 
