@@ -7,7 +7,7 @@ test('the listing that comes up after a closing takes nothing until it is tapped
   app,
   erp,
 }) => {
-  const { button, openPartidas, option, row, articulo } = auction({ page, app })
+  const { button, openPartidas, option, row, articulo, precio } = auction({ page, app })
   async function close() {
     await button('Cerrar listines').click()
     await option('Este listín').click()
@@ -25,12 +25,13 @@ test('the listing that comes up after a closing takes nothing until it is tapped
   await expect(row(5003)).toBeVisible()
   expect(soldIn(erp, 102)).toEqual({ 5002: 20, 5003: 10 })
 
-  await test.step('a new one starts with the article of the one that was closed', async () => {
+  await test.step('the rest of a batch is sold as it was in the one that was closed', async () => {
     Object.assign(listinOf(erp, 104)!, { idCliente: BERNAL, EstadoListin: 0, idArticulo: 50003 })
     await openPartidas()
     await close()
-    await button('Nuevo listín').click()
+    await button('Reenganche').click()
     await expect(articulo.input).toHaveValue(/Sandía/)
+    await expect(precio).toHaveValue('33')
   })
 })
 
@@ -96,6 +97,12 @@ test('a listing that another tablet has just opened is found', async ({ page, ap
   await app.screen.getByPlaceholder('Buscar', { exact: true }).fill('Pastor')
   await expect(app.screen).toContainText('Exportaciones Pastor')
   await expect(button('Elegir venta')).toBeDisabled()
+
+  await app.screen.locator('.card').click()
+  await button('Buscar listín').click()
+  listinOf(erp, 101)!.idCliente = BERNAL
+  await app.popup.getByRole('searchbox').fill('Bernal')
+  await expect(app.popup.getByRole('listitem')).toContainText('Bernal')
 })
 
 test('a buyer is chosen from the list, also after a tap that came to the field as it opened', async ({

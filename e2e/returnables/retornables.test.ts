@@ -357,3 +357,30 @@ test('a stored movement keeps what another tablet has changed in it, unless both
     Lineas: [{ Cantidad: 200 }, { Cantidad: 9 }],
   })
 })
+
+test('a line that is being edited stays itself when another tablet takes out the one above it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, open, inPopup } = returnables({ page, app })
+  const stored = movimientoOf(erp, 22)!
+  const pale = stored.Lineas![1]!.Articulo!.Codigo
+  await open('Movimiento 22')
+  await app.screen.getByRole('tab', { name: 'OTROS' }).click()
+  await app.screen.getByLabel('Conductor').fill('Eva Roig')
+  const refuse = erp.hold({ path: '/SaveReturnableItemMovement', refusal: 'Facturado', times: 1 })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent('/SaveReturnableItemMovement')).toHaveLength(1)
+  const loadAgain = erp.hold({ procedure: 'APPTILLORA_MovimientosArticulosRetornablesXFechaXCuenta' })
+  refuse()
+  await expect(app.toasts).toContainText('Facturado')
+  await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+  await card(pale).click()
+  stored.Lineas = stored.Lineas!.slice(1)
+  loadAgain()
+  await expect(app.screen.locator('.card', { hasText: 'PL12' })).toBeHidden()
+  await app.popup.getByRole('textbox', { name: 'Unidades' }).fill('7')
+  await inPopup('Confirmar').click()
+  await expect(card(pale)).toHaveText(/Unidades7/)
+})

@@ -58,20 +58,20 @@ export function usePartidasDeListin(
     }, codigo)
   }
 
-  /** Work on the listing that the clerk saw, named by what it is about. */
+  /** Work on the listing that the clerk saw, named by what it is about. `onEnd` is told whether it is done. */
   const onShown = (
     about: string,
     work: (steps: ErpSteps, listin: ListinVenta) => Promise<unknown>,
     codigo = '',
+    onEnd: (isDone: boolean) => void = () => {},
   ) =>
-    forShown(
-      listin =>
-        erp.operation(steps => work(steps, listin), {
-          what: `${about} · ${titleOf(listin)}`,
-          subject: placeOf(listin),
-        }),
-      codigo,
-    )
+    forShown(listin => {
+      const { released, ended } = erp.begin(steps => work(steps, listin), {
+        what: `${about} · ${titleOf(listin)}`,
+        subject: placeOf(listin),
+      })
+      return Promise.race([released, ended.then(({ result }) => onEnd(!!result))])
+    }, codigo)
 
   async function mayHavePrecio(steps: ErpSteps, partida: PartidaSubasta, precio: number) {
     const saleId = entorno()?.Venta?.Id
@@ -179,16 +179,13 @@ export function usePartidasDeListin(
     codes.add(codigo)
     const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = reading
-    let hasBegun = false
-    async function take(steps: ErpSteps, listin: ListinVenta) {
-      hasBegun = true
-      reading.state = (await takePartida(steps, listin, codigo, preloader, tellNoneLeft))
-        ? 'accepted'
-        : 'refused'
-    }
-    await onShown(codigo, take, codigo)
+    await onShown(
+      codigo,
+      (steps, listin) => takePartida(steps, listin, codigo, preloader, tellNoneLeft),
+      codigo,
+      isTaken => (reading.state = isTaken ? 'accepted' : 'refused'),
+    )
     codes.delete(codigo)
-    if (!hasBegun) reading.state = 'refused'
   }
 
   /** For a batch read before the listing was there. */

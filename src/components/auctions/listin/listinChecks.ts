@@ -1,6 +1,7 @@
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ErpSteps } from '@/composables/useErpCall'
+import type { Look } from '@/js/common/erp/runTap'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -51,9 +52,10 @@ export function findEqualListin(steps: ErpSteps, { Article, Price, Client, Cut }
   )
 }
 
-export const changeEstado = (steps: ErpSteps, IdsListines: number[], NuevoEstado: 0 | 1) =>
+export const changeEstado = (steps: ErpSteps, IdsListines: number[], NuevoEstado: 0 | 1, look?: Look) =>
   steps.write(() => callFetchChangeStatusSalesListing({ IdsListines, NuevoEstado }), {
     preloader: t('alhondiga.auctions.info.changingState'),
+    look,
   })
 
 /** The row as far as the order line has room for it, or none when that is full; and the question that this needs. */

@@ -45,7 +45,7 @@ interface Page {
 
 /** Deleting and closing listings. Each is called in its turn of the queue. */
 export function useListinEnd(listines: Listines, { ask, notice, showFirst, clearEntry }: Page) {
-  const { erp, list, shown, position, remove, reload, reloadQuietly, readOpen, placeOf } = listines
+  const { erp, list, shown, remove, reload, reloadQuietly, readOpen, placeOf } = listines
 
   /** They leave the list before the reload, which may fail: a later save would open them again. */
   async function goOnWithout(ids: number[]) {
@@ -54,8 +54,9 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
     await showFirst()
   }
 
-  /** The ERP may have done it all the same. */
-  const goOnAfterFailure = () => position.value < 0 && showFirst()
+  /** After no reply. */
+  const areGone = (ids: number[]) => async () =>
+    (await reloadQuietly()) ? !list.value.some(({ Id }) => ids.includes(Id)) : undefined
 
   async function deleteListing() {
     const listin = shown.value
@@ -74,11 +75,12 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
         return steps.writeAction(() => callDeleteSalesListing(listin.Id), {
           preloader: t('alhondiga.auctions.info.deletingListin'),
           onRefused: toastRefusal,
+          look: areGone([listin.Id]),
         })
       },
       { what: `${t('alhondiga.auctions.info.deleteListin')} ${numberOf(listin)}`, subject: placeOf(listin) },
     )
-    await (isDeleted ? goOnWithout([listin.Id]) : goOnAfterFailure())
+    if (isDeleted) await goOnWithout([listin.Id])
   }
 
   async function closeListings(choice: ListClosureType, onCancel: () => void) {
@@ -121,16 +123,14 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
               ]),
             ),
         })
-        return now && changeEstado(steps, ids, 1)
+        return now && changeEstado(steps, ids, 1, areGone(ids))
       },
       {
         what: `${t('alhondiga.auctions.labels.batchOperations.options.closePrint')} ${closing.map(numberOf).join(', ')}`,
         subject: closing.map(placeOf),
       },
     )
-    if (isClosed) return goOnWithout(ids)
-    await reloadQuietly()
-    await goOnAfterFailure()
+    if (isClosed) await goOnWithout(ids)
   }
 
   return { deleteListing, closeListings }

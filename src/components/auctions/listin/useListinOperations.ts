@@ -220,6 +220,7 @@ export function useListinOperations(
     notice: notice.sheet,
     savingNow: isSaving,
     isLeaving: queue.isLeaving,
+    reload: () => queue.inTurn(listines.reloadQuietly),
     moveTo,
     selectTab,
     readSoon,
