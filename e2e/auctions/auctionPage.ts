@@ -20,7 +20,8 @@ export function soldIn(erp: Erp, numero: number) {
 }
 
 export function auction({ page, app }: Pick<Scene, 'page' | 'app'>) {
-  const button = (name: string) => app.screen.getByRole('button', { name, exact: true })
+  /** With or without what the tap applies to: "Nuevo listín · Venta 12". */
+  const button = (name: string) => app.screen.getByRole('button', { name: new RegExp(`^${name}( · |$)`) })
   const tab = (name: string) => app.screen.getByRole('tab', { name })
   const option = (name: string) =>
     page.locator('.actions-modal.modal-in').getByRole('button', { name, exact: true })

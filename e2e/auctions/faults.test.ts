@@ -20,7 +20,7 @@ test('a batch whose sale got no answer shows once its label is read again', asyn
   const release = erp.hold({ path: SAVE, afterWork: true, status: 500, times: 1 })
   await app.scan(labelOf(5003))
   await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
-  erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 2 })
   release()
   await app.answer()
   await expect(row(5003)).toBeHidden()
@@ -122,16 +122,13 @@ for (const [mishap, isRead] of [
     const before = erp.datos.listines.length
 
     erp.fail({ path: SAVE, afterWork: true, times: 1 })
-    if (!isRead) erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+    if (!isRead) erp.fail({ path: '/OpenSalesListings', status: 500, times: 2 })
     await tab('Partidas').click()
-    await app.answer()
+    if (isRead) await expect(tab('Partidas')).toHaveAttribute('aria-selected', 'true')
+    else await app.answer()
     await tab('Datos generales').click()
     await button('Bajar al precio siguiente').click()
     await tab('Partidas').click()
-    if (!isRead) {
-      await expect(app.dialog).toContainText('Bernal')
-      await app.answer('Ya está hecho')
-    }
     await expect(tab('Partidas')).toHaveAttribute('aria-selected', 'true')
     const prices = erp.sent(SAVE).map(({ body }) => (body as { Precio: number }).Precio)
     expect(erp.datos.listines).toHaveLength(before + 1)
@@ -167,7 +164,7 @@ test('a price that could not be saved stays, and goes out before the listing is 
 }) => {
   const { button, openListin, precio, articulo, cliente } = auction({ page, app })
   await openListin('Bernal')
-  erp.fail({ path: '/OpenSalesListings', status: 500, times: 2 })
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 4 }) // Each time also as the page loads again.
   await button('Bajar al precio siguiente').click()
   await app.answer()
   await expect(precio).toHaveValue('50')

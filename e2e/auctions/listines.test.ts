@@ -557,8 +557,9 @@ test('without authorised persons no broker is needed; a new entry may change the
   await button('Elegir venta').click()
   await app.popup.getByText('Venta 13', { exact: true }).click()
   await expect(app.screen).toContainText('VENTA: 13')
+  await expect(app.screen).toContainText('P/5003')
+  await articulo.press('Quitar')
   await expect(app.screen).not.toContainText('P/5003')
-  await expect(button('Subir al precio siguiente')).toBeDisabled()
 
   await articulo.search('PIM')
   await expect(cliente.input).toBeFocused()

@@ -179,6 +179,29 @@ test('a batch that another tablet has changed or taken off is not cut down unsee
   expect(erp.sent(SAVE)).toEqual([])
 })
 
+test('a label does not go to the buyer, or at the price, that another tablet has set meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { openPartidas, row } = auction({ page, app })
+  const listin = listinOf(erp, 101)!
+  await openPartidas()
+  const release = erp.hold({ procedure: 'APPTILLORA_PartidasEnUsoxVenta' })
+  await app.scan(labelOf(5003))
+  await app.scan(labelOf(5004)) // Read for Bernal too.
+  Object.assign(listin, { idCliente: ORTEGA, Precio: 0.4 })
+  release()
+  for (let told = 0; told < 2; told++) {
+    await expect(app.dialog).toContainText(/Bernal.* → .*Ortega[^]*55 → 40/)
+    await app.answer()
+  }
+  await expect(app.dialog).toBeHidden()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12 })
+  await app.scan(labelOf(5003))
+  await expect(row(5003)).toBeVisible()
+})
+
 test('a label that was refused, as the order line was full, is taken when it is read again', async ({
   page,
   app,

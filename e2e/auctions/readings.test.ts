@@ -19,7 +19,7 @@ test('a label opens a new listing wherever the focus is, and no other field keep
     for (const { input } of [cliente, corte]) {
       await input.click()
       await app.scan(labelOf(5004))
-      await expect(app.toasts).toContainText(`${labelOf(5004)}. Abra antes «Partidas».`)
+      await expect(app.toasts).toContainText(`${labelOf(5004)}. Abra antes «Partidas», o quite el artículo`)
       await expect(input).toHaveValue('')
     }
     await articulo.press('Quitar')
@@ -56,6 +56,20 @@ test('a code that comes while an article is still looked up does not empty it', 
   await expect(articulo.input).toHaveValue(/Tomate/)
 })
 
+test('a batch number that was typed without Enter is not left behind', async ({ page, app, erp }) => {
+  const { button, openPartidas, articulo, row } = auction({ page, app })
+  await openPartidas()
+  const field = app.screen.getByRole('textbox', { name: 'Etiqueta de la partida' })
+  await field.pressSequentially('5003', { delay: 150 })
+  await button('Nuevo listín').click()
+  await expect(app.toasts).toContainText('«5003» no se ha leído')
+  await field.press('Enter')
+  await expect(row(5003)).toBeVisible()
+  await button('Nuevo listín').click()
+  await expect(articulo.input).toBeVisible()
+  expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
+})
+
 test('the next lot is read into a new listing, which starts with the article of the last one', async ({
   page,
   app,
@@ -71,7 +85,7 @@ test('the next lot is read into a new listing, which starts with the article of 
   await expect(precio).toHaveValue('125')
   await expect(cliente.input).toBeFocused()
   await app.scan(labelOf(5003))
-  await expect(app.toasts).toContainText(`${labelOf(5003)}. Abra antes «Partidas».`)
+  await expect(app.toasts).toContainText(`${labelOf(5003)}. Abra antes «Partidas», o quite el artículo`)
   await expect(articulo.input).toHaveValue(/Pimiento/)
 })
 

@@ -242,6 +242,23 @@ test('the filters come back from the editor, and markup from the ERP runs nothin
   await expect(app.screen.locator('.card')).toHaveCount(4)
 })
 
+test('the next line is taken back too, from the same warehouse', async ({ page, app, erp }) => {
+  const { button, inPopup, startMovimiento, addLinea } = returnables({ page, app })
+  await startMovimiento('R10')
+  await addLinea('PL12', 1)
+  await app.screen.getByRole('button', { name: 'PL12' }).click()
+  await inPopup('ENTREGA').click()
+  await page.locator('.popover.modal-in').getByText('RETIRA').tap()
+  await searchField(app.popup, 'Almacén').replace('A2')
+  await inPopup('Confirmar').click()
+  await addLinea('CAJ20', 40)
+  await button('Guardar').click()
+  await expect
+    .poll(() => movimientoOf(erp, 23)?.Lineas?.map(linea => linea.TipoMovimientoArticRetornable))
+    .toEqual([1, 1])
+  expect(new Set(movimientoOf(erp, 23)?.Lineas?.map(({ Almacen }) => Almacen?.Codigo)).size).toBe(1)
+})
+
 test('what another tablet has served of an order does not count as a part of this delivery', async ({
   page,
   app,
@@ -261,8 +278,13 @@ test('what another tablet has served of an order does not count as a part of thi
     await expect(card('PALOT')).toContainText('Unidades0')
   })
 
+  await enter('CAJ20', 60)
+  await expect(app.popup).toContainText('Ya servidas: 100')
+  await inPopup('Cerrar').click()
+
   linea.CantidadServida += 50
   await enter('CAJ20', 160)
+  await expect(card('CAJ20')).toContainText('En este movimiento: 60')
   await button('Crear movimiento').click()
   await expect(app.dialog).toContainText('100 → 150')
   expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toEqual([])
@@ -334,4 +356,31 @@ test('a stored movement keeps what another tablet has changed in it, unless both
     Matricula: '1111BBB',
     Lineas: [{ Cantidad: 200 }, { Cantidad: 9 }],
   })
+})
+
+test('a line that is being edited stays itself when another tablet takes out the one above it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, card, open, inPopup } = returnables({ page, app })
+  const stored = movimientoOf(erp, 22)!
+  const pale = stored.Lineas![1]!.Articulo!.Codigo
+  await open('Movimiento 22')
+  await app.screen.getByRole('tab', { name: 'OTROS' }).click()
+  await app.screen.getByLabel('Conductor').fill('Eva Roig')
+  const refuse = erp.hold({ path: '/SaveReturnableItemMovement', refusal: 'Facturado', times: 1 })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent('/SaveReturnableItemMovement')).toHaveLength(1)
+  const loadAgain = erp.hold({ procedure: 'APPTILLORA_MovimientosArticulosRetornablesXFechaXCuenta' })
+  refuse()
+  await expect(app.toasts).toContainText('Facturado')
+  await app.screen.getByRole('tab', { name: 'LINEAS' }).click()
+  await card(pale).click()
+  stored.Lineas = stored.Lineas!.slice(1)
+  loadAgain()
+  await expect(app.screen.locator('.card', { hasText: 'PL12' })).toBeHidden()
+  await app.popup.getByRole('textbox', { name: 'Unidades' }).fill('7')
+  await inPopup('Confirmar').click()
+  await expect(card(pale)).toHaveText(/Unidades7/)
 })

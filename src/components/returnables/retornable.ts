@@ -8,6 +8,7 @@ import type {
 } from '@tillora/common/sales/retornables'
 import type { Subject } from '@/composables/useErpCall'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
+import { formatDate, isSameDay } from '@/js/utils/date'
 
 export const RETURNABLE_PATHS = {
   list: '/commercialisation/returnableManagement/frmReturnableManagement',
@@ -20,6 +21,10 @@ export interface Recharge {
   accountType: number | null
   accountCode: CuentaInventarioRetornable | null
 }
+
+/** The day of a record that the list does not show. */
+export const otherDay = (day: Date | string | undefined, list?: Pick<Recharge, 'date'>) =>
+  !!day && !!list && !isSameDay(day, list.date) ? formatDate(day, 'DD/MM') : ''
 
 export const isReturnableOrder = (record: Retornable): record is PedidoArticuloRetornable =>
   'CuentaInventarioRetornable' in record

@@ -16,7 +16,7 @@ import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
 import type { useListinSave } from '../listin/useListinSave'
 import { barcodeOf, hasRightEnvase, numberOf, readRow, rowsOf, withBultos } from '../rules/lineas'
-import { titleOf } from '../rules/listin'
+import { termsOf, titleOf } from '../rules/listin'
 import { toHundredths } from '../rules/precios'
 
 interface Page {
@@ -49,27 +49,29 @@ export function usePartidasDeListin(
 
   /** Only ever for the listing that the clerk saw: never for one that has come up meanwhile. */
   function forShown(work: (listin: ListinVenta) => unknown, codigo = '') {
-    const id = shown.value?.Id
-    return inTurn(
-      () => (shown.value && shown.value.Id === id ? work(shown.value) : refuseReading(codigo)),
-      codigo,
-    )
+    const seen = shown.value
+    return inTurn(() => {
+      if (!seen || shown.value?.Id !== seen.Id) return refuseReading(codigo)
+      // An earlier label may have brought another buyer or price, which the clerk had not seen with this one.
+      const { Cliente, CausaSinVender, Precio } = seen
+      return work({ ...shown.value, Cliente, CausaSinVender, Precio })
+    }, codigo)
   }
 
-  /** Work on the listing that the clerk saw, named by what it is about. */
+  /** Work on the listing that the clerk saw, named by what it is about. `onEnd` is told whether it is done. */
   const onShown = (
     about: string,
     work: (steps: ErpSteps, listin: ListinVenta) => Promise<unknown>,
     codigo = '',
+    onEnd: (isDone: boolean) => void = () => {},
   ) =>
-    forShown(
-      listin =>
-        erp.operation(steps => work(steps, listin), {
-          what: `${about} · ${titleOf(listin)}`,
-          subject: placeOf(listin),
-        }),
-      codigo,
-    )
+    forShown(listin => {
+      const { released, ended } = erp.begin(steps => work(steps, listin), {
+        what: `${about} · ${titleOf(listin)}`,
+        subject: placeOf(listin),
+      })
+      return Promise.race([released, ended.then(({ result }) => onEnd(!!result))])
+    }, codigo)
 
   async function mayHavePrecio(steps: ErpSteps, partida: PartidaSubasta, precio: number) {
     const saleId = entorno()?.Venta?.Id
@@ -128,7 +130,7 @@ export function usePartidasDeListin(
       )
     if (!fits(listin) || !(await mayHavePrecio(steps, partida, listin.Precio))) return false
 
-    return saveChange(steps, listin, async stored => {
+    async function changeOf(stored: ListinVenta) {
       if (!fits(stored)) return
       // Another tablet may have sold it since it was found, even in this listing.
       const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
@@ -138,7 +140,8 @@ export function usePartidasDeListin(
       const left = findRecord(found, partida)
       if (left) return { row: readRow(left, stored.Lineas) }
       if (found) tellUnlessHeld(stored, partida)
-    })
+    }
+    return saveChange(steps, listin, changeOf, termsOf)
   }
 
   /** Whether the listing has the batch by then. */
@@ -176,16 +179,13 @@ export function usePartidasDeListin(
     codes.add(codigo)
     const reading = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = reading
-    let hasBegun = false
-    async function take(steps: ErpSteps, listin: ListinVenta) {
-      hasBegun = true
-      reading.state = (await takePartida(steps, listin, codigo, preloader, tellNoneLeft))
-        ? 'accepted'
-        : 'refused'
-    }
-    await onShown(codigo, take, codigo)
+    await onShown(
+      codigo,
+      (steps, listin) => takePartida(steps, listin, codigo, preloader, tellNoneLeft),
+      codigo,
+      isTaken => (reading.state = isTaken ? 'accepted' : 'refused'),
+    )
     codes.delete(codigo)
-    if (!hasBegun) reading.state = 'refused'
   }
 
   /** For a batch read before the listing was there. */
@@ -215,7 +215,7 @@ export function usePartidasDeListin(
           const row = rowIn(stored, partida)
           return row && { row: withBultos(row, bultos) }
         },
-        judgedBy,
+        stored => ({ ...termsOf(stored), ...judgedBy(stored) }),
       ),
     )
   }

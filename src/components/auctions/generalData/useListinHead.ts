@@ -6,7 +6,7 @@ import type {
   Corredor,
   ListinVenta,
 } from '@tillora/common/sales/subasta'
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -14,6 +14,7 @@ import { t } from '@/js/i18n'
 import { callGetSalesListingAuthorized } from '@/js/services/auctions/listings'
 import { callPreciosVenta } from '@/js/services/auctions/lookups'
 import { entorno } from '@/js/stores/entorno'
+import { joinNames } from '@/js/utils/joinNames'
 import {
   findArticulos,
   findClientes,
@@ -38,6 +39,15 @@ const UNSEEN = { preloader: false, tellFailure: toastConnectionFailed } as const
 /** The article often stands there from the last listing: all looks right, and the batch would be missing. */
 const tellUnread = (barcode: string, key: string) => () => refuseReading(barcode, t(key))
 
+const tellUnavailable = (barcode: string, article?: ArticuloSubasta) =>
+  BkNotification.Alert(
+    joinNames(
+      barcode,
+      article?.Nombre,
+      t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'),
+    ),
+  )
+
 /** The general tab's choices. Each shows at once; what follows from it is looked up in its turn, before the save. */
 export function useListinHead(
   listines: Listines,
@@ -51,6 +61,12 @@ export function useListinHead(
   const ladder = shallowRef<number[]>([])
   /** The price that came with the article, until the clerk sets one. */
   let proposed = 0
+  /** Chosen by the app together with the other one, and so it goes with it. */
+  let along: 'Client' | 'Broker' | null = 'Broker'
+  watch(
+    () => shown.value?.Id,
+    () => (along = 'Broker'),
+  )
 
   const missing = computed(() => missingFields(head, hasToCheckAuthorized()))
   const missingText = computed(() => {
@@ -75,10 +91,9 @@ export function useListinHead(
   /** Of a new listing. The batch of `barcode` becomes its first line. Gives what follows, for its turn of the queue. */
   function takeArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
     const article = notice.checkBlocks(chosen) ? null : chosen
-    const isOther = !sameRecord(article, head.Article)
-    if (isOther) firstRow.value = undefined
-    const typed = isOther && head.Price === proposed ? 0 : head.Price
-    Object.assign(head, { Article: article, Price: article ? (price ?? typed) : 0 })
+    if (barcode || !sameRecord(article, head.Article)) firstRow.value = undefined
+    const typed = head.Price === proposed ? 0 : head.Price
+    Object.assign(head, { Article: article, Price: price ?? typed })
     if (article) moveFocus('Client')
 
     const isStillEntered = () => !shown.value && sameRecord(head.Article, article)
@@ -95,7 +110,9 @@ export function useListinHead(
             tellFailure: tellUnread(barcode, 'alhondiga.auctions.info.batchOperations.batchLoadedError'),
           })
         : []
-      if (partidas?.[0] && isStillEntered()) firstRow.value = readRow(partidas[0])
+      if (!isStillEntered()) return
+      if (partidas?.[0]) firstRow.value = readRow(partidas[0])
+      else if (partidas && barcode) tellUnavailable(barcode, article)
     }
   }
 
@@ -105,15 +122,14 @@ export function useListinHead(
 
   async function takeBarcode(barcode: string) {
     // Whoever goes on to the next lot without saving this one must not lose it.
-    if (firstRow.value) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesFirst'))
+    if (firstRow.value) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesOrClearArticle'))
     const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
       preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
       tellFailure: tellUnread(barcode, 'alhondiga.auctions.info.generalOperations.articleByBarcodeError'),
       stillWanted: () => !shown.value,
     })
     if (found?.[0]) await takeArticle(found[0], barcode)()
-    else if (found)
-      BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
+    else if (found) tellUnavailable(barcode)
   }
 
   /** A new listing of the same article; with `barcode`, even an empty one, also at the same price or for the same cause. */
@@ -132,8 +148,9 @@ export function useListinHead(
 
   /** Where a broker is needed, customer and broker go together. */
   function drop(field: 'Client' | 'Broker') {
+    const other = field === 'Client' ? 'Broker' : 'Client'
     head[field] = null
-    if (hasToCheckAuthorized()) head.Client = head.Broker = null
+    if (hasToCheckAuthorized() || along === other) head[other] = null
     if (!head.Broker) head.Authorized = null
     report()
   }
@@ -141,11 +158,13 @@ export function useListinHead(
   function chooseClient(client: ClienteSubasta | null) {
     if (!client || notice.checkBlocks(client)) return drop('Client')
     head.Client = client
+    if (along === 'Client') along = null
     moveFocus('Price')
     void inTurn(async () => {
       const [only, other] = (await erp.read(() => findCorredores('', client.Id), UNSEEN)) ?? []
       if (!only || other || head.Broker || !sameRecord(head.Client, client)) return
       head.Broker = only
+      along = 'Broker'
       await loadAuthorized(only)
     })
     report()
@@ -154,11 +173,14 @@ export function useListinHead(
   function chooseBroker(broker: Corredor | null) {
     if (!broker) return drop('Broker')
     Object.assign(head, { Broker: broker, Authorized: null })
+    if (along === 'Broker') along = null
     if (!head.Article) moveFocus('Article')
     void inTurn(async () => {
       const [only, other] = (await erp.read(() => findClientes('', broker.Id), UNSEEN)) ?? []
-      if (only && !other && !head.Client && sameRecord(head.Broker, broker) && !notice.checkBlocks(only))
+      if (only && !other && !head.Client && sameRecord(head.Broker, broker) && !notice.checkBlocks(only)) {
         head.Client = only
+        along = 'Client'
+      }
       await loadAuthorized(broker)
     })
     report()

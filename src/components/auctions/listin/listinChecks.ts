@@ -1,6 +1,7 @@
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ErpSteps } from '@/composables/useErpCall'
+import type { Look } from '@/js/common/erp/runTap'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -51,9 +52,10 @@ export function findEqualListin(steps: ErpSteps, { Article, Price, Client, Cut }
   )
 }
 
-export const changeEstado = (steps: ErpSteps, IdsListines: number[], NuevoEstado: 0 | 1) =>
+export const changeEstado = (steps: ErpSteps, IdsListines: number[], NuevoEstado: 0 | 1, look?: Look) =>
   steps.write(() => callFetchChangeStatusSalesListing({ IdsListines, NuevoEstado }), {
     preloader: t('alhondiga.auctions.info.changingState'),
+    look,
   })
 
 /** The row as far as the order line has room for it, or none when that is full; and the question that this needs. */
@@ -71,7 +73,8 @@ export async function fitToOrderLine(
   if (!status || !(status.BultosPedido > 0) || addedBultos(row) <= 0) return { row }
 
   const pending = status.BultosPedidoPendiente
-  if (pending < 1) return { question: t('alhondiga.auctions.info.orderLineCompleteMessage') }
+  const wayOut = `\n\n${t('alhondiga.auctions.info.moreThanOrdered')}`
+  if (pending < 1) return { question: t('alhondiga.auctions.info.orderLineCompleteMessage') + wayOut }
   if (addedBultos(row) <= pending) return { row }
 
   const fit = bultosThatFit(row, pending)
@@ -84,5 +87,5 @@ export async function fitToOrderLine(
     fit,
     t('alhondiga.auctions.info.orderLineCompletePart4'),
   ].join(' ')
-  return { row: withBultos(row, fit), question }
+  return { row: withBultos(row, fit), question: question + wayOut }
 }

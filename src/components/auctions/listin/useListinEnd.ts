@@ -1,9 +1,20 @@
 import { findRecord } from '@tillora/common/entidad'
+import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { toastRefusal } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callDeleteSalesListing } from '@/js/services/auctions/listings'
+import { joinNames } from '@/js/utils/joinNames'
 import { numberOf } from '../rules/lineas'
-import { contentOf, ListClosureTypes, listinesToClose, titleOf, type ListClosureType } from '../rules/listin'
+import {
+  buyerText,
+  contentOf,
+  ListClosureTypes,
+  listinesToClose,
+  nameOf,
+  titleOf,
+  type ListClosureType,
+} from '../rules/listin'
+import { ventaName } from '../venta/venta'
 import { changeEstado, type Ask } from './listinChecks'
 import type { Listines } from './useListines'
 import type { ListinNotice } from './useListinNotice'
@@ -17,6 +28,13 @@ const QUESTIONS = {
   [ListClosureTypes.All]: 'alhondiga.auctions.info.batchOperations.confirmCloseListin.allListins',
 }
 
+const ABOUT: Record<ListClosureType, (shown: ListinVenta) => string> = {
+  [ListClosureTypes.Current]: nameOf,
+  [ListClosureTypes.Customer]: buyerText,
+  [ListClosureTypes.Article]: ({ Articulo }) => Articulo.Nombre,
+  [ListClosureTypes.All]: ventaName,
+}
+
 interface Page {
   ask: Ask
   notice: ListinNotice
@@ -27,7 +45,7 @@ interface Page {
 
 /** Deleting and closing listings. Each is called in its turn of the queue. */
 export function useListinEnd(listines: Listines, { ask, notice, showFirst, clearEntry }: Page) {
-  const { erp, list, shown, position, remove, reload, reloadQuietly, readOpen, placeOf } = listines
+  const { erp, list, shown, remove, reload, reloadQuietly, readOpen, placeOf } = listines
 
   /** They leave the list before the reload, which may fail: a later save would open them again. */
   async function goOnWithout(ids: number[]) {
@@ -36,13 +54,17 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
     await showFirst()
   }
 
-  /** The ERP may have done it all the same. */
-  const goOnAfterFailure = () => position.value < 0 && showFirst()
+  /** After no reply. */
+  const areGone = (ids: number[]) => async () =>
+    (await reloadQuietly()) ? !list.value.some(({ Id }) => ids.includes(Id)) : undefined
 
   async function deleteListing() {
     const listin = shown.value
     const askToDelete = () =>
-      ask(t('alhondiga.auctions.info.deleteListin'), t('alhondiga.auctions.info.confirmDeleteListin'))
+      ask(
+        joinNames(t('alhondiga.auctions.info.deleteListin'), listin && nameOf(listin)),
+        t('alhondiga.auctions.info.confirmDeleteListin'),
+      )
     if (!listin) return (await askToDelete()) && clearEntry()
 
     const isDeleted = await erp.operation(
@@ -53,11 +75,12 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
         return steps.writeAction(() => callDeleteSalesListing(listin.Id), {
           preloader: t('alhondiga.auctions.info.deletingListin'),
           onRefused: toastRefusal,
+          look: areGone([listin.Id]),
         })
       },
       { what: `${t('alhondiga.auctions.info.deleteListin')} ${numberOf(listin)}`, subject: placeOf(listin) },
     )
-    await (isDeleted ? goOnWithout([listin.Id]) : goOnAfterFailure())
+    if (isDeleted) await goOnWithout([listin.Id])
   }
 
   async function closeListings(choice: ListClosureType, onCancel: () => void) {
@@ -74,7 +97,10 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
     const ids = closing.map(({ Id }) => Id)
     const askToClose = () =>
       ask(
-        t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
+        joinNames(
+          t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
+          ABOUT[choice](current),
+        ),
         t(QUESTIONS[choice]),
         onCancel,
       )
@@ -97,16 +123,14 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
               ]),
             ),
         })
-        return now && changeEstado(steps, ids, 1)
+        return now && changeEstado(steps, ids, 1, areGone(ids))
       },
       {
         what: `${t('alhondiga.auctions.labels.batchOperations.options.closePrint')} ${closing.map(numberOf).join(', ')}`,
         subject: closing.map(placeOf),
       },
     )
-    if (isClosed) return goOnWithout(ids)
-    await reloadQuietly()
-    await goOnAfterFailure()
+    if (isClosed) await goOnWithout(ids)
   }
 
   return { deleteListing, closeListings }

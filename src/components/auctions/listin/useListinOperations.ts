@@ -1,7 +1,7 @@
 import type { Venta } from '@tillora/common/entorno'
 import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
-import { nextTick, onMounted, ref, watch } from 'vue'
+import { nextTick, onMounted, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { tellStillWaiting } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
@@ -12,6 +12,7 @@ import { t } from '@/js/i18n'
 import { AUCTION_PATHS } from '../auctionPaths'
 import { usePartidasDeListin } from '../batchData/usePartidasDeListin'
 import { useListinHead, type FocusField } from '../generalData/useListinHead'
+import { barcodeOf } from '../rules/lineas'
 import { titleOf, type ListClosureType } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 import { mayOpenListin, takeVenta } from '../venta/venta'
@@ -35,13 +36,21 @@ const IN_USE_MS = 2 * 3600_000
 export type ListinTab = 'general' | 'batches'
 
 /** The listing page: which listing and tab it shows, and every way from one to another. */
-export function useListinOperations(props: ListinOperationsProps, ask: Ask, focus: FocusField) {
+export function useListinOperations(
+  props: ListinOperationsProps,
+  ask: Ask,
+  focus: FocusField,
+  /** Whether nothing stands in a field that would be left behind. */
+  isAllTaken: () => boolean,
+) {
   const { listOpenListing = [], editableListing, saveOrderLinea } = props
   const { stack } = usePage()
   const listines = useListines(saveOrderLinea ? listOpenListing : listOpenListing.map(inHundredths))
   const { erp, list, shown, head, firstRow, show, placeOf } = listines
   const tab = ref<ListinTab>('general')
   const isCounting = ref(false)
+  /** Closed or deleted. The listing that has come up since takes nothing until it is tapped: the next label is not its own. */
+  const ended = shallowRef<ListinVenta | null>(null)
 
   const notice = useListinNotice()
   const { saveHead, saveEntry, saveChange, isHeadUnsaved, isSaving } = useListinSave(listines, {
@@ -63,13 +72,19 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   }
 
   function select(listin: ListinVenta) {
+    ended.value = null
     show(listin)
     if (!notice.checkBlocks(listin.Articulo)) notice.checkBlocks(listin.Cliente)
   }
 
   function showFirst() {
-    return list.value[0] ? select(list.value[0]) : goBack()
+    const before = shown.value
+    if (!list.value[0]) return goBack()
+    select(list.value[0])
+    ended.value = before
   }
+
+  const goOnWithShown = () => void (ended.value = null)
 
   function clearEntry() {
     tab.value = 'general'
@@ -104,6 +119,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
 
   const selectTab = (wanted: ListinTab) =>
     afterSaves(async () => {
+      goOnWithShown()
       if (wanted === tab.value || !isCountConfirmed()) return
       if (!shown.value && general.missingText.value) {
         BkNotification.Failure(general.missingText.value)
@@ -123,25 +139,27 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   /** The first label often comes before the listing is saved and its batches are open. */
   const readSoon = (codigo: string) =>
     queue.inTurn(() => {
-      if (tab.value === 'batches') void partidas.readPartida(codigo)
+      if (ended.value) refuseReading(codigo, t('alhondiga.auctions.info.tapListinFirst'))
+      else if (tab.value === 'batches') void partidas.readPartida(codigo)
       else refuseReading(codigo, t('alhondiga.auctions.info.openBatchesFirst'))
     }, codigo)
 
-  /** Otherwise the listing would be left, closed or its rest sold with other packages than the screen shows. */
+  /** Otherwise the listing would be left, closed or its rest sold with other packages or batches than the screen shows. */
   function isCountConfirmed() {
     if (isCounting.value) BkNotification.Failure(t('alhondiga.auctions.info.countNotConfirmed'))
-    return !isCounting.value
+    return !isCounting.value && (tab.value !== 'batches' || isAllTaken())
   }
 
   /** A reattachment sells the rest of the batch last cut down, at the same price. */
   const startListin = (isReattachment: boolean) =>
     afterSaves(async () => {
-      const from = shown.value
+      const from = ended.value ?? shown.value
       if (!from || !isCountConfirmed()) return
       const preloader = t('alhondiga.auctions.info.updatingListines')
       const countAgain = async () => ((await listines.reload({ preloader })) ? list.value.length : undefined)
       if (!(await mayOpenListin(list.value.length, countAgain))) return
       tab.value = 'general'
+      goOnWithShown()
       show(null)
       await nextTick()
       general.startFrom(from, isReattachment ? partidas.takeLastModifiedBatch() : undefined)
@@ -150,9 +168,8 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
   const chooseVenta = (venta: Venta) =>
     afterSaves(async () => {
       takeVenta(venta)
-      clearEntry()
       await listines.reload({ preloader: t('alhondiga.auctions.info.loadingListins') })
-      if (list.value[0]) select(list.value[0])
+      general.chooseArticle(head.Article, firstRow.value && barcodeOf(firstRow.value.Partida))
     })
 
   /** Back without a choice, the listing keeps the line that it has by now. */
@@ -194,6 +211,8 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     head,
     tab,
     isCounting,
+    ended,
+    goOnWithShown,
     general,
     partidas,
     firstRow,
@@ -201,6 +220,7 @@ export function useListinOperations(props: ListinOperationsProps, ask: Ask, focu
     notice: notice.sheet,
     savingNow: isSaving,
     isLeaving: queue.isLeaving,
+    reload: () => queue.inTurn(listines.reloadQuietly),
     moveTo,
     selectTab,
     readSoon,

@@ -1,15 +1,16 @@
-import { sameRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { Respuesta } from '@tillora/common/respuesta'
-import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
+import { EstadoListin, type ListinVenta, type ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import { computed, shallowRef } from 'vue'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { callCreateSalesListing, callSaveSalesListing } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
+import { joinNames } from '@/js/utils/joinNames'
 import { formatNumber } from '@/js/utils/number'
 import { findPartidas, hasToCheckAuthorized } from '../auctionLookups'
-import { barcodeOf, readRow } from '../rules/lineas'
+import { barcodeOf, readRow, rowsOf } from '../rules/lineas'
 import {
   clienteText,
   differingFields,
@@ -40,6 +41,12 @@ interface Page {
   ask: Ask
   goBack: (loadUserEnviroment?: boolean) => unknown
   clearEntry: () => void
+}
+
+/** A new listing as it was sent. */
+interface Entry {
+  entry: string
+  head: Head
 }
 
 /** Gets the listing as it is stored by then, and may give up. */
@@ -80,9 +87,14 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
   /** Gives whether the ERP has it. */
   async function send(steps: ErpSteps, stored: ListinVenta, change: ListinChange) {
     const request = requestFor(stored, change)
+    const isThere = ({ Partida, BultosVendidos }: ListinVentaLineaCustom) =>
+      rowsOf(findRecord(list.value, stored)?.Lineas).some(
+        row => sameRecord(row.Partida, Partida) && row.BultosVendidos === BultosVendidos,
+      )
     const reply = await steps.writeAction(() => callSaveSalesListing(request), {
       preloader: false,
       onRefused,
+      look: async () => ((await reloadQuietly()) ? !!change.row && isThere(change.row) : undefined),
     })
     if (!reply) return false
     if (!reply.Tag) return reloadQuietly()
@@ -96,40 +108,36 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
   const settleHead = (sent: Head) =>
     shown.value && Object.assign(head, mergeHead(head, sent, headOf(shown.value)))
 
-  async function create(steps: ErpSteps, change: ListinChange & { head: Head }) {
-    const sent = { ...change, entry: entry() }
+  const isStillShown = (sent: Entry) => !shown.value && sent.entry === entry()
 
-    /** An entry that the ERP has is stored from now on; what the clerk has changed in it since corrects it. */
-    async function settle(
-      { head: sentHead, entry: sentEntry }: typeof sent,
-      reply?: { Tag?: ListinVenta | null },
-    ) {
-      const saved = reply?.Tag && inHundredths(reply.Tag)
-      if (saved) put(saved)
-      else if (!(await reloadQuietly())) return
-      const stored = saved || list.value.find(other => isSameListin(headOf(other), sentHead))
-      if (stored && !shown.value && sentEntry === entry()) {
-        shown.value = stored
-        firstRow.value = undefined
-        settleHead(sentHead)
-      }
-      return true
-    }
+  /** Undefined when the ERP does not say. */
+  const findStored = async ({ head }: Entry) =>
+    (await reloadQuietly())
+      ? (list.value.find(other => isSameListin(headOf(other), head)) ?? null)
+      : undefined
 
-    const { Article, Client, Price } = change.head
-    await steps.writeAction((sent: ListinChange) => callCreateSalesListing(requestFor(null, sent)), {
-      preloader: false,
-      onRefused,
-      reload: () => settle(sent),
-      counts: {
-        as: 'listin',
-        what: [Article?.Nombre, clienteText(Client), formatNumber(Price / 100)].filter(Boolean).join(' · '),
-        sent,
-        entries: [sent.entry],
-        onDone: settle,
-        shownByReload: true,
-      },
-    })
+  /** An entry that the ERP has is stored from now on; what the clerk has changed in it since corrects it. */
+  function adopt(sent: Entry, stored: ListinVenta) {
+    if (!isStillShown(sent)) return
+    shown.value = stored
+    firstRow.value = undefined
+    settleHead(sent.head)
+  }
+
+  async function settle(sent: Entry, reply?: { Tag?: ListinVenta | null }) {
+    const saved = reply?.Tag && inHundredths(reply.Tag)
+    if (saved) put(saved)
+    const stored = saved || (await findStored(sent))
+    if (stored) adopt(sent, stored)
+  }
+
+  /** After no reply. One that was changed since is no other listing: it is corrected next. */
+  async function look(sent: Entry) {
+    const stored = await findStored(sent)
+    if (!stored) return stored === null ? false : undefined
+    if (!isStillShown(sent) || !differingFields(head, sent.head).length) return true
+    adopt(sent, stored)
+    return false
   }
 
   /** Of a stored listing. Half a head waits until it is whole, and what could not be saved stays on screen. */
@@ -218,19 +226,34 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
   }
 
   /** Creates the listing, or gives way to the one that has its values. Otherwise the entry stays. */
-  const saveEntry = () => {
-    const sent = { ...head }
+  function saveEntry() {
+    const { Article, Client, Price } = head
+    const sent: Entry = { head: { ...head }, entry: entry() }
     return erp.operation(
-      async steps => {
-        const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, sent))
-        if (!equal) return
-        if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
-        if (equal.Tag) return takeEqual(steps, inHundredths(equal.Tag), sent)
+      async (steps, { head }) => {
+        if (shown.value) return false // An earlier try is there.
+        const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, head))
+        if (!equal) return false
+        if (!equal.Valor) BkNotification.Failure(reasonOf(equal))
+        else if (equal.Tag) await takeEqual(steps, inHundredths(equal.Tag), head)
+        if (!equal.Valor || equal.Tag) return false
 
-        const first = await readFirstRow(steps, sent)
-        if (first) await create(steps, { head: sent, ...first })
+        const first = await readFirstRow(steps, head)
+        if (!first) return false
+        const request = requestFor(null, { head, ...first })
+        return steps.writeAction(() => callCreateSalesListing(request), { preloader: false, onRefused })
       },
-      { what: `${t('alhondiga.auctions.buttons.newListin')} · ${sent.Article?.Nombre}`, subject: placeOf() },
+      {
+        subject: placeOf(),
+        counts: {
+          as: 'listin',
+          what: joinNames(Article?.Nombre, clienteText(Client), formatNumber(Price / 100)),
+          sent,
+          entries: [sent.entry],
+          onDone: (sent, reply) => settle(sent, reply || undefined),
+          look,
+        },
+      },
     )
   }
 

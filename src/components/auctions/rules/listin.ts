@@ -13,6 +13,7 @@ import type { Sujeto } from '@tillora/common/sujetos'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 
 import { t } from '@/js/i18n'
+import { joinNames } from '@/js/utils/joinNames'
 import { numberOf, rowsOf } from './lineas'
 
 /** What the general tab edits. */
@@ -137,23 +138,33 @@ export const sortByArticleAndPrice = (listines: ListinVenta[]) =>
 
 export const titleOf = (listin: ListinVenta) => `${t('alhondiga.auctions.labels.listin')} ${numberOf(listin)}`
 
-/** What is lost with a listing, or goes to the buyer when it is closed. */
-export const contentOf = ({ Lineas, Observaciones }: ListinVenta) => ({
-  [t('common.batches')]: rowsOf(Lineas)
-    .map(({ Partida, BultosVendidos }) => `${numberOf(Partida)} (${BultosVendidos})`)
-    .join(', '),
-  [t('common.observations')]: Observaciones,
-})
-
 export const clienteText = (cliente?: ClienteSubasta | null) =>
   cliente ? `${cliente.Codigo?.slice(-6) ?? ''}-${cliente.Nombre}` : ''
 
 export const buyerText = ({ Cliente, CausaSinVender }: ListinVenta) =>
   clienteText(Cliente) || CausaSinVender?.Nombre || '_'
 
+/** "LV/101 · 93001-Bernal, S.L." */
+export const nameOf = (listin: ListinVenta) => joinNames(numberOf(listin), buyerText(listin))
+
 /** The clerk types only the number of a customer's code. */
 export const fullClienteCode = (typed: string, prefix: string | null, length: number | null) =>
   typed && prefix ? prefix + typed.padStart((length ?? 0) - prefix.length, '0') : typed
+
+/** To whom goods go, and at what price. */
+export const termsOf = (listin: ListinVenta) => ({
+  [t('common.customer')]: buyerText(listin),
+  [t('common.price')]: listin.Precio,
+})
+
+/** What is lost with a listing, or goes to the buyer when it is closed. */
+export const contentOf = (listin: ListinVenta) => ({
+  [t('common.batches')]: rowsOf(listin.Lineas)
+    .map(({ Partida, BultosVendidos }) => `${numberOf(Partida)} (${BultosVendidos})`)
+    .join(', '),
+  [t('common.observations')]: listin.Observaciones,
+  ...termsOf(listin),
+})
 
 export const ListClosureTypes = Object.freeze({ Current: 0, Customer: 1, Article: 2, All: 3 })
 export type ListClosureType = (typeof ListClosureTypes)[keyof typeof ListClosureTypes]

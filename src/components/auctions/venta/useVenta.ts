@@ -14,7 +14,7 @@ import { entorno } from '@/js/stores/entorno'
 import { findVentas } from '../auctionLookups'
 import { AUCTION_PATHS } from '../auctionPaths'
 import { isVentaUsable } from '../rules/bloqueos'
-import { mayOpenListin, takeVenta } from './venta'
+import { forgetVenta, keepVenta, mayOpenListin, takeVenta } from './venta'
 
 const NEEDED = [
   ['Vendedor', 'alhondiga.auctions.info.noVendorObtained'],
@@ -45,6 +45,7 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
       preloader: t('login.info.loadingUserEnvironment'),
       tellFailure: () => BkNotification.Failure(t('login.info.errorLoadingUserEnvironment')),
     })
+    forgetVenta()
     if (loaded) store.userEnviroment = loaded
     return !!loaded
   }
@@ -64,6 +65,12 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
     return listListines.value
   }
 
+  /** For one that is not found here: another tablet may have opened it. */
+  async function lookAgain() {
+    const open = await erp.read(() => callFetchOpenSalesListing(store.userEnviroment!), { background: true })
+    if (open) listListines.value = open
+  }
+
   function chooseVenta(venta: Venta) {
     takeVenta(venta)
     return loadListines()
@@ -71,17 +78,19 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
 
   async function start(isEntornoOld: boolean) {
     if ((isEntornoOld && !(await reloadEntorno())) || !isEntornoFit()) return goHome()
-    if (isVentaUsable(entorno()?.Venta)) return loadListines()
+    const venta = entorno()?.Venta
+    if (venta && isVentaUsable(venta)) return chooseVenta(venta)
 
     const ventas = await erp.read(findVentas, {
       preloader: t('alhondiga.auctions.labels.salesSearch'),
       tellFailure: toastConnectionFailed,
     })
-    const coming = ventas?.find(({ Fecha }) => !dayjs(Fecha).isBefore(dayjs(), 'day'))
+    const coming = ventas?.find(venta => isVentaUsable(venta) && !dayjs(venta.Fecha).isBefore(dayjs(), 'day'))
     if (coming) return chooseVenta(coming)
     isUndecided.value = true
     return openVentas()
   }
+  keepVenta()
   onMounted(() => start(loadUserEnviroment))
   useNewDay(() => start(true)) // It has another sale.
 
@@ -107,6 +116,7 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
     hasFailed,
     isUndecided,
     loadListines,
+    lookAgain,
     chooseVenta,
     changeVenta,
     openNewListin,

@@ -1,8 +1,12 @@
-import type { Venta } from '@tillora/common/entorno'
+import type { EntornoDeTrabajo, Venta } from '@tillora/common/entorno'
 import { useParamRef } from '@tillora/params'
+import { watch } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
+import { useAppConfigStore } from '@/js/stores/appConfig'
 import { entorno } from '@/js/stores/entorno'
+
+export const ventaName = () => `${t('common.sale')} ${entorno()?.Venta?.NumeroVenta ?? ''}`
 
 export function ventaTitle() {
   const annotator = `${withColon(t('common.annotator').toUpperCase())} ${entorno()?.Vendedor?.Codigo ?? ''}`
@@ -10,9 +14,23 @@ export function ventaTitle() {
   return `${annotator}  ${withColon(t('common.sale').toUpperCase())} ${numero}`
 }
 
-/** The ERP is not told: the choice lasts until the environment is loaded again. */
+/** The sale that the auction works on. */
+let taken: Pick<EntornoDeTrabajo, 'Venta' | 'CentroSubasta'> | undefined
+
+const putTaken = () => void Object.assign(entorno() ?? {}, taken)
+
+/** The ERP is not told: the choice lasts until the auction is opened anew. */
 export function takeVenta(venta: Venta) {
-  Object.assign(entorno() ?? {}, { Venta: venta, CentroSubasta: venta.CentroSubasta })
+  taken = { Venta: venta, CentroSubasta: venta.CentroSubasta ?? entorno()?.CentroSubasta ?? null }
+  putTaken()
+}
+
+export const forgetVenta = () => void (taken = undefined)
+
+/** While the page lives, an environment that is loaded for some other reason brings no other sale. */
+export function keepVenta() {
+  const store = useAppConfigStore()
+  watch(() => store.userEnviroment, putTaken, { flush: 'sync' })
 }
 
 /** Says so when the sale may have no further open listing, of which other tablets may have closed some meanwhile. */

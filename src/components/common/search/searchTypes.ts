@@ -43,6 +43,8 @@ export interface SearchListProps<T> {
   /** The parts of a row that the list's filter reads. */
   searchIn?: readonly ('.item-title' | `.subtitle${number}`)[]
   searchNotFoundText?: string
+  /** Run once before the list's filter says that it finds nothing. */
+  loadAgain?: () => unknown
   elementsPerPage?: number
   showTotalElements?: boolean
   showPaginationBar?: boolean

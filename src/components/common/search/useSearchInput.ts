@@ -20,7 +20,7 @@ function isTyping() {
 export function useSearchInput<T>(
   props: SearchProps<T>,
   bar: () => { focus: (markText: boolean) => void } | null,
-  { text, isLocked, clear }: SearchChoice<T>,
+  { text, isLocked, isListOpen, clear }: SearchChoice<T>,
   { GetEntity, searchText }: Search<T>,
 ) {
   const hasFocus = ref(false)
@@ -72,7 +72,10 @@ export function useSearchInput<T>(
       BkNotification.Failure(t('searchEntityERP.minTextSearchToastText', { count: props.minTextSearch }))
       bar()?.focus(false)
     } else if (text.value) void validate()
-    else void GetEntity()
+    else {
+      hideKeyboard() // What was typed elsewhere is finished.
+      void GetEntity()
+    }
   }
 
   function EventTextDone() {
@@ -82,7 +85,8 @@ export function useSearchInput<T>(
 
   function EventLeave() {
     hasFocus.value = false
-    if (props.controlBlur) EventTextDone()
+    // The tap that leaves it for its own list is on a row, which a further search would cover.
+    if (props.controlBlur && !isListOpen.value) EventTextDone()
   }
 
   return {

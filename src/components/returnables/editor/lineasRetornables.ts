@@ -19,6 +19,12 @@ export interface LineaForm {
 
 export const lineasOf = (record?: Retornable): LineaRetornable[] => record?.Lineas ?? []
 
+/** Where a line stands by now. Those added here have no `Id`, and stay behind the ERP's. -1 when it is gone. */
+export function placeNow(lineas: LineaRetornable[], before: LineaRetornable[], at: number) {
+  const Id = before[at]?.Id
+  return Id ? lineas.findIndex(linea => linea.Id === Id) : at + lineas.length - before.length
+}
+
 const servedBy = (linea?: LineaRetornable) =>
   linea && 'Servido' in linea ? linea.Servido?.[0]?.LineaMovimientoArticuloRetornable : undefined
 

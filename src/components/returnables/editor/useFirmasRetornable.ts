@@ -81,12 +81,10 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
   const save = (steps: ErpSteps, idMovimiento: number) =>
     steps.writeAction(() => callSaveMovementSign(toSend.value, idMovimiento), {
       what: t('returnables.signature.of', { movement: idMovimiento }),
-      subject: `movimientoRetornable:${idMovimiento}`,
       preloader: t('common.saving'), // The page takes no more taps.
       onRefused: refusal =>
         BkNotification.Failure([t('returnables.signature.refused'), reasonOf(refusal)].join('. ')),
       tellFailure: () => BkNotification.Failure(t('returnables.signature.failed')),
-      reload: () => {},
     })
 
   return {

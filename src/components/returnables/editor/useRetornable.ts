@@ -10,7 +10,13 @@ import { callMovimientosRetornables, callPedidosRetornables } from '@/js/service
 import { callGetBalanceAndLimitReturnableMovement } from '@/js/services/returnables/movements'
 import { callGetBalanceAndLimitReturnableOrder } from '@/js/services/returnables/orders'
 import { formatDate } from '@/js/utils/date'
-import { isReturnableOrder, RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
+import {
+  isReturnableOrder,
+  isReturnableOrderLine,
+  RETURNABLE_PATHS,
+  subjectOf,
+  type Recharge,
+} from '../retornable'
 import { getDefaultWarehouse, idCentro } from '../retornableLookups'
 import {
   balancesOf,
@@ -136,6 +142,12 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     hasChange.value = true
   }
 
+  /** How much of an order's line earlier movements have served. */
+  function servedBefore(linea?: LineaRetornable) {
+    const before = linea && findRecord(lineasOf(fromErp.value), linea)
+    return before && isReturnableOrderLine(before) ? before.CantidadServida : 0
+  }
+
   return {
     erp,
     subject,
@@ -150,6 +162,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     edited,
     fetchStored,
     withLocalWork,
+    servedBefore,
     load,
     setLineas,
     putLinea,

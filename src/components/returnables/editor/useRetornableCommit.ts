@@ -68,8 +68,8 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   /** Of the movement that is entered here. An order's line tells what is served in all: the same total is the same. */
   let ownEntry = newEntry()
   const entryOf = (shown: Retornable) => (isOrder ? summaryOf(shown) : ownEntry)
-  /** The ERP has it, and its number is still to be found. */
-  let unfound: Sent | undefined
+  /** The ERP has it, and it is still to be found and signed. */
+  let unsigned: Sent | undefined
 
   /** An order's delivery is no other one for its times. */
   const contentNow = () => ({
@@ -114,8 +114,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   /** An order's delivery is what is served in all, less what was served before; a movement is stored whole. */
   async function readNow(steps: ErpSteps, stored: Retornable) {
     const shown = fromErp.value
-    // After a lost reply the ERP may have changed by that alone, which the next write asks about.
-    if (isNewMovement || !shown || openWrites('retornable', subject).length) return stored
+    if (isNewMovement || !shown) return stored
     const judged = lineasOf(shown).filter(
       linea => isOrder || held.edited.has(linea.Id) || !findRecord(lineasOf(stored), linea),
     )
@@ -154,13 +153,13 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
 
   /** What has been changed since the ERP was sent this stays, for the next save of the same movement. */
   async function takeStored(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
+    unsigned = undefined
     if (!isOrder && sent.entry !== ownEntry) return
     const isAll = sameContent(contentNow(), sent.content)
     isStored.value = isAll
     if (isAll && !reply && !showSignature.value && !firmas.isSigned()) return goBack()
     const id =
       (typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag) || (await findStored(steps, sent))
-    unfound = id ? undefined : sent
     if (!id) BkNotification.Failure(t('returnables.commit.notFound'), REST_MS)
     else {
       if (isAll && showSignature.value && !firmas.isSigned()) await sign(steps)
@@ -169,15 +168,21 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     if (isAll) return goBack()
     if (isOrder) fromErp.value = sent.record
     else if (id) record.value = { ...record.value, Id: id } as Retornable
-    else return
-    unfound = undefined
+    else return void (unsigned = sent)
     ownEntry = newEntry()
     BkNotification.Toast(t('returnables.commit.rest'), REST_MS)
   }
 
+  /** For one whose reply was lost: the operator says that it is there. */
+  const takeUnsigned = (sent: Sent) =>
+    erp.operation(steps => takeStored(steps, sent), {
+      what: t('returnables.commit.withSignatures', { what: summaryOf(sent.record) }),
+    })
+
   async function handleCheck() {
     const shown = record.value
     if (!shown || isStored.value) return
+    if (unsigned) return takeUnsigned(unsigned)
     const objection = objectionTo(shown)
     if (objection) return BkNotification.Failure(objection)
     const what = summaryOf(shown)
@@ -190,12 +195,13 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     }
 
     const reply = await erp.operation(
-      async steps => {
-        if (unfound) return void (await takeStored(steps, unfound))
+      async (steps, sent) => {
+        if (unsigned) await takeStored(steps, unsigned)
         if (!(await firmas.areKnown(steps))) return
         const stored = await readNow(steps, shown)
         if (!stored) return
-        return steps.writeAction(() => store(stored), {
+        const reply = await steps.writeAction(() => store(stored), {
+          what,
           preloader: t('returnables.commit.creating'),
           onRefused: ({ Mensaje }) =>
             BkNotification.Failure(
@@ -203,19 +209,25 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
               4000,
             ),
           tellFailure: toastConnectionFailed,
-          reload: () => {}, // What was entered stays; the next try asks first.
-          counts: {
-            as: 'retornable',
-            what,
-            sent,
-            entries: [sent.entry],
-            onDone: (sent, reply) => takeStored(steps, sent, reply),
-          },
         })
+        if (reply) await takeStored(steps, sent, reply)
+        return reply
       },
-      { what: showSignature.value ? t('returnables.commit.withSignatures', { what }) : what },
+      {
+        reload: () => {}, // What was entered stays; the next try asks first.
+        counts: {
+          as: 'retornable',
+          what: showSignature.value ? t('returnables.commit.withSignatures', { what }) : what,
+          sent,
+          entries: [sent.entry],
+          onDone(sent, reply) {
+            if (!reply) unsigned = sent
+          },
+        },
+      },
     )
     if (reply) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
+    else if (unsigned) await takeUnsigned(unsigned)
   }
 
   /** Otherwise the changes are dropped without a question. */
@@ -241,7 +253,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
         if (!(await steps.ask(askToDelete))) return
         const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
           onRefused: tellRefused,
-          reload: goBack,
+          async look() {
+            const now = await steps.read(held.fetchStored, { background: true })
+            return now === undefined ? undefined : !now
+          },
         })
         if (outcome && !outcome.reply) tellRefused()
         return !!outcome?.reply
@@ -256,10 +271,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   async function handlePrint() {
     const id = record.value?.Id
     if (!id) return
-    await erp.write(() => (isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id), {
+    await erp.print(() => (isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id), {
       what: [t('common.print'), t(isOrder ? 'returnables.order' : 'returnables.movement'), id].join(' '),
       preloader: t('returnables.print.printing'),
-      isAside: true,
+      isPlain: true,
       onRefused: refusal =>
         BkNotification.Failure(
           [
@@ -268,7 +283,6 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
           ].join('. '),
         ),
       tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
-      reload: () => {},
     })
   }
 
