@@ -39,6 +39,9 @@ export const isFinalizada = (orden?: OrdenCarga | null) =>
 export const holdsProducto = (pale: UnidadContenedora, { Producto }: LineaExpedicion) =>
   existenciasOf(pale, 'Producto').some(({ Articulo }) => Articulo.Id === Producto?.Id)
 
+export const productosOf = (pale: UnidadContenedora) =>
+  [...new Set(existenciasOf(pale, 'Producto').map(({ Articulo }) => Articulo.Nombre))].join(', ')
+
 export const subjectOf = ({ Id }: OrdenCarga): Subject => `ordenCarga:${Id || 'new'}`
 
 /** A place of its own within the order: no pallet waits for the outcome of another one. */

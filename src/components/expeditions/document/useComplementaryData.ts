@@ -46,7 +46,7 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
     // Another tablet may have changed what nobody has touched here.
     const stored = await steps.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(idOrdenCarga, 'OrdenCarga'),
-      { ...toasted, preloader: t('common.saving') },
+      { onRefused: toasted.onRefused, preloader: t('common.saving') }, // Without a reply the whole was not sent.
     )
     if (stored === undefined) return false
     const all = entered.map(dato => {

@@ -4,8 +4,9 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callChangeStatusPale, callChangeTemperaturePale } from '@/js/services/expeditions/loading'
 import { callDeleteLinesExpedition } from '@/js/services/expeditions/loadingOrders'
+import { joinNames } from '@/js/utils/joinNames'
 import { alerted, toldBy } from '../erpFailure'
-import { fetchOrden, loadOf, numberOf, onPales } from '../ordenCarga'
+import { fetchOrden, loadOf, numberOf, onPales, pedidoOf } from '../ordenCarga'
 import { findLinea, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
 
@@ -87,7 +88,10 @@ export function useCorrections({
   async function deleteLinea() {
     const shown = linea.value
     const isSure = await confirm({
-      title: text('commercialization.deletingLoadingOrderLine.title'),
+      title: joinNames(
+        text('commercialization.deletingLoadingOrderLine.title'),
+        pedidoOf(shown.LineaPedidoVenta) || shown.Producto?.Nombre,
+      ),
       text: text('commercialization.deletingLoadingOrderLine.text', { order: numberOf(orden) }),
       danger: true,
     })

@@ -19,6 +19,7 @@ import { isForSame } from '../loading/posiciones'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
+import { tellReadLate } from './tellReadLate'
 
 export interface DraftProps {
   expeditionDocument?: OrdenCarga | null
@@ -69,6 +70,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
 
   async function goOnWith(sent: OrdenCarga, saved?: OrdenCarga) {
     Object.assign(orden, saved)
+    tellReadLate(added.value, newLinesOf(sent))
     added.value = linesWithout(added.value, newLinesOf(sent))
     // Lines taken since then still wait for their save.
     if (isActive.value && !added.value.length)

@@ -57,6 +57,7 @@ export function usePaleReadings(
   }
 
   let closePreloader: (() => void) | undefined
+  /** For a reading that shows a popup, which would lie under the preloader. What waits for it still comes after it. */
   function stopWaiting() {
     closePreloader?.()
     closePreloader = undefined
@@ -76,11 +77,15 @@ export function usePaleReadings(
     }
     if (pending.value && isImpatient) return goOnAtOnce()
     if (pending.value)
-      closePreloader ??= openPreloader(undefined, button => {
-        closePreloader = undefined
-        isImpatient = button === undefined
-        if (!isImpatient) void goOnAtOnce()
-      })
+      closePreloader ??= openPreloader(
+        undefined,
+        button => {
+          closePreloader = undefined
+          isImpatient = button === undefined
+          if (!isImpatient) void goOnAtOnce()
+        },
+        { makesWay: true },
+      )
     inTurn(() => {
       isImpatient = false
       stopWaiting()
@@ -88,5 +93,5 @@ export function usePaleReadings(
     })('')
   }
 
-  return { read, loadOnto, afterReadings, pending }
+  return { read, loadOnto, afterReadings, stopWaiting, pending }
 }
