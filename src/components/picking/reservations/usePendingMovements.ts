@@ -8,11 +8,12 @@ import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarTraspasosYReprocesadosPicking } from '@/js/services/traceability/picking'
+import { joinNames } from '@/js/utils/joinNames'
 import { RemoveReservationPale } from '../reading/paleChecks'
-import { canReplan, infoPickingOf, pickingSubject, summaryOf } from './infoPicking'
-import type { PendingMovement } from '../palletizing/movement'
+import { summaryOf, type PendingMovement } from '../palletizing/movement'
+import { canReplan, infoPickingOf, pickingSubject } from './infoPicking'
 
-const SERIAL_NUMBERS_MS = 5000
+const NAMED_MS = 5000
 
 interface Panel {
   erp: ErpCall
@@ -50,7 +51,7 @@ function tellNewPales(reply: Respuesta<ResultadoPicking[]>) {
   const text = t('commercialization.picking.reservations.processMovements.palletsGenerated', {
     serialNumbers,
   })
-  BkNotification.Toast(text, SERIAL_NUMBERS_MS)
+  BkNotification.Toast(text, NAMED_MS)
 }
 
 /** Undefined when the question is closed without an answer. */
@@ -132,7 +133,10 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
       { what, subject: pickingSubject(Id) },
     )
     if (!reply) return
-    BkNotification.Toast(t('commercialization.picking.reservations.processMovements.success'))
+    BkNotification.Toast(
+      joinNames(t('commercialization.picking.reservations.processMovements.success'), ...what.split('\n')),
+      NAMED_MS,
+    )
     if (!Id) tellNewPales(reply)
   }
 

@@ -29,7 +29,7 @@ export function useMixedPallet(nuevoPedido: boolean) {
   }
 
   async function deleteLine(linea: LineaPedidoVenta) {
-    if (!(await confirmLineDeletion())) return
+    if (!(await confirmLineDeletion(linea))) return
     store.mixedOrderLines = withoutLineas(lineas.value, [linea])
     if (linea.Id) store.deletedMixedLines.push(linea)
   }

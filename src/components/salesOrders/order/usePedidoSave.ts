@@ -7,8 +7,9 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { joinNames } from '@/js/utils/joinNames'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { changesSince, lackOf, summaryOf, withLocalWork } from './pedido'
+import { changesSince, lackOf, summaryOf, titleOf, withLocalWork } from './pedido'
 import { fetchPedido } from './pedidoInErp'
 import { basisOf, refreshPedido } from './refreshPedido'
 
@@ -76,7 +77,14 @@ export function usePedidoSave(erp: ErpCall) {
       },
       { what },
     )
-    if (isSaved) BkNotification.Toast(t('commercialization.info.salesOrderSaved'))
+    if (isSaved)
+      BkNotification.Toast(
+        joinNames(
+          t('commercialization.info.salesOrderSaved'),
+          pedido.Id > 0 && titleOf(pedido),
+          pedido.Cliente.Nombre,
+        ),
+      )
   }
 
   // Whichever page shows the order goes on: the one that has sent it may be gone.
