@@ -6,7 +6,7 @@ import { callChangeStatusPale, callChangeTemperaturePale } from '@/js/services/e
 import { callDeleteLinesExpedition } from '@/js/services/expeditions/loadingOrders'
 import { joinNames } from '@/js/utils/joinNames'
 import { alerted, toldBy } from '../erpFailure'
-import { fetchOrden, loadOf, numberOf, onPales, pedidoOf } from '../ordenCarga'
+import { fetchOrden, loadOf, numberOf, onPales, pedidoOf, whatFor } from '../ordenCarga'
 import { findLinea, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
 
@@ -36,7 +36,7 @@ export function useCorrections({
             const done = await steps.writeAction(
               () => callChangeStatusPale(pale.Id, Id, orden.Id, EstadoPosicion.Pendiente),
               {
-                ...onPales(orden, t('commercialization.common.deleteLoad'), [pale]),
+                what: whatFor(t('commercialization.common.deleteLoad'), [pale]),
                 ...warning('commercialization.info.couldNotDeletePalletLoad'),
                 preloader: text('commercialization.info.deletingPalletLoad', { pallet: pale.NumeroSerie }),
               },
@@ -52,7 +52,7 @@ export function useCorrections({
       async steps => {
         for (const { Id, UnidadContenedora: pale } of rows) {
           const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
-            ...onPales(orden, t('commercialization.common.deleteReservation'), [pale]),
+            what: whatFor(t('commercialization.common.deleteReservation'), [pale]),
             ...alerted(text('common.warning')),
             preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
           })
@@ -72,7 +72,7 @@ export function useCorrections({
             const done = await steps.writeAction(
               () => callChangeTemperaturePale(pale.Id, Id, TemperaturaPale),
               {
-                ...onPales(orden, t('commercialization.common.changeTemperature'), [pale]),
+                what: whatFor(t('commercialization.common.changeTemperature'), [pale]),
                 ...warning('commercialization.info.couldNotChangePalletTemperature'),
                 preloader: text('commercialization.info.changingPalletTemperature', {
                   pallet: pale.NumeroSerie,

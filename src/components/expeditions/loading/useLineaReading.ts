@@ -1,13 +1,13 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
-import type { ErpSteps } from '@/composables/useErpCall'
+import type { ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { alerted } from '../erpFailure'
 import { OTHER_PRODUCT_TEXT } from '../fixedTexts'
-import { holdsProducto, onPales } from '../ordenCarga'
+import { holdsProducto, onPales, onReading } from '../ordenCarga'
 import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { usePaleReadings } from '../reading/usePaleReadings'
 import { decideOnPale } from './readingDecision'
@@ -27,15 +27,20 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
   const isForReservation = ref(false)
   const readsInARow = computed(() => !!isContinuous.value && !isForReservation.value)
 
-  async function loadAtOnce(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
+  function loadAtOnce({ codigo, isBarcode }: PaleReading, erp: ErpCall) {
     const pale = isBarcode ? { Id: 0, CodigoBarrasPale: codigo } : { Id: 0, NumeroSerie: codigo }
-    const isLoaded = await loading.reserveAndLoad(steps, [pale], {
-      tellsByName: true,
-      preloader: false,
-      tellFailure: () => outcome.noReply(codigo),
-    })
-    void reloadDelPedido()
-    return isLoaded
+    return erp.begin(
+      async steps => {
+        const isLoaded = await loading.reserveAndLoad(steps, [pale], {
+          tellsByName: true,
+          preloader: false,
+          tellFailure: () => outcome.noReply(codigo),
+        })
+        void reloadDelPedido()
+        return isLoaded
+      },
+      onReading(orden, codigo),
+    )
   }
 
   async function askFirst(reading: PaleReading) {
@@ -59,10 +64,8 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     void reloadDelPedido()
   }
 
-  const readings = usePaleReadings(outcome, reading =>
-    isContinuous.value && !reading.onlyReserves
-      ? readings.loadOnto(orden, reading, steps => loadAtOnce(steps, reading))
-      : askFirst(reading),
+  const readings = usePaleReadings(outcome, (reading, erp) =>
+    isContinuous.value && !reading.onlyReserves ? loadAtOnce(reading, erp) : askFirst(reading),
   )
 
   function read(reading: PaleReading) {

@@ -104,12 +104,11 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     const sent = { ...orden, ...data, ...dates(), Lineas }
     const what = `${withColon(t('commercialization.common.newExpedition'))}\n${summaryOf(Lineas)}`
     const done = await erp.operation(
-      async steps => {
+      async (steps, sent) => {
         if (!(await arePalesLeft(steps, subjectOf(orden), Lineas))) return
-        const counts = { as: 'ordenCarga', what, sent, onDone: finishNew } as const
-        return steps.write(kind.callSave, { ...options, counts })
+        return steps.write(() => kind.callSave(sent), options)
       },
-      { what },
+      { counts: { as: 'ordenCarga', what, sent, onDone: (sent, done) => finishNew(sent, done?.reply) } },
     )
     if (done) tellSaved(done.reply)
   }

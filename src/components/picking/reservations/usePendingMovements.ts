@@ -92,7 +92,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
   }
 
   /** Once for each pallet, however many of the movements take from it. */
-  async function dropReservas(steps: ErpSteps, movements: PendingMovement[]) {
+  async function dropReservas(steps: ErpSteps<true>, movements: PendingMovement[]) {
     for (const pale of movements.flatMap(({ Mercancia }) => Mercancia)) {
       const isForPale = ({ UnidadContenedora }: ReservaEliminar) => UnidadContenedora?.Id === pale.Id
       const reserva = movements.flatMap(({ reservas }) => reservas).find(isForPale)
@@ -113,24 +113,26 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
 
     const what = movements.map(summaryOf).join('\n')
     const reply = await erp.operation(
-      async steps => {
-        if (!(await dropReservas(steps, movements))) return
-        return steps.writeAction(callPost, {
+      async (steps, sent) => {
+        if (!(await dropReservas(steps, movements))) return false
+        return steps.writeAction(() => callPost(sent), {
           preloader: Id
             ? t('commercialization.info.makingReservations')
             : t('commercialization.picking.reservations.generatePallet.preloaderText'),
           onRefused: tellRefusal,
           tellFailure: () => tellNotPosted(),
-          counts: {
-            as: 'picking',
-            what,
-            sent: { movements, linea: { Id }, replanQuantity },
-            entries: movements.map(({ entry }) => entry),
-            onDone: takeOut,
-          },
         })
       },
-      { what, subject: pickingSubject(Id) },
+      {
+        subject: pickingSubject(Id),
+        counts: {
+          as: 'picking',
+          what,
+          sent: { movements, linea: { Id }, replanQuantity },
+          entries: movements.map(({ entry }) => entry),
+          onDone: takeOut,
+        },
+      },
     )
     if (!reply) return
     BkNotification.Toast(

@@ -50,7 +50,6 @@ export function useMixedPallet(nuevoPedido: boolean) {
           await steps.write(() => callDeleteSaleOrderLine(deleted), {
             preloader: t('commercialization.info.editingMixedPallet'),
             onRefused: toastRefusal,
-            reload: () => {}, // The order's own page shows what has come of it.
           })
         savedLineas.value = lineas.value
         if (isActive.value) await returnToOrder(nuevoPedido && !deleted.length)

@@ -29,7 +29,7 @@ export function usePedidoSave(erp: ErpCall) {
 
   /** The order as it goes out: a stored one goes on what the ERP has now, since other tablets may have changed it. */
   async function requestFor(
-    steps: ErpSteps,
+    steps: ErpSteps<true>,
     pedido: PedidoVenta,
     changes: Partial<PedidoVenta>,
     fromErp: PedidoVenta | null,
@@ -65,17 +65,18 @@ export function usePedidoSave(erp: ErpCall) {
             BkNotification.Failure(reasonOf(refusal), REFUSAL_MS)
             erp.reload()
           },
-          reload: () => {}, // It would show twice what is new: the next try asks first.
-          counts: {
-            as: 'pedidoVenta',
-            what,
-            sent: { pedido, workKey },
-            entries: [`${workKey}`],
-            onDone: sent => void (sent.workKey === store.workKey && (store.savedOrder = sent.pedido)),
-          },
         })
       },
-      { what },
+      {
+        reload: () => {}, // It would show twice what is new: the next try asks first.
+        counts: {
+          as: 'pedidoVenta',
+          what,
+          sent: { pedido, workKey },
+          entries: [`${workKey}`],
+          onDone: sent => void (sent.workKey === store.workKey && (store.savedOrder = sent.pedido)),
+        },
+      },
     )
     if (isSaved)
       BkNotification.Toast(

@@ -131,7 +131,7 @@ export function useStockMove() {
     }
 
     const done = await erp.operation(
-      async steps => {
+      async (steps, sent) => {
         if (unidades.size && !(await GetReservation([...unidades.values()], steps))) return
         const now = await steps.onNow<AcumuladoExistencias[]>({
           read: () => steps.read(() => list.load()),
@@ -139,21 +139,22 @@ export function useStockMove() {
           judgedBy: rows => stockIn(rows.filter(row => places.has(unitOf(row)))),
         })
         if (!now) return
-        return steps.writeAction(send, {
-          subject: move.existencias.map(placeOf),
+        return steps.writeAction(() => send(sent), {
           preloader: t('stockMovements.moving'),
           onRefused: refusal =>
             BkNotification.Failure(`${t('stockMovements.notMoved')}. ${reasonOf(refusal)}`),
-          counts: {
-            as: 'almacen',
-            what,
-            sent: move,
-            entries,
-            onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
-          },
         })
       },
-      { what, subject: move.existencias.map(placeOf) },
+      {
+        subject: move.existencias.map(placeOf),
+        counts: {
+          as: 'almacen',
+          what,
+          sent: move,
+          entries,
+          onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
+        },
+      },
     )
     if (!done) return
     const serials = serialsOf(lineasMoved).join(', ')
