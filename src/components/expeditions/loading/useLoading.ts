@@ -104,7 +104,6 @@ export function useLoading(state: LineaState) {
     if (kind.conPedido) for (const row of rows) results.push(await loadOne(steps, row, rows.length === 1))
     else results.push(...(await Promise.all(rows.map(row => loadOne(steps, row, true)))))
     const refusals = results.flatMap(reason => reason ?? [])
-    if (refusals.length) erp.reload()
     for (const reason of refusals)
       if (isContinuous.value) outcome.failure(reason)
       else BkNotification.Alert(reason, text('common.warning'))
