@@ -187,7 +187,9 @@ async function openOrder({ app }: Scene) {
   return async () => {
     await button(app.screen, DELIVERY_NOTE).click()
     await expect(app.dialog.or(app.toasts.getByText('sigue en curso')).first()).toBeVisible()
-    if (await app.dialog.isVisible()) await app.answer('Continuar')
+    // One that still runs is asked about first.
+    if (await app.dialog.filter({ hasText: 'Sin confirmar' }).isVisible()) await app.answer('Cancelar')
+    else if (await app.dialog.isVisible()) await app.answer('Continuar')
   }
 }
 
