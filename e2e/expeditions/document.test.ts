@@ -13,9 +13,9 @@ async function addWithoutReply(scene: Scene, fault?: Fault) {
   const release = erp.hold({ path: '/Guardar', status: 500, times: 1, ...fault })
   await expeditionPages(scene).button('Añadir líneas').click()
   await expect.poll(() => erp.sent('/Guardar')).toHaveLength(saves + 1)
-  erp.fail({ path: '/Detalle', status: 502, times: 1 })
+  erp.fail({ path: '/Detalle', status: 502, times: 2 }) // To look for the lines, and to show the order.
   release()
-  await expect.poll(() => erp.sent('/Detalle')).toHaveLength(reads + 2)
+  await expect.poll(() => erp.sent('/Detalle')).toHaveLength(reads + 3)
 }
 
 test('the header takes a plate typed over the stored one, and added lines go in once', async ({

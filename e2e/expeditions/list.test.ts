@@ -141,7 +141,8 @@ test('back from an order the list shows the day that was chosen, or that of a sa
   await at.rows.first().click()
   await expect(at.title).toHaveText('OC / 122')
   await at.option('Editar orden')
-  await at.button('Guardar').click()
+  cargaOf(erp, 122).FechaSalida = today.format('YYYY-MM-DDT00:00:00') // One that is still to come would stay.
+  await app.screen.getByRole('button', { name: 'Guardar' }).click()
   await expect(at.title).toHaveText('OC / 122')
   await at.button('Volver').click()
   await expect(day).toHaveValue(today.format('DD/MM/YYYY'))

@@ -30,8 +30,11 @@ test('a read pallet is loaded, refused, or moved here after a question', async (
   await app.pressBack()
   expect(palesOf(erp, 122)[0]).toEqual(['46006:1'])
   await at.readAndConfirm(46006)
+  await expect(app.dialog).toContainText(/OC\/122.*para el pedido A\/4602/)
   await app.answer('Confirmar')
-  await expect(app.dialog).toContainText('reservarlo para el pedido A/4601-1')
+  await app.answer('Cancelar')
+  expect(palesOf(erp, 122)[0], 'nothing is moved before the last answer').toEqual(['46006:1'])
+  await at.readAndConfirm(46006)
   await app.answer('Confirmar')
   await app.answer('Reservar y cargar')
   await expect(at.outcome).toContainText('Palé 46006 cargado')
@@ -76,7 +79,8 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   erp.fail({ path: '/CambiarEstadoPaleXOrdenCarga', refusal: 'Ya va precintado.', times: 1 })
   await at.act(LOADED, [46004], 'Descargar palé')
   await expectAlert(app, 'Ya va precintado')
-  await at.act(LOADED, [], 'Descargar palé')
+  await expect(at.list(LOADED).getByRole('checkbox', { checked: true })).toHaveCount(0)
+  await at.act(LOADED, [46004], 'Descargar palé')
   await at.act(RESERVED, [46004], 'Eliminar reserva')
   await expect(at.list(FOR_PEDIDO)).toContainText('46004')
   expect(palesOf(erp, 121)[1]).toEqual(['46005:2'])
@@ -92,6 +96,33 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await expect.poll(() => page.evaluate(() => window.mainStack?.pages.value.length)).toBe(1)
   await app.pressBack()
   await expect(at.button('Menú'), 'the back key still leads home').toBeVisible()
+})
+
+test('a pallet that another order would lose for nothing is refused unasked', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.readAndConfirm(46021)
+  await expectAlert(app, 'Lleva Naranja Navelina')
+  expect(erp.sent('/ReservarPaleEnLineaPedido')).toEqual([])
+})
+
+test('a pallet that is only to be reserved is not loaded, with continuous reading either', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.act(RESERVED, [], 'Reservar otro palé')
+  await expect(app.popup.getByRole('textbox')).toBeVisible()
+  await app.scan(barcodeOf(46010))
+  await at.inPopup('Confirmar').click()
+  await expect(at.list(RESERVED)).toContainText('46010')
+  await at.read(46011)
+  await expect.poll(() => palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:1', '46010:1', '46011:2'])
 })
 
 test('a refused load of a ticked pallet is told with continuous reading too', async ({ page, app, erp }) => {

@@ -57,6 +57,29 @@ test('a pallet goes to one customer, and a line counts no fewer than were read i
   expect(palesOf(erp, 124)).toEqual([['46016:0', '46010:0'], [], ['46016:0']])
 })
 
+test('a pallet that is read while its new order is being saved is told not to be on it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const at = await openSinPedido({ page, app })
+  await at.addLinea('43004', 'LAN45')
+  await at.readInto(0, 46010)
+  await at.button('Continuar').click()
+  const release = erp.hold({ path: '/GuardarSinPedido' })
+  await at.button('Guardar').click()
+  await expect.poll(() => erp.sent('/GuardarSinPedido')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await app.pressBack()
+  await at.readInto(0, 46011)
+  await expect(at.cards.first()).toContainText('(2)')
+  release()
+  await expectAlert(app, 'no están en ella los palés 46011')
+  expect(palesOf(erp, 124)).toEqual([['46010:0']])
+})
+
 test('what was entered for a new order outlasts the way back to its lines, and is not dropped unasked', async ({
   page,
   app,

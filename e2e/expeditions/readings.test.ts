@@ -127,6 +127,30 @@ test('a pallet that is found only after its line was left is told to be read aga
   await expect(app.toasts).toContainText(`${barcodeOf(46002)}. Vuelva a leer`)
 })
 
+test('whoever goes back while a pallet is looked up still sees what it asks', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  const release = [
+    erp.hold({ path: '/ObtenePalePorCodigoDeBarras' }),
+    erp.hold({ path: '/EstadoArticuloNumeroSerieParaCargas' }),
+  ]
+  await at.read(46010)
+  for (const next of release) {
+    await expect(app.preloader).toBeVisible()
+    await expect(app.popup).toBeHidden()
+    await app.pressBack()
+    await expect(app.preloader).toBeHidden()
+    await app.pressBack()
+    await expect(app.preloader).toBeVisible()
+    next()
+    if (next === release[0]) await at.inPopup('Confirmar').click()
+  }
+  await app.answer('Reservar y cargar')
+  await expect(at.button('Finalizar expedición')).toBeVisible()
+  expect(palesOf(erp, 121)[0]).toContain('46010:2')
+})
+
 test('a refusal stays long enough to be read, and makes way for the next pallet', async ({ page, app }) => {
   const at = expeditionPages({ page, app })
   await at.openOrden(122, 'Cargas pendientes')

@@ -1,7 +1,17 @@
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal, sign } from './expeditionPages'
+import {
+  barcodeOf,
+  cargaOf,
+  cargasWith,
+  draw,
+  expeditionPages,
+  LIST,
+  palesOf,
+  seal,
+  sign,
+} from './expeditionPages'
 
 const PATIENCE_MS = 10_000
 
@@ -98,7 +108,12 @@ test('an edited order keeps what another tablet has changed, or tells it; back a
   const at = expeditionPages({ page, app })
   await at.openOrden(121)
   await at.option('Editar orden')
-  Object.assign(cargaOf(erp, 121), { Conductor: 'Vicent Ferrer', Observaciones: 'Precinto doble' })
+  const FechaSalida = `${new Date().getFullYear() + 1}-01-02T09:00:00`
+  Object.assign(cargaOf(erp, 121), {
+    Conductor: 'Vicent Ferrer',
+    Observaciones: 'Precinto doble',
+    FechaSalida,
+  })
   const driver = app.screen.getByLabel('Conductor', { exact: true })
   await driver.fill('Amparo Ruiz')
   await app.pressBack()
@@ -108,7 +123,11 @@ test('an edited order keeps what another tablet has changed, or tells it; back a
   await expect(driver).toHaveValue('Amparo Ruiz')
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 121')
-  expect(cargaOf(erp, 121)).toMatchObject({ Conductor: 'Amparo Ruiz', Observaciones: 'Precinto doble' })
+  expect(cargaOf(erp, 121)).toMatchObject({
+    Conductor: 'Amparo Ruiz',
+    Observaciones: 'Precinto doble',
+    FechaSalida,
+  })
 })
 
 test('pallets that another load has taken meanwhile are not planned twice unasked', async ({
@@ -150,7 +169,7 @@ test('a line takes no more pallets once its order has turned out to be finished'
   await expect(app.toasts).toContainText('finalizada')
 })
 
-test('a signature that was closed without accepting is not left, and goes along with the finish', async ({
+test('a signature that was closed without accepting is not left, and goes along with the finish as others are now', async ({
   page,
   app,
   erp,
@@ -172,10 +191,20 @@ test('a signature that was closed without accepting is not left, and goes along 
   await at.button('Reintentar').click()
   await expect(at.button('Reintentar')).toBeHidden()
   await expect(at.lines.first(), 'the address is open as it was').toBeVisible()
+  await at.option('Firmar')
+  await draw(page, 'Cargado por')
+  await at.inPopup('Cerrar').click()
+  await expect(app.popup).toBeHidden()
+  cargaOf(erp, 121).firmas = [{ Id: 9, Nombre: '#CargadorMercancia', Archivo: 'elsewhere' }]
   await at.button('Finalizar expedición').click()
+  await expect(app.dialog).toContainText('Cargado por')
+  await app.answer('No guardarla')
   await app.answer('Finalizar')
   await expect(at.title).toContainText('Albaranes')
-  expect(cargaOf(erp, 121).firmas).toMatchObject([{ Nombre: '#ReceptorMercancia' }])
+  expect(cargaOf(erp, 121).firmas).toMatchObject([
+    { Nombre: '#CargadorMercancia', Archivo: 'elsewhere' },
+    { Nombre: '#ReceptorMercancia' },
+  ])
 })
 
 test('a pallet that hangs holds up neither the finish nor one that is to be read again', async ({

@@ -3,14 +3,23 @@ import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { articuloRow, enterCode, lastParameters, PICKING, PUT_AWAY, readWith, stockAt } from './warehousePage'
+import {
+  articuloRow,
+  enterCode,
+  lastParameters,
+  mainButton,
+  PICKING,
+  PUT_AWAY,
+  readWith,
+  stockAt,
+} from './warehousePage'
 
 const PICK = '/UbicacionesVentas/ActualizarCantidades'
 const LIST = 'APPTILLORA_ListaDeUbicacionesParaRecoleccion'
 const ORDER = '1001000032010'
 const DELIVERY_NOTE = 'Generar albarán de venta'
 
-const confirm = (app: App) => button(app.popup, 'Confirmar').click()
+const confirm = (app: App) => mainButton(app, 'Confirmar').click()
 const destination = (app: App) => searchField(app.popup, 'Seleccione la ubicación destino de la mercancía')
 const estadoOf = ({ datos }: Erp) => datos.pedidos.find(({ Numero }) => Numero === 5201)?.EstadoPedido
 
@@ -22,8 +31,7 @@ async function openShelf(app: App, barCode: string) {
 }
 
 test('an order is picked by location and served', async ({ app, erp }) => {
-  await app.open(PICKING)
-  await readWith(app, 'Leer código', ORDER)
+  await app.open(PICKING, { barCode: ORDER })
   await expect(app.screen).toContainText(/Pedido de Venta: A\/5201.*Halles du Midi/)
   await expect(articuloRow(app, 'SANG')).toContainText(/Existencias: 28,5 Unidades.*0 de 12,5/)
   await readWith(app, 'Escanear ubicación', '3000052006')
@@ -64,6 +72,7 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   await app.answer('Continuar')
   await expect(app.toasts).toContainText('Albarán de venta generado correctamente')
   expect([estadoOf(erp), stockAt(erp, 'N-PREP', 'SANG')]).toEqual([3, 0])
+  await expect(app.screen, 'read again, and not told to be served').toContainText('Sin documento')
   await readWith(app, 'Leer código', ORDER)
   await expectAlert(app, 'A/5201 se encuentra en estado servido')
 })
@@ -156,7 +165,7 @@ testFaults('picking a part of a line', {
   async prepare(scene) {
     await openShelf(scene.app, ORDER)
     await retry(scene)
-    return button(scene.app.popup, 'Confirmar')
+    return mainButton(scene.app, 'Confirmar')
   },
   retry,
   async comeBack(scene) {
@@ -178,7 +187,9 @@ async function openOrder({ app }: Scene) {
   return async () => {
     await button(app.screen, DELIVERY_NOTE).click()
     await expect(app.dialog.or(app.toasts.getByText('sigue en curso')).first()).toBeVisible()
-    if (await app.dialog.isVisible()) await app.answer('Continuar')
+    // One that still runs is asked about first.
+    if (await app.dialog.filter({ hasText: 'Sin confirmar' }).isVisible()) await app.answer('Cancelar')
+    else if (await app.dialog.isVisible()) await app.answer('Continuar')
   }
 }
 

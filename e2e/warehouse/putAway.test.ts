@@ -153,6 +153,19 @@ test('two units with serial numbers go to a shelf that was not planned for them'
   }
 })
 
+test('the place that is open stays open when a reload puts another one before it', async ({ app }) => {
+  await app.open(PUT_AWAY, { barCode: RECEIPT })
+  await readWith(app, 'Escanear ubicación', '3000052001')
+  await expect(app.screen).toContainText('Entrada de proveedores')
+  await button(app.screen, 'Añadir').click()
+  await app.scan('8400000052003')
+  await confirm(app)
+  await expect(articuloRow(app, 'CINTA')).toBeVisible()
+  await button(app.screen, 'Volver').click()
+  await expect(button(app.screen, 'Entrada de proveedores')).toBeVisible()
+  await expect(button(app.screen, 'Estantería A')).toHaveAttribute('aria-expanded', 'true')
+})
+
 async function retry({ app }: Scene) {
   await articuloRow(app, 'CINTA').click()
   await app.popup.getByRole('textbox').fill('5')

@@ -1,7 +1,7 @@
 import { expect, test, type App } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { articuloRow, enterCode, MOVES, PICKING, PUT_AWAY } from './warehousePage'
+import { articuloRow, enterCode, mainButton, MOVES, PICKING, PUT_AWAY } from './warehousePage'
 
 const UNITS = 'APPTRAZABILIDAD_ArticulosNumerosSerie'
 const LOCATION = 'APPTILLORA_Ubicaciones'
@@ -51,7 +51,7 @@ test('pallets and their destination are scanned without a tap, faster than the E
   await app.scan('3000052002')
   await expect(app.preloader).toBeVisible()
   await app.pressBack()
-  await button(app.popup, 'Aceptar').click()
+  await mainButton(app, 'Aceptar').click()
   await expect(app.toasts).toContainText('«3000052002» no está elegido')
   find()
   await expect(destination.input).toHaveValue(/^EST-A/)

@@ -3,7 +3,7 @@ import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { lastParameters, MOVES, readWith, stockAt } from './warehousePage'
+import { lastParameters, mainButton, MOVES, readWith, stockAt } from './warehousePage'
 
 const MOVE = '/MovementMerchandiseChangeLocation'
 
@@ -32,7 +32,7 @@ async function chooseDestination(app: App, codigo: string) {
   const field = searchField(app.popup, 'Ubicación')
   await field.search(codigo)
   await expect(field.input).toHaveValue(new RegExp(`^${codigo} `))
-  return button(app.popup, 'Aceptar')
+  return mainButton(app, 'Aceptar')
 }
 
 async function moveTo(app: App, codigo: string) {
@@ -71,7 +71,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   await button(app.screen, 'Mover').click()
   await expect(app.popup).toContainText('5 líneas marcadas de 6')
   await searchField(app.popup, 'Ubicación').input.fill('EST-B')
-  await button(app.popup, 'Aceptar').click()
+  await mainButton(app, 'Aceptar').click()
   await expect(app.toasts).toContainText('«EST-B» no está elegido')
   expect(erp.sent(MOVE)).toEqual([])
   await button(app.popup, 'Cerrar').click()
@@ -82,7 +82,11 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   await expect(row(app, 'CAJ20')).toContainText('20 de 40')
   await button(app.screen, 'Mover').click()
   await searchField(app.popup, 'Ubicación').replace('Estantería B')
-  await button(app.screen.page().getByRole('dialog', { name: 'Indique el destino' }), 'Aceptar').click()
+  await app.screen
+    .page()
+    .getByRole('dialog', { name: 'Indique el destino' })
+    .getByRole('button', { name: 'Aceptar' })
+    .click()
   await expect(app.toasts).toContainText('Movimiento realizado con éxito')
 
   expect(erp.sent(MOVE).at(-1)).toMatchObject({
@@ -136,7 +140,7 @@ test('what was ticked before the next pallet was read is moved with it, unless a
   await button(app.popup, 'Cancelar').click()
   await tick(app, 'SALU')
   await button(app.screen, 'Mover').click()
-  await button(app.popup, 'Aceptar').click()
+  await mainButton(app, 'Aceptar').click()
   await expect(app.toasts).toContainText('Movimiento realizado con éxito')
   const placeOf = (serie: string) =>
     erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)?.Ubicacion?.Codigo
@@ -214,7 +218,7 @@ test('loose stock whose move got no reply is not moved again unasked, to whereve
   await setQuantity(app, 'CINTA', '5')
   await button(app.screen, 'Mover').click()
   await searchField(app.popup, 'Ubicación').replace('Estantería A')
-  await button(app.popup, 'Aceptar').click()
+  await mainButton(app, 'Aceptar').click()
   await expect(app.dialog).toContainText(/Rollo de cinta de embalar: 5.*: 1 → Estantería B/)
   await app.answer('Ya está hecho')
   await expect(button(app.screen, 'Mover')).toBeHidden()

@@ -32,3 +32,6 @@ export async function readWith(app: App, name: string, code: string) {
 
 export const articuloRow = (app: App, codigo: string) =>
   app.screen.locator('.articulo-row', { hasText: codigo })
+
+/** The popup's main button. What it applies to may follow its text. */
+export const mainButton = (app: App, name: string) => app.popup.getByRole('button', { name })

@@ -11,6 +11,3 @@ export const toldBy = (tell: (reason: string) => unknown) => ({
 export const alerted = (title: string) => toldBy(reason => BkNotification.Alert(reason, title))
 
 export const toasted = toldBy(reason => BkNotification.Failure(reason))
-
-/** For a write whose caller reloads by itself. */
-export const noReload = { reload: () => {} }

@@ -39,14 +39,27 @@ export const isFinalizada = (orden?: OrdenCarga | null) =>
 export const holdsProducto = (pale: UnidadContenedora, { Producto }: LineaExpedicion) =>
   existenciasOf(pale, 'Producto').some(({ Articulo }) => Articulo.Id === Producto?.Id)
 
+export const productosOf = (pale: UnidadContenedora) =>
+  [...new Set(existenciasOf(pale, 'Producto').map(({ Articulo }) => Articulo.Nombre))].join(', ')
+
 export const subjectOf = ({ Id }: OrdenCarga): Subject => `ordenCarga:${Id || 'new'}`
 
 /** A place of its own within the order: no pallet waits for the outcome of another one. */
 export const subjectOfPale = (orden: OrdenCarga, pallet: string): Subject => `${subjectOf(orden)}/${pallet}`
 
+/** "Cargar palé 46001, 46002" */
+export const whatFor = (action: string, pales: UnidadContenedora[]) =>
+  `${action} ${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')}`
+
+/** One that is read, before the ERP has told which it is. */
+export const onReading = (orden: OrdenCarga, codigo: string) => ({
+  what: `${t('common.pallet')} ${codigo}`,
+  subject: subjectOfPale(orden, codigo),
+})
+
 /** What is done with these pallets of the order: its name, and where. */
 export const onPales = (orden: OrdenCarga, action: string, pales: UnidadContenedora[]) => ({
-  what: `${action} ${pales.map(({ NumeroSerie }) => NumeroSerie).join(', ')}`,
+  what: whatFor(action, pales),
   subject: pales.map(({ NumeroSerie }) => subjectOfPale(orden, NumeroSerie)),
 })
 

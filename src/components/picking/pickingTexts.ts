@@ -3,6 +3,9 @@ import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 export const titleOfLinea = ({ PedidoVenta: { Serie, Numero, Cliente }, Orden }: LineaPedidoVenta) =>
   `${Serie ?? ''} / ${Numero}-${Orden} ${Cliente?.Nombre ?? ''}`
 
+export const nameOfLinea = ({ PedidoVenta: { Serie, Numero }, Orden }: LineaPedidoVenta) =>
+  `${Serie ?? ''}/${Numero}-${Orden}`
+
 /** The parameters of the texts that name a line's order. */
 export const pedidoParams = ({ PedidoVenta }: LineaPedidoVenta) => ({
   serial: PedidoVenta.Serie ?? '',

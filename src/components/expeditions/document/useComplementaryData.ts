@@ -8,7 +8,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveComplementaryDataForExpedition } from '@/js/services/expeditions/documents'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
-import { noReload, toasted } from '../erpFailure'
+import { toasted } from '../erpFailure'
 import { numberOf } from '../ordenCarga'
 
 export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
@@ -46,7 +46,7 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
     // Another tablet may have changed what nobody has touched here.
     const stored = await steps.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(idOrdenCarga, 'OrdenCarga'),
-      { ...toasted, preloader: t('common.saving') },
+      { onRefused: toasted.onRefused, preloader: t('common.saving') }, // Without a reply the whole was not sent.
     )
     if (stored === undefined) return false
     const all = entered.map(dato => {
@@ -67,7 +67,6 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
           () => callSaveComplementaryDataForExpedition([{ Id, Nombre, Codigo, Valor }], idOrdenCarga),
           {
             ...toasted,
-            ...noReload,
             what: Nombre,
             preloader: t('common.saving'),
           },

@@ -8,6 +8,7 @@ import { t } from '@/js/i18n'
 import { callImprimirOrdenCarga } from '@/js/services/expeditions/documents'
 import { callChangeEspeditionState, callDeleteExpedition } from '@/js/services/expeditions/loadingOrders'
 import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/procedures'
+import { joinNames } from '@/js/utils/joinNames'
 import { alerted, toasted } from '../erpFailure'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
 import { fetchOrden, isFinalizada, numberOf, totalPales, stateOf } from '../ordenCarga'
@@ -107,7 +108,7 @@ export function useDocumentActions(
     const shown = orden.value
     if (!shown) return
     const isSure = await confirm({
-      title: text('commercialization.deleteLoadingOrderConfirmation.title'),
+      title: joinNames(text('commercialization.deleteLoadingOrderConfirmation.title'), order),
       text: text('commercialization.deleteLoadingOrderConfirmation.text'),
       danger: true,
     })

@@ -5,6 +5,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { CallCargarPaleXOrdenCargaSinLineaOrden } from '@/js/services/expeditions/loading'
+import { onReading } from '../ordenCarga'
 import { callLookUp, otherKindOf, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { useOutcome } from '../reading/useOutcome'
 import { usePaleReadings } from '../reading/usePaleReadings'
@@ -45,8 +46,8 @@ export function useDocumentReading({ handed, kind, isContinuous, reload }: Orden
     return loaded.length > 0
   }
 
-  const { read, loadOnto, afterReadings, pending } = usePaleReadings(outcome, reading =>
-    loadOnto(handed, reading, steps => loadPale(steps, reading)),
+  const { read, afterReadings, pending } = usePaleReadings(outcome, (reading, erp) =>
+    erp.begin(steps => loadPale(steps, reading), onReading(handed, reading.codigo)),
   )
   const closeScanner = () => isContinuous.value && afterReadings(reload)
 

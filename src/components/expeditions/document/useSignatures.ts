@@ -1,7 +1,7 @@
 import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { Imagen } from '@tillora/common/sales/firma'
 import { nextTick, reactive, watch, type Ref } from 'vue'
-import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
+import type { ErpCall, ErpSteps, ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarFirmasOrdenCarga, callObtenerFirmasOrdenCarga } from '@/js/services/expeditions/documents'
@@ -39,21 +39,25 @@ export function useSignatures(
   }
   watch(isOpen, open => open || showPictures())
 
+  /** Gives whether the ERP has answered. */
+  async function loadStored({ readReply }: Pick<ErpCall, 'readReply'>, options: ReadOptions) {
+    const reply = await readReply(() => callObtenerFirmasOrdenCarga(orden.Id), options)
+    for (const firma of (reply?.Valor && reply.Tag) || []) stored.set(firma.Nombre, firma)
+    return !!reply
+  }
+
   async function load() {
-    const reply = await erp.readReply(() => callObtenerFirmasOrdenCarga(orden.Id), {
-      latest: 'firmas',
-      preloader: false,
-      tellFailure: told.tellFailure,
-    })
-    if (!reply?.Valor) return
-    for (const firma of reply.Tag ?? []) stored.set(firma.Nombre, firma)
+    const options = { latest: 'firmas', preloader: false, tellFailure: told.tellFailure } as const
+    if (!(await loadStored(erp, options))) return
     if (!isOpen.value) return showPictures()
     for (const role of ROLES)
       if (!shown.get(role) && !drawn.has(role) && !isBeingSigned(role)) shown.set(role, pictureOf(role) ?? '')
   }
 
-  /** Whether the ERP has them all. */
+  /** Whether the ERP has them all. It gets the one that is not signed here too, as another tablet may have left it. */
   async function send(steps: ErpSteps) {
+    const preloader = text('commercialization.common.savingSignatures')
+    if (!(await loadStored(steps, { preloader }))) return false
     const firmas = ROLES.flatMap(Nombre => {
       const Archivo = pictureOf(Nombre)
       return Archivo ? { Id: 0, Nombre, ...stored.get(Nombre), Archivo } : []
@@ -62,7 +66,7 @@ export function useSignatures(
     const done = await steps.write(() => callGuardarFirmasOrdenCarga(sent, orden.Id), {
       ...told,
       what,
-      preloader: text('commercialization.common.savingSignatures'),
+      preloader,
     })
     if (!done) return false
     for (const firma of firmas) keep(firma)

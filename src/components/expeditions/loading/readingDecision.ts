@@ -10,51 +10,121 @@ import {
   callReservePaleOnSalesOrderLine,
 } from '@/js/services/expeditions/reservations'
 import { alerted } from '../erpFailure'
-import { numberOf, pedidoOf } from '../ordenCarga'
+import { holdsProducto, numberOf, pedidoOf, productosOf } from '../ordenCarga'
 import { askEstado } from '../reading/askEstado'
-import { mayDropInternalReserva, verdictOf } from './readingVerdict'
+import { isForOtherPedido, mayDropInternalReserva, verdictOf } from './readingVerdict'
 import type { LineaState } from './useLinea'
 import type { Loading } from './useLoading'
 
-/** Loads a pallet that the user has read and confirmed, after the questions that its state calls for; or refuses it. */
-export function decideOnPale(state: LineaState, loading: Loading, steps: ErpSteps, pale: UnidadContenedora) {
+/**
+ * Loads a pallet that the user has read and confirmed, or refuses it. All that its state calls for is asked before
+ * anything is sent: whoever cancels leaves the pallet where it was.
+ */
+export async function decideOnPale(
+  state: LineaState,
+  loading: Loading,
+  steps: ErpSteps,
+  pale: UnidadContenedora,
+) {
   const { orden, kind, outcome, linea, reservados, changes, reload, reloadDelPedido } = state
   const { text } = kind
   const pallet = pale.NumeroSerie
+  const SalesOrderLine = linea.value.LineaPedidoVenta
+  const names = { pallet, salesOrder: pedidoOf(SalesOrderLine) }
 
   const refuse = (...reasons: string[]) =>
     loading.refuse(text('commercialization.info.couldNotLoadPalletText', { pallet }), ...reasons)
   const tellNotMoved = () =>
     BkNotification.Failure(t('commercialization.info.couldNotMoveLoadingOrderPallet'))
 
-  const ask = (sentences: string[]) =>
-    steps.ask(() => confirm({ text: sentences.join('. '), ok: t('common.confirm') }))
-
-  async function decide(wasMoved = false): Promise<unknown> {
+  /** Undefined, and told, for a pallet that cannot come here. */
+  async function readEstado() {
     const estado = await askEstado(steps, pale, { text, tell: BkNotification.Alert })
     if (!estado) return
     const order = numberOf(estado.OrdenCargaReserva)
+    const verdict = verdictOf(estado, orden.Id, SalesOrderLine?.PedidoVenta)
+    if (verdict === 'loadedElsewhere')
+      return refuse(text('commercialization.info.palletAlreadyLoadedInOtherLoadingOrder', { order }))
+    if (verdict === 'loadedHere')
+      return loading.refuse(text('commercialization.info.palletAlreadyLoadedHere', { pallet }))
+    const mayMove = kind.conPedido && useParamRef('PermitirMoverPalesReservadosEnOrdenCarga').value
+    if (verdict === 'reservedElsewhere' && !mayMove)
+      return refuse(
+        text('commercialization.info.palletIsReservedInLoadingOrder', { order }),
+        text('commercialization.info.deleteLoadingOrderReservation'),
+      )
+    return { ...estado, verdict }
+  }
 
-    switch (verdictOf(estado, orden.Id, linea.value.LineaPedidoVenta?.PedidoVenta)) {
-      case 'loadedElsewhere':
-        return refuse(text('commercialization.info.palletAlreadyLoadedInOtherLoadingOrder', { order }))
-      case 'loadedHere':
-        return loading.refuse(text('commercialization.info.palletAlreadyLoadedHere', { pallet }))
-      case 'reservedElsewhere':
-        if (wasMoved) return tellNotMoved()
-        if (kind.conPedido && useParamRef('PermitirMoverPalesReservadosEnOrdenCarga').value)
-          return offerMove(estado)
-        return refuse(
-          text('commercialization.info.palletIsReservedInLoadingOrder', { order }),
-          text('commercialization.info.deleteLoadingOrderReservation'),
-        )
-      case 'reservedHere':
-        return loadReservation()
-      case 'forOtherPedido':
-        return offerThisPedido(estado)
-      case 'free':
-        return offerReservation()
+  /** From another loading order, another sales order, or both. */
+  function askToTake(estado: EstadoPaleParaCarga) {
+    const { OrdenCargaReserva, PedidoVentaReserva, ReservadoOrdenCarga: isOnCarga } = estado
+    const isAutomatic =
+      useParamRef('EliminarReservaAnteriorExpediciones').value ||
+      mayDropInternalReserva(estado, useParamRef('EliminarReservaClientesInternosExpediciones').value)
+    const question = isAutomatic
+      ? t('commercialization.info.doYouWantToDeleteReservationAndReserveToCurrent')
+      : t('commercialization.info.doYouWantToDeleteThisReservation')
+    const sentences = [
+      isOnCarga &&
+        t('commercialization.info.palletIsReservedInLoadingOrder', { order: numberOf(OrdenCargaReserva) }),
+      isForOtherPedido(estado, SalesOrderLine?.PedidoVenta) &&
+        t('commercialization.info.palletIsReservedInSalesOrder', {
+          pallet,
+          salesOrder: numberOf(PedidoVentaReserva),
+        }),
+      isOnCarga ? question : t('commercialization.info.doYouWantToReserveInSalesOrder', names),
+    ]
+    return steps.ask(() => confirm({ text: sentences.filter(Boolean).join('. '), ok: t('common.confirm') }))
+  }
+
+  /** Undefined for neither. */
+  async function askReserveOrLoad() {
+    const ways = ['reserve', 'load'] as const
+    const question = {
+      text: text('commercialization.info.doYouWantToReserveAndLoad', { pallet }),
+      vertical: true,
+      buttons: [
+        { text: text('commercialization.common.onlyReserve') },
+        { text: text('commercialization.common.reserveAndLoad'), look: 'main' as const },
+        { text: text('common.cancel') },
+      ],
     }
+    const answer = await steps.ask(() => askDialog(question))
+    return answer === undefined ? undefined : ways[answer]
+  }
+
+  async function takeFromCarga({ OrdenCargaReserva }: EstadoPaleParaCarga) {
+    const done = await steps.writeAction(() => callMoveReservedPalletDifferentExpedition(pale.Id), {
+      what: `${t('commercialization.common.deleteReservation')} ${pallet} (${numberOf(OrdenCargaReserva)})`,
+      preloader: t('commercialization.info.movingLoadingOrderPallet'),
+      onRefused: tellNotMoved,
+    })
+    if (!done) return
+    await reload({ isQuiet: true, steps }) // The ERP may have freed the pallet, or brought it here.
+    const estado = await readEstado()
+    if (estado?.verdict !== 'reservedElsewhere') return estado
+    tellNotMoved()
+  }
+
+  async function reserveForPedido() {
+    const done = await steps.writeAction(
+      () =>
+        callReservePaleOnSalesOrderLine({
+          ContainerUnit: pale,
+          SalesOrderLine: SalesOrderLine!,
+          DeleteOtherReserves: true,
+        }),
+      {
+        ...alerted(t('common.information')),
+        what: `${t('commercialization.common.reservePallet')} ${pallet} (${names.salesOrder})`,
+        preloader: t('commercialization.info.reservingPalletInSalesOrder', names),
+      },
+    )
+    if (!done) return false
+    changes.value++
+    BkNotification.Toast(t('commercialization.info.palletReservedInSalesOrder', names))
+    return true
   }
 
   async function loadReservation() {
@@ -66,79 +136,29 @@ export function decideOnPale(state: LineaState, loading: Loading, steps: ErpStep
       : refuse(t('commercialization.info.palletIsOnAnotherLine'))
   }
 
-  async function offerMove(estado: EstadoPaleParaCarga) {
-    const isAutomatic =
-      useParamRef('EliminarReservaAnteriorExpediciones').value ||
-      mayDropInternalReserva(estado, useParamRef('EliminarReservaClientesInternosExpediciones').value)
-    const sentences = [
-      t('commercialization.info.palletIsReservedInLoadingOrder', {
-        order: numberOf(estado.OrdenCargaReserva),
-      }),
-      t(
-        isAutomatic
-          ? 'commercialization.info.doYouWantToDeleteReservationAndReserveToCurrent'
-          : 'commercialization.info.doYouWantToDeleteThisReservation',
-      ),
-    ]
-    if (!(await ask(sentences))) return
-
-    const done = await steps.writeAction(() => callMoveReservedPalletDifferentExpedition(pale.Id), {
-      what: `${t('commercialization.common.deleteReservation')} ${pallet} (${numberOf(estado.OrdenCargaReserva)})`,
-      preloader: t('commercialization.info.movingLoadingOrderPallet'),
-      onRefused: tellNotMoved,
-    })
-    if (!done) return
-    await reload({ isQuiet: true, steps }) // The ERP may have freed the pallet, or brought it here.
-    return decide(true)
+  let estado = await readEstado()
+  if (!estado) return
+  if (estado.verdict === 'reservedHere') return loadReservation()
+  if (estado.verdict !== 'free') {
+    // The other order would lose it for nothing.
+    if (!holdsProducto(pale, linea.value))
+      return refuse(
+        t('commercialization.info.palletHoldsOtherProduct', {
+          product: productosOf(pale),
+          ordered: linea.value.Producto?.Nombre,
+        }),
+      )
+    if (!(await askToTake(estado))) return
   }
+  const wanted = await askReserveOrLoad()
+  if (!wanted) return
 
-  async function offerThisPedido({ PedidoVentaReserva }: EstadoPaleParaCarga) {
-    const SalesOrderLine = linea.value.LineaPedidoVenta!
-    const names = { pallet, salesOrder: pedidoOf(SalesOrderLine) }
-    const sentences = [
-      t('commercialization.info.palletIsReservedInSalesOrder', {
-        pallet,
-        salesOrder: numberOf(PedidoVentaReserva),
-      }),
-      t('commercialization.info.doYouWantToReserveInSalesOrder', names),
-    ]
-    if (!(await ask(sentences))) return
-
-    const done = await steps.writeAction(
-      () =>
-        callReservePaleOnSalesOrderLine({ ContainerUnit: pale, SalesOrderLine, DeleteOtherReserves: true }),
-      {
-        ...alerted(t('common.information')),
-        what: `${t('commercialization.common.reservePallet')} ${pallet} (${names.salesOrder})`,
-        preloader: t('commercialization.info.reservingPalletInSalesOrder', names),
-      },
-    )
-    if (!done) return
-    changes.value++
-    BkNotification.Toast(t('commercialization.info.palletReservedInSalesOrder', names))
-    void reloadDelPedido()
-    return decide()
-  }
-
-  async function offerReservation() {
-    const [ONLY_RESERVE, RESERVE_AND_LOAD] = [0, 1]
-    const question = {
-      text: text('commercialization.info.doYouWantToReserveAndLoad', { pallet }),
-      vertical: true,
-      buttons: [
-        { text: text('commercialization.common.onlyReserve') },
-        { text: text('commercialization.common.reserveAndLoad'), look: 'main' as const },
-        { text: text('common.cancel') },
-      ],
-    }
-    const answer = await steps.ask(() => askDialog(question))
-    if (answer !== ONLY_RESERVE && answer !== RESERVE_AND_LOAD) return
-
-    const row = await loading.reserve(steps, pale)
-    if (row && answer === RESERVE_AND_LOAD) await loading.loadReserved(steps, [row])
-    else if (row) outcome.success(text('commercialization.info.palletIsReservedSuccessfully', { pallet }))
-    void reloadDelPedido()
-  }
-
-  return decide()
+  if (estado.verdict === 'reservedElsewhere') estado = await takeFromCarga(estado)
+  if (!estado) return
+  if (estado.verdict === 'forOtherPedido' && !(await reserveForPedido())) return
+  const isReserved = estado.verdict === 'reservedHere' || !!(await loading.reserve(steps, pale))
+  if (isReserved && wanted === 'load') await loadReservation()
+  else if (isReserved)
+    outcome.success(text('commercialization.info.palletIsReservedSuccessfully', { pallet }))
+  void reloadDelPedido()
 }

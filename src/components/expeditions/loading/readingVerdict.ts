@@ -1,15 +1,17 @@
 import { EliminacionReservaClienteInterno, type EstadoPaleParaCarga } from '@tillora/common/sales/expedicion'
 import type { PedidoVenta } from '@tillora/common/traceability/pedido'
 
+export const isForOtherPedido = (
+  { PedidoVentaReserva: other }: EstadoPaleParaCarga,
+  pedido?: PedidoVenta | null,
+) => !!pedido && !!other && (other.Serie !== pedido.Serie || other.Numero !== pedido.Numero)
+
 /** Where a read pallet stands, seen from a line of this loading order and, if any, this sales order. */
 export function verdictOf(estado: EstadoPaleParaCarga, idOrdenCarga: number, pedido?: PedidoVenta | null) {
   const isHere = estado.OrdenCargaReserva?.Id === idOrdenCarga
-  const other = estado.PedidoVentaReserva
   if (estado.CargadoOrdenCarga) return isHere ? 'loadedHere' : 'loadedElsewhere'
   if (estado.ReservadoOrdenCarga) return isHere ? 'reservedHere' : 'reservedElsewhere'
-  if (pedido && other && (other.Serie !== pedido.Serie || other.Numero !== pedido.Numero))
-    return 'forOtherPedido'
-  return 'free'
+  return isForOtherPedido(estado, pedido) ? 'forOtherPedido' : 'free'
 }
 
 /** Whether the house's rule lets the reservation of an internal customer go. */

@@ -4,8 +4,9 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callChangeStatusPale, callChangeTemperaturePale } from '@/js/services/expeditions/loading'
 import { callDeleteLinesExpedition } from '@/js/services/expeditions/loadingOrders'
+import { joinNames } from '@/js/utils/joinNames'
 import { alerted, toldBy } from '../erpFailure'
-import { fetchOrden, loadOf, numberOf, onPales } from '../ordenCarga'
+import { fetchOrden, loadOf, numberOf, onPales, pedidoOf, whatFor } from '../ordenCarga'
 import { findLinea, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
 
@@ -35,7 +36,7 @@ export function useCorrections({
             const done = await steps.writeAction(
               () => callChangeStatusPale(pale.Id, Id, orden.Id, EstadoPosicion.Pendiente),
               {
-                ...onPales(orden, t('commercialization.common.deleteLoad'), [pale]),
+                what: whatFor(t('commercialization.common.deleteLoad'), [pale]),
                 ...warning('commercialization.info.couldNotDeletePalletLoad'),
                 preloader: text('commercialization.info.deletingPalletLoad', { pallet: pale.NumeroSerie }),
               },
@@ -51,7 +52,7 @@ export function useCorrections({
       async steps => {
         for (const { Id, UnidadContenedora: pale } of rows) {
           const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
-            ...onPales(orden, t('commercialization.common.deleteReservation'), [pale]),
+            what: whatFor(t('commercialization.common.deleteReservation'), [pale]),
             ...alerted(text('common.warning')),
             preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
           })
@@ -71,7 +72,7 @@ export function useCorrections({
             const done = await steps.writeAction(
               () => callChangeTemperaturePale(pale.Id, Id, TemperaturaPale),
               {
-                ...onPales(orden, t('commercialization.common.changeTemperature'), [pale]),
+                what: whatFor(t('commercialization.common.changeTemperature'), [pale]),
                 ...warning('commercialization.info.couldNotChangePalletTemperature'),
                 preloader: text('commercialization.info.changingPalletTemperature', {
                   pallet: pale.NumeroSerie,
@@ -87,7 +88,10 @@ export function useCorrections({
   async function deleteLinea() {
     const shown = linea.value
     const isSure = await confirm({
-      title: text('commercialization.deletingLoadingOrderLine.title'),
+      title: joinNames(
+        text('commercialization.deletingLoadingOrderLine.title'),
+        pedidoOf(shown.LineaPedidoVenta) || shown.Producto?.Nombre,
+      ),
       text: text('commercialization.deletingLoadingOrderLine.text', { order: numberOf(orden) }),
       danger: true,
     })

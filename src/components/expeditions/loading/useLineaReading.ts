@@ -1,13 +1,13 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
-import type { ErpSteps } from '@/composables/useErpCall'
+import type { ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { alerted } from '../erpFailure'
 import { OTHER_PRODUCT_TEXT } from '../fixedTexts'
-import { holdsProducto, onPales } from '../ordenCarga'
+import { holdsProducto, onPales, onReading } from '../ordenCarga'
 import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
 import { usePaleReadings } from '../reading/usePaleReadings'
 import { decideOnPale } from './readingDecision'
@@ -23,18 +23,24 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
   const { orden, kind, erp, outcome, isContinuous, linea, cargados, reload, reloadDelPedido, toDocument } =
     state
   const { isActive } = usePage()
-  /** Continuous reading loads all the same. */
+  /** What the open scanner reads for. Each of those pallets is confirmed, with continuous reading too. */
   const isForReservation = ref(false)
+  const readsInARow = computed(() => !!isContinuous.value && !isForReservation.value)
 
-  async function loadAtOnce(steps: ErpSteps, { codigo, isBarcode }: PaleReading) {
+  function loadAtOnce({ codigo, isBarcode }: PaleReading, erp: ErpCall) {
     const pale = isBarcode ? { Id: 0, CodigoBarrasPale: codigo } : { Id: 0, NumeroSerie: codigo }
-    const isLoaded = await loading.reserveAndLoad(steps, [pale], {
-      tellsByName: true,
-      preloader: false,
-      tellFailure: () => outcome.noReply(codigo),
-    })
-    void reloadDelPedido()
-    return isLoaded
+    return erp.begin(
+      async steps => {
+        const isLoaded = await loading.reserveAndLoad(steps, [pale], {
+          tellsByName: true,
+          preloader: false,
+          tellFailure: () => outcome.noReply(codigo),
+        })
+        void reloadDelPedido()
+        return isLoaded
+      },
+      onReading(orden, codigo),
+    )
   }
 
   async function askFirst(reading: PaleReading) {
@@ -46,11 +52,10 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     if (!pale) return
     if (!kind.conPedido && !holdsProducto(pale, linea.value))
       return BkNotification.Failure(OTHER_PRODUCT_TEXT)
+    readings.stopWaiting()
     if (!(await confirmPale(pale))) return
-    const isReservation = isForReservation.value
-    isForReservation.value = false
     const place = onPales(orden, t('common.pallet'), [pale])
-    if (!isReservation) return erp.operation(steps => decideOnPale(state, loading, steps, pale), place)
+    if (!reading.onlyReserves) return erp.operation(steps => decideOnPale(state, loading, steps, pale), place)
 
     if (await erp.operation(steps => loading.reserve(steps, pale), place))
       BkNotification.Toast(
@@ -59,23 +64,22 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     void reloadDelPedido()
   }
 
-  const readings = usePaleReadings(outcome, reading =>
-    isContinuous.value
-      ? readings.loadOnto(orden, reading, steps => loadAtOnce(steps, reading))
-      : askFirst(reading),
+  const readings = usePaleReadings(outcome, (reading, erp) =>
+    isContinuous.value && !reading.onlyReserves ? loadAtOnce(reading, erp) : askFirst(reading),
   )
 
   function read(reading: PaleReading) {
-    if (cargados.value.length < linea.value.CantidadTotalPales) return readings.read(reading)
+    if (cargados.value.length < linea.value.CantidadTotalPales)
+      return readings.read({ ...reading, onlyReserves: isForReservation.value })
     closeScanner()
     BkNotification.Failure(kind.text('commercialization.info.totalLoadHasBeenReached'))
   }
 
   return {
-    isContinuous,
+    readsInARow,
     isForReservation,
     read,
-    scannerClosed: () => (isContinuous.value ? readings.afterReadings(reload) : reload()),
+    scannerClosed: () => (readsInARow.value ? readings.afterReadings(reload) : reload()),
     goBack: () => readings.afterReadings(() => void toDocument()),
   }
 }

@@ -9,8 +9,8 @@ import {
   callInfoStatusXSerialNumberForExpedition,
   callReservarYCargarPaleXOrdenCarga,
 } from '@/js/services/expeditions/loading'
-import { alerted, noReload } from '../erpFailure'
-import { numberOf, onPales } from '../ordenCarga'
+import { alerted } from '../erpFailure'
+import { numberOf, onPales, whatFor } from '../ordenCarga'
 import { firstFreeOf, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
 
@@ -44,7 +44,7 @@ export function useLoading(state: LineaState) {
   async function reserve(steps: ErpSteps, pale: UnidadContenedora): Promise<PaleRow | undefined> {
     const pallet = pale.NumeroSerie
     const options = {
-      ...onPales(orden, t('commercialization.common.reservePallet'), [pale]),
+      what: whatFor(t('commercialization.common.reservePallet'), [pale]),
       ...alerted(text('common.information')),
       preloader: text('commercialization.info.reservingPallet', { pallet }),
     }
@@ -75,14 +75,13 @@ export function useLoading(state: LineaState) {
     return { ...posicion, disabled: false }
   }
 
-  /** Gives nothing when it is loaded. */
+  /** Gives why the ERP has refused it. */
   async function loadOne(steps: ErpSteps, row: PaleRow, hasSound: boolean) {
     const { Id, NumeroSerie: pallet } = row.UnidadContenedora
     const reply = await steps.writeReply(
       () => callChangeStatusPale(Id, row.Id, orden.Id, EstadoPosicion.Cargada),
       {
-        ...noReload,
-        ...onPales(orden, t('commercialization.common.loadPallet'), [row.UnidadContenedora]),
+        what: whatFor(t('commercialization.common.loadPallet'), [row.UnidadContenedora]),
         preloader: text('commercialization.info.loadingPalletText', { pallet }),
         tellFailure: () =>
           BkNotification.Alert(
@@ -91,7 +90,11 @@ export function useLoading(state: LineaState) {
           ),
       },
     )
-    if (!reply?.Valor) return { pallet, refusal: reply }
+    if (!reply) return
+    if (!reply.Valor)
+      return [text('commercialization.info.couldNotLoadPalletText', { pallet }), reply.Mensaje]
+        .filter(Boolean)
+        .join('. ')
     changePosicion({ Id: row.Id, Estado: EstadoPosicion.Cargada })
     outcome.success(text('commercialization.info.onePalletLoadedSuccessfully', { pallet }), { hasSound })
   }
@@ -100,18 +103,10 @@ export function useLoading(state: LineaState) {
     const results = []
     if (kind.conPedido) for (const row of rows) results.push(await loadOne(steps, row, rows.length === 1))
     else results.push(...(await Promise.all(rows.map(row => loadOne(steps, row, true)))))
-    const failures = results.filter(result => !!result)
-    if (!failures.length) return
-
-    await reload()
-    for (const { pallet, refusal } of failures) {
-      if (!refusal) continue
-      const reason = [text('commercialization.info.couldNotLoadPalletText', { pallet }), refusal.Mensaje]
-        .filter(Boolean)
-        .join('. ')
+    const refusals = results.flatMap(reason => reason ?? [])
+    for (const reason of refusals)
       if (isContinuous.value) outcome.failure(reason)
       else BkNotification.Alert(reason, text('common.warning'))
-    }
   }
 
   /** In one request: the ERP finds the slots. */
@@ -119,7 +114,7 @@ export function useLoading(state: LineaState) {
     const { Id = 0, LineaPedidoVenta } = linea.value
     const reply = await steps.writeReply(
       () => callReservarYCargarPaleXOrdenCarga(pales, Id, orden.Id, LineaPedidoVenta?.Id ?? 0),
-      { ...noReload, ...options },
+      options,
     )
     const loaded = reply ? outcome.ofLoad(reply) : []
     for (const posicion of loaded) changePosicion({ ...posicion, Estado: EstadoPosicion.Cargada })

@@ -25,12 +25,14 @@ const judgedBy = (lineas: LineaExpedicion[]) =>
     ]),
   )
 
-/** These lines themselves may then have taken the pallets. */
+/** These lines themselves may then have taken the pallets. The save that asks is not meant. */
 const isSaveInDoubt = (subject: Subject) =>
-  openWrites('ordenCarga', subject).length > 0 || openWrites('lineasCarga', subject).length > 0
+  [...openWrites('ordenCarga', subject), ...openWrites('lineasCarga', subject)].some(
+    ({ stage }) => stage !== 'waiting',
+  )
 
 /** Whether other loads have left the pallets that the user saw. */
-export async function arePalesLeft(steps: ErpSteps, subject: Subject, lineas: LineaExpedicion[]) {
+export async function arePalesLeft(steps: ErpSteps<true>, subject: Subject, lineas: LineaExpedicion[]) {
   const shown = chosenLines(lineas)
   if (!shown.length || isSaveInDoubt(subject)) return true
   return !!(await steps.onNow({ read: () => steps.read(() => fetchPending(shown)), shown, judgedBy }))

@@ -1,14 +1,6 @@
-import { sameRecord } from '@tillora/common/entidad'
 import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, type Ref } from 'vue'
-import {
-  askIfDone,
-  openWrites,
-  useErpCall,
-  type ErpCall,
-  type ErpSteps,
-  type Open,
-} from '@/composables/useErpCall'
+import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
@@ -19,6 +11,7 @@ import { isForSame } from '../loading/posiciones'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
+import { tellReadLate } from './tellReadLate'
 
 export interface DraftProps {
   expeditionDocument?: OrdenCarga | null
@@ -26,18 +19,19 @@ export interface DraftProps {
   editable?: boolean
 }
 
-const newLinesOf = ({ Lineas }: OrdenCarga) => Lineas?.filter(({ Id }) => !Id) ?? []
+interface Sent {
+  lineas: LineaExpedicion[]
+  /** The ids of those that the order had by then. */
+  before: LineaExpedicion['Id'][]
+}
 
-/** Whether the order has got the new lines that were sent. Undefined when others may have added the like. */
-function hasTaken(present: OrdenCarga | null, sent: OrdenCarga) {
-  const added = present?.Lineas?.filter(linea => !sent.Lineas?.some(known => sameRecord(known, linea))) ?? []
-  const wanted = newLinesOf(sent)
-  const missing = linesWithout(wanted, added)
-  if (missing.length === wanted.length) return false
-  const areAsSent = wanted.every(({ Desglose, ...linea }) =>
-    added.some(
-      other => isForSame(other, { Desglose, ...linea }) && other.Desglose.length === Desglose.length,
-    ),
+/** Whether the order has got the new lines. Undefined when others may have added the like. */
+function hasTaken(present: OrdenCarga | null, { lineas, before }: Sent) {
+  const added = present?.Lineas?.filter(({ Id }) => !before.includes(Id)) ?? []
+  const missing = linesWithout(lineas, added)
+  if (missing.length === lineas.length) return false
+  const areAsSent = lineas.every(linea =>
+    added.some(other => isForSame(other, linea) && other.Desglose.length === linea.Desglose.length),
   )
   return (!missing.length && areAsSent) || undefined
 }
@@ -67,9 +61,9 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     return present && Object.assign(orden, present)
   }
 
-  async function goOnWith(sent: OrdenCarga, saved?: OrdenCarga) {
-    Object.assign(orden, saved)
-    added.value = linesWithout(added.value, newLinesOf(sent))
+  async function goOnWith({ lineas }: Sent) {
+    tellReadLate(added.value, lineas)
+    added.value = linesWithout(added.value, lineas)
     // Lines taken since then still wait for their save.
     if (isActive.value && !added.value.length)
       await stack.returnTo(kind.paths.document, { expeditionDocument: orden, reload: true })
@@ -77,51 +71,33 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
   }
 
   async function reload() {
-    const present = await refresh()
-    if (!present) return false
-    // One that may still be answered is settled by its reply.
-    const earlier = openWrites<OrdenCarga>('lineasCarga', subject).find(({ stage }) => stage !== 'givenUp')
-    const isDone = earlier && hasTaken(present, earlier.sent)
-    if (isDone) await goOnWith(earlier.sent)
-    else await refreshPending(erp, subject, added.value)
-    return !earlier || isDone !== undefined
+    if (await refresh()) await refreshPending(erp, subject, added.value)
   }
 
-  async function addLines(steps: ErpSteps, ready: LineaExpedicion[]) {
-    const before = added.value
+  async function addLines(steps: ErpSteps<true>, sent: Sent) {
     // The order is saved whole, and another tablet may have changed it.
     const now = await steps.onNow({ read: () => refresh(steps), shown: orden, judgedBy: () => ({}) })
-    if (!now || !(await arePalesLeft(steps, subject, ready))) return
-    if (added.value !== before) return // The late reply to an earlier try has taken its lines off.
-    const lines = ready.map(linea => filledUp(linea))
-    const withLines = () => ({ ...orden, Lineas: [...(orden.Lineas ?? []), ...lines] })
-
-    async function decide(earlier: Open<OrdenCarga>) {
-      const present = await refresh()
-      if (present === undefined) return
-      const isDone = hasTaken(present, earlier.sent)
-      if (isDone) return 'done'
-      const mayCome = isDone === undefined || earlier.stage === 'givenUp'
-      return mayCome ? askIfDone(earlier, withLines()) : { send: withLines() }
-    }
-
-    await steps.write(kind.callSave, {
+    if (!now || !(await arePalesLeft(steps, subject, sent.lineas))) return
+    const present = orden.Lineas ?? []
+    sent.before = present.map(({ Id }) => Id) // It stays with the tap, for when its reply is lost.
+    return steps.write(() => kind.callSave({ ...orden, Lineas: [...present, ...sent.lineas] }), {
       ...alerted(kind.text('common.warning')),
       preloader: kind.text('commercialization.info.editingLoadingOrder'),
-      counts: {
-        as: 'lineasCarga',
-        what: `${withColon(numberOf(orden))}\n${summaryOf(ready)}`,
-        sent: withLines(),
-        onDone: goOnWith,
-        shownByReload: true,
-        decide,
-      },
     })
   }
 
   const addToOrden = (ready: LineaExpedicion[]) =>
-    erp.operation(steps => addLines(steps, ready), {
-      what: `${t('commercialization.common.addLines')} ${numberOf(orden)}`,
+    erp.operation(addLines, {
+      counts: {
+        as: 'lineasCarga',
+        what: `${withColon(numberOf(orden))}\n${summaryOf(ready)}`,
+        sent: { lineas: ready.map(linea => filledUp(linea)), before: [] },
+        onDone: goOnWith,
+        async look(sent) {
+          const present = await refresh()
+          return present === undefined ? undefined : hasTaken(present, sent)
+        },
+      },
     })
 
   async function goBack() {

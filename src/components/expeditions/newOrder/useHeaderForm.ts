@@ -1,12 +1,13 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
-import { computed, reactive, shallowReactive, watch } from 'vue'
+import { computed, reactive, ref, shallowReactive, watch } from 'vue'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
 import { useExpeditionsStore } from '@/js/stores/expeditions'
-import { formatDate, toDate } from '@/js/utils/date'
+import { formatDate, isSameDay, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { alerted } from '../erpFailure'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
@@ -14,6 +15,7 @@ import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
+import { tellReadLate } from './tellReadLate'
 import { transportDataOf } from './transportData'
 
 /** The transport data of an order. Saving creates the order while its `Id` is 0. */
@@ -41,6 +43,19 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   const opened = entered.value
   /** As the ERP had the order, or the pallets left for its new lines, when the user last saw it. */
   let shown: OrdenCarga = { ...handed }
+
+  const store = useExpeditionsStore()
+  const today = ref(new Date())
+  useNewDay(day => (today.value = day))
+  const departsLater = ({ FechaSalida }: OrdenCarga) => !!FechaSalida && toDate(FechaSalida) > new Date()
+  /** The day to which saving puts the order, where the list shows another one. */
+  const newDay = computed(() => {
+    const { dateFilterExpedition: listed } = store
+    const isSaidThere = !listed || isSameDay(listed, today.value) || (!isNew && departsLater(handed))
+    return isSaidThere ? undefined : `${t('common.departure')} ${formatDate(today.value, 'DD/MM')}`
+  })
+  const showToday = () => (store.dateFilterExpedition = null)
+
   const changedFields = () =>
     objectEntries(entered.value).flatMap(([field, value]) => (value === opened[field] ? [] : field))
   /** The way back leads to the lines, and then here again. */
@@ -57,6 +72,8 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
 
   /** Lines that have been taken since then stay. Without the ERP's reply the user looks for the order in the list. */
   async function finishNew(sent: OrdenCarga, saved?: OrdenCarga) {
+    showToday()
+    tellReadLate(orden.Lineas ?? [], sent.Lineas ?? [])
     orden.Lineas = linesWithout(orden.Lineas ?? [], sent.Lineas ?? [])
     if (orden.Lineas.length)
       return BkNotification.Toast(t('commercialization.info.linesLeftForNextOrder'), 6000)
@@ -87,12 +104,11 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     const sent = { ...orden, ...data, ...dates(), Lineas }
     const what = `${withColon(t('commercialization.common.newExpedition'))}\n${summaryOf(Lineas)}`
     const done = await erp.operation(
-      async steps => {
+      async (steps, sent) => {
         if (!(await arePalesLeft(steps, subjectOf(orden), Lineas))) return
-        const counts = { as: 'ordenCarga', what, sent, onDone: finishNew } as const
-        return steps.write(kind.callSave, { ...options, counts })
+        return steps.write(() => kind.callSave(sent), options)
       },
-      { what },
+      { counts: { as: 'ordenCarga', what, sent, onDone: (sent, done) => finishNew(sent, done?.reply) } },
     )
     if (done) tellSaved(done.reply)
   }
@@ -109,12 +125,15 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
           judgedBy: orden => transportDataOf(orden, changed),
         })
         if (!now) return
-        const save = (): Promise<OrdenCarga> => kind.callSave({ ...now, ...changes, ...dates() })
+        const departure = departsLater(now) ? { FechaSalida: now.FechaSalida } : {}
+        const save = (): Promise<OrdenCarga> =>
+          kind.callSave({ ...now, ...changes, ...dates(), ...departure })
         return steps.write(save, options)
       },
       { what: `${t('commercialization.common.editOrder')} ${numberOf(orden)}` },
     )
     if (!done) return
+    if (!departsLater(done.reply)) showToday()
     tellSaved(done.reply)
     await openDocument(done.reply)
   }
@@ -125,7 +144,6 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   async function save() {
     const Temperatura = readTemperatura(fields.Temperatura)
     if (Temperatura === undefined) return
-    useExpeditionsStore().dateFilterExpedition = null // It departs today, and the list is to show it.
     await (isNew ? create : update)({ ...entered.value, Temperatura })
   }
 
@@ -138,6 +156,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
         !isNew || (!!orden.Lineas?.length && orden.Lineas.every(({ CantidadPales }) => CantidadPales !== 0)),
     ),
     hasChanges: () => changedFields().length > 0,
+    newDay,
     save,
   }
 }

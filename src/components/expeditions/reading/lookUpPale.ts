@@ -10,6 +10,8 @@ export interface PaleReading {
   codigo: string
   /** Else a serial number. */
   isBarcode: boolean
+  /** The pallet is not to be loaded. */
+  onlyReserves?: boolean
 }
 
 export const callLookUp = ({ codigo, isBarcode }: PaleReading, { conPedido }: ExpeditionKind) =>

@@ -1,62 +1,53 @@
-import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import { onScopeDispose, shallowReactive } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
-import { tellStillWaiting, useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { tellStillWaiting, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { openPreloader } from '@/js/common/feedback/BKNotificationSupport'
-import { t } from '@/js/i18n'
-import { subjectOfPale } from '../ordenCarga'
 import type { PaleReading } from './lookUpPale'
 import type { Outcome } from './useOutcome'
 
-/** Readings are dealt with in the order of their arrival. `handle` gives whether the pallet was taken. */
+/** One that the ERP is to carry out at once may run on while the next is dealt with. */
+type Taking = Promise<unknown> | ReturnType<ErpCall['begin']>
+
+/** Readings are dealt with in the order of their arrival. `take` gives in the end whether the pallet was taken. */
 export function usePaleReadings(
   { lastReading }: Outcome,
-  handle: (reading: PaleReading) => Promise<unknown>,
+  take: (reading: PaleReading, erp: ErpCall) => Taking,
 ) {
   const erp = useErpCall() // Its own, since readings do not wait while the page loads again.
   const { inTurn, dropWaiting, pending } = useReadingQueue(erp)
-  /** By their codes: ends the turn of a reading, although what it has begun may go on. Undefined before its turn. */
-  const turns = new Map<string, (() => void) | undefined>()
+  /** By their codes, until their outcome is known. */
+  const waiting = new Set<string>()
+  const inHand = new Set<string>()
 
-  async function run(reading: PaleReading, shown: ReadingOutcome) {
-    shown.state = (await handle(reading)) ? 'accepted' : 'refused'
+  async function settle(taking: Taking, { codigo }: PaleReading, shown: ReadingOutcome) {
+    try {
+      const isTaken = 'ended' in taking ? (await taking.ended).result : await taking
+      if ('ended' in taking && isTaken === undefined) refuseReading(codigo) // It was not begun.
+      shown.state = isTaken ? 'accepted' : 'refused'
+    } finally {
+      inHand.delete(codigo)
+    }
   }
 
   function read(reading: PaleReading) {
     const { codigo } = reading
-    if (turns.has(codigo)) return tellStillWaiting(codigo)
-    turns.set(codigo, undefined)
+    if (waiting.has(codigo) || inHand.has(codigo)) return tellStillWaiting(codigo)
+    waiting.add(codigo)
     const shown = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
     lastReading.value = shown
-    const takeTurn = () =>
-      new Promise<void>((resolve, reject) => {
-        turns.set(codigo, resolve)
-        run(reading, shown)
-          .finally(() => turns.delete(codigo))
-          .then(resolve, reject)
-      })
-    inTurn(takeTurn)(codigo)
-  }
-
-  /** Loads the pallet that was read. Gives what `load` does, also when that comes after the next readings. */
-  async function loadOnto(
-    orden: OrdenCarga,
-    { codigo }: PaleReading,
-    load: (steps: ErpSteps) => Promise<boolean>,
-  ) {
-    let loading: Promise<boolean> | undefined
-    await erp.operation(steps => (loading = load(steps)), {
-      what: `${t('common.pallet')} ${codigo}`,
-      subject: subjectOfPale(orden, codigo),
-    })
-    if (!loading) refuseReading(codigo)
-    turns.get(codigo)?.()
-    return loading
+    inTurn(() => {
+      waiting.delete(codigo)
+      inHand.add(codigo)
+      const taking = take(reading, erp)
+      const settled = settle(taking, reading, shown)
+      return 'released' in taking ? Promise.race([taking.released, settled]) : settled
+    })(codigo)
   }
 
   let closePreloader: (() => void) | undefined
+  /** For a reading that shows a popup, which would lie under the preloader. What waits for it still comes after it. */
   function stopWaiting() {
     closePreloader?.()
     closePreloader = undefined
@@ -70,17 +61,21 @@ export function usePaleReadings(
   function afterReadings(work: () => unknown) {
     function goOnAtOnce() {
       dropWaiting()
-      for (const [codigo, endTurn] of turns) if (!endTurn) turns.delete(codigo)
+      waiting.clear()
       lastReading.value = null
       return work()
     }
     if (pending.value && isImpatient) return goOnAtOnce()
     if (pending.value)
-      closePreloader ??= openPreloader(undefined, button => {
-        closePreloader = undefined
-        isImpatient = button === undefined
-        if (!isImpatient) void goOnAtOnce()
-      })
+      closePreloader ??= openPreloader(
+        undefined,
+        button => {
+          closePreloader = undefined
+          isImpatient = button === undefined
+          if (!isImpatient) void goOnAtOnce()
+        },
+        { makesWay: true },
+      )
     inTurn(() => {
       isImpatient = false
       stopWaiting()
@@ -88,5 +83,5 @@ export function usePaleReadings(
     })('')
   }
 
-  return { read, loadOnto, afterReadings, pending }
+  return { read, afterReadings, stopWaiting, pending }
 }

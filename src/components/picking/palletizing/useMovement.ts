@@ -16,7 +16,14 @@ import {
   type Ask,
   type PaleCheck,
 } from '../reading/paleChecks'
-import { asLinesToReprocess, asWholePale, totalOf, type Draft, type PendingMovement } from './movement'
+import {
+  asLinesToReprocess,
+  asWholePale,
+  summaryOf,
+  totalOf,
+  type Draft,
+  type PendingMovement,
+} from './movement'
 
 export interface MovementTabProps {
   conPedido: boolean
@@ -84,7 +91,8 @@ export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTab
     text: string,
     build: (draft: Draft) => DatosMovimientoPicking,
   ): Promise<PendingMovement | undefined> {
-    if (!(await props.ask(title, text)) || !isComplete.value) return
+    // The pallet that was read first is the one that is filled.
+    if (!(await props.ask(title, `${summaryOf(build(draft.value))}. ${text}`)) || !isComplete.value) return
     const { Mercancia } = draft.value
     const ofGoods = reservas.filter(({ UnidadContenedora }) => findRecord(Mercancia, UnidadContenedora))
     const movement = deepToRaw({ ...build(draft.value), reservas: ofGoods, entry: newEntry() })

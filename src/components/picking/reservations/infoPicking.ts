@@ -31,10 +31,6 @@ export const canReplan = (movements: DatosMovimientoPicking[], idLinea: number) 
     .flatMap(({ Mercancia }) => Mercancia)
     .some(({ LineaPedidoVentaOrigen: origen }) => origen && origen.Id !== idLinea)
 
-/** "47501 (10), 47502 (4) → 47511" */
-export const summaryOf = ({ Mercancia, Base }: DatosMovimientoPicking) =>
-  `${Mercancia.map(pale => `${pale.NumeroSerie} (${pale.CajasTraspasar})`).join(', ')} → ${Base.NumeroSerie}`
-
 /** Rows of one pallet count once while they follow each other. A row without a pallet counts as one. */
 export const countPales = (pales: (Partial<PalePicking> | null | undefined)[]) =>
   pales.filter((pale, index) => !pale?.Id || pale.NumeroSerie !== pales[index - 1]?.NumeroSerie).length

@@ -4,12 +4,10 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 
 export async function printLabel(erp: ErpCall, call: (idPale: number) => Promise<Respuesta>, idPale: number) {
-  const isPrinted = await erp.writeAction(() => call(idPale), {
-    isAside: true,
+  const isPrinted = await erp.print(() => call(idPale), {
     what: t('common.print'),
     onRefused: () => BkNotification.Failure(t('common.labelCannotBePrinted')),
     tellFailure: toastConnectionFailed,
-    reload: () => {},
   })
   if (isPrinted) BkNotification.Toast(t('common.successfulPrinting'))
 }

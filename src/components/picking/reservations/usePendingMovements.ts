@@ -8,11 +8,12 @@ import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarTraspasosYReprocesadosPicking } from '@/js/services/traceability/picking'
+import { joinNames } from '@/js/utils/joinNames'
 import { RemoveReservationPale } from '../reading/paleChecks'
-import { canReplan, infoPickingOf, pickingSubject, summaryOf } from './infoPicking'
-import type { PendingMovement } from '../palletizing/movement'
+import { summaryOf, type PendingMovement } from '../palletizing/movement'
+import { canReplan, infoPickingOf, pickingSubject } from './infoPicking'
 
-const SERIAL_NUMBERS_MS = 5000
+const NAMED_MS = 5000
 
 interface Panel {
   erp: ErpCall
@@ -50,7 +51,7 @@ function tellNewPales(reply: Respuesta<ResultadoPicking[]>) {
   const text = t('commercialization.picking.reservations.processMovements.palletsGenerated', {
     serialNumbers,
   })
-  BkNotification.Toast(text, SERIAL_NUMBERS_MS)
+  BkNotification.Toast(text, NAMED_MS)
 }
 
 /** Undefined when the question is closed without an answer. */
@@ -91,7 +92,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
   }
 
   /** Once for each pallet, however many of the movements take from it. */
-  async function dropReservas(steps: ErpSteps, movements: PendingMovement[]) {
+  async function dropReservas(steps: ErpSteps<true>, movements: PendingMovement[]) {
     for (const pale of movements.flatMap(({ Mercancia }) => Mercancia)) {
       const isForPale = ({ UnidadContenedora }: ReservaEliminar) => UnidadContenedora?.Id === pale.Id
       const reserva = movements.flatMap(({ reservas }) => reservas).find(isForPale)
@@ -112,27 +113,32 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
 
     const what = movements.map(summaryOf).join('\n')
     const reply = await erp.operation(
-      async steps => {
-        if (!(await dropReservas(steps, movements))) return
-        return steps.writeAction(callPost, {
+      async (steps, sent) => {
+        if (!(await dropReservas(steps, movements))) return false
+        return steps.writeAction(() => callPost(sent), {
           preloader: Id
             ? t('commercialization.info.makingReservations')
             : t('commercialization.picking.reservations.generatePallet.preloaderText'),
           onRefused: tellRefusal,
           tellFailure: () => tellNotPosted(),
-          counts: {
-            as: 'picking',
-            what,
-            sent: { movements, linea: { Id }, replanQuantity },
-            entries: movements.map(({ entry }) => entry),
-            onDone: takeOut,
-          },
         })
       },
-      { what, subject: pickingSubject(Id) },
+      {
+        subject: pickingSubject(Id),
+        counts: {
+          as: 'picking',
+          what,
+          sent: { movements, linea: { Id }, replanQuantity },
+          entries: movements.map(({ entry }) => entry),
+          onDone: takeOut,
+        },
+      },
     )
     if (!reply) return
-    BkNotification.Toast(t('commercialization.picking.reservations.processMovements.success'))
+    BkNotification.Toast(
+      joinNames(t('commercialization.picking.reservations.processMovements.success'), ...what.split('\n')),
+      NAMED_MS,
+    )
     if (!Id) tellNewPales(reply)
   }
 

@@ -10,6 +10,8 @@ import {
   callReservarPalesLineaPedido,
   callReservasLineasPedidoVentaParaPicking,
 } from '@/js/services/traceability/picking'
+import { joinNames } from '@/js/utils/joinNames'
+import { nameOfLinea } from '../pickingTexts'
 import { RemoveReservationPale, ValidateUsePaleInMerchandise, type Ask } from '../reading/paleChecks'
 import { pickingSubject } from './infoPicking'
 
@@ -86,7 +88,9 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
       onPale(t('commercialization.common.reservePallet'), pale.NumeroSerie),
     )
     if (!isReserved) return
-    BkNotification.Toast(t('commercialization.picking.reservations.processTotal.success'))
+    BkNotification.Toast(
+      joinNames(t('commercialization.picking.reservations.processTotal.success'), nameOfLinea(lineaPicked)),
+    )
     void reload()
   }
 

@@ -3,12 +3,14 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { joinNames } from '@/js/utils/joinNames'
+import { textOf } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { kindOf, type LineKind } from './lineas'
 
-export const confirmLineDeletion = () =>
+export const confirmLineDeletion = (linea: LineaPedidoVenta) =>
   confirm({
-    title: t('commercialization.deleteOrderLine.title'),
+    title: joinNames(t('commercialization.deleteOrderLine.title'), textOf(linea)),
     text: t('commercialization.deleteOrderLine.text'),
     danger: true,
   })

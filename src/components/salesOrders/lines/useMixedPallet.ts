@@ -29,7 +29,7 @@ export function useMixedPallet(nuevoPedido: boolean) {
   }
 
   async function deleteLine(linea: LineaPedidoVenta) {
-    if (!(await confirmLineDeletion())) return
+    if (!(await confirmLineDeletion(linea))) return
     store.mixedOrderLines = withoutLineas(lineas.value, [linea])
     if (linea.Id) store.deletedMixedLines.push(linea)
   }
@@ -50,7 +50,6 @@ export function useMixedPallet(nuevoPedido: boolean) {
           await steps.write(() => callDeleteSaleOrderLine(deleted), {
             preloader: t('commercialization.info.editingMixedPallet'),
             onRefused: toastRefusal,
-            reload: () => {}, // The order's own page shows what has come of it.
           })
         savedLineas.value = lineas.value
         if (isActive.value) await returnToOrder(nuevoPedido && !deleted.length)

@@ -14,7 +14,9 @@ export const deletedId = ref<number | null>(null)
 
 /** What the changes made here rest on. After a lost reply it may have changed by that alone, which the save asks about. */
 export function basisOf(pedido: PedidoVenta, changes: Partial<PedidoVenta>, shown: PedidoVenta) {
-  const isUnanswered = openWrites('pedidoVenta', subjectOf(pedido.Id)).length > 0
+  const isUnanswered = openWrites('pedidoVenta', subjectOf(pedido.Id)).some(
+    ({ stage }) => stage !== 'waiting',
+  )
   return { shown, judgedBy: isUnanswered ? () => ({}) : changedHere(pedido, changes, shown) }
 }
 

@@ -49,7 +49,7 @@ export function usePedidoActions(
     erp.operation(
       async steps => {
         const drop = () => pedido.value && store.changeLines(lineas => withoutLineas(lineas, [linea]))
-        if (!(await steps.ask(confirmLineDeletion))) return
+        if (!(await steps.ask(() => confirmLineDeletion(linea)))) return
         if (!linea.Id) return void drop()
         const isDeleted = await steps.write(() => callDeleteSaleOrderLine([linea]), {
           preloader: t('commercialization.info.deletingSalesOrderLine'),

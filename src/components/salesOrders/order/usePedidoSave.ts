@@ -7,8 +7,9 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { joinNames } from '@/js/utils/joinNames'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { changesSince, lackOf, summaryOf, withLocalWork } from './pedido'
+import { changesSince, lackOf, summaryOf, titleOf, withLocalWork } from './pedido'
 import { fetchPedido } from './pedidoInErp'
 import { basisOf, refreshPedido } from './refreshPedido'
 
@@ -28,7 +29,7 @@ export function usePedidoSave(erp: ErpCall) {
 
   /** The order as it goes out: a stored one goes on what the ERP has now, since other tablets may have changed it. */
   async function requestFor(
-    steps: ErpSteps,
+    steps: ErpSteps<true>,
     pedido: PedidoVenta,
     changes: Partial<PedidoVenta>,
     fromErp: PedidoVenta | null,
@@ -64,19 +65,27 @@ export function usePedidoSave(erp: ErpCall) {
             BkNotification.Failure(reasonOf(refusal), REFUSAL_MS)
             erp.reload()
           },
-          reload: () => {}, // It would show twice what is new: the next try asks first.
-          counts: {
-            as: 'pedidoVenta',
-            what,
-            sent: { pedido, workKey },
-            entries: [`${workKey}`],
-            onDone: sent => void (sent.workKey === store.workKey && (store.savedOrder = sent.pedido)),
-          },
         })
       },
-      { what },
+      {
+        reload: () => {}, // It would show twice what is new: the next try asks first.
+        counts: {
+          as: 'pedidoVenta',
+          what,
+          sent: { pedido, workKey },
+          entries: [`${workKey}`],
+          onDone: sent => void (sent.workKey === store.workKey && (store.savedOrder = sent.pedido)),
+        },
+      },
     )
-    if (isSaved) BkNotification.Toast(t('commercialization.info.salesOrderSaved'))
+    if (isSaved)
+      BkNotification.Toast(
+        joinNames(
+          t('commercialization.info.salesOrderSaved'),
+          pedido.Id > 0 && titleOf(pedido),
+          pedido.Cliente.Nombre,
+        ),
+      )
   }
 
   // Whichever page shows the order goes on: the one that has sent it may be gone.

@@ -18,6 +18,12 @@ export const deliveryWindow = (day: DateValue) => ({
   fechaFinEntrega: formatDayToISO(dayjs(day).add(3, 'day').toDate()),
 })
 
+/** Whether a list of certain deliveries leaves that day out. */
+export const leavesOut = (day: DateValue, filtros: FiltrosPedidoVenta | null) =>
+  !!filtros?.fechaInicioEntrega &&
+  !!filtros.fechaFinEntrega &&
+  (formatDayToISO(day) < filtros.fechaInicioEntrega || formatDayToISO(day) > filtros.fechaFinEntrega)
+
 /** A day that the month lacks rolls over into the next one. */
 export function monthsFromToday(months: number) {
   const date = new Date()

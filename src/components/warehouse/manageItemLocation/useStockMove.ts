@@ -9,6 +9,7 @@ import { confirm } from '@/js/common/feedback/confirm'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientoMercanciaCambioUbicacion } from '@/js/services/traceability/ubicaciones'
 import { useWarehouseStore } from '@/js/stores/warehouse'
+import { joinNames } from '@/js/utils/joinNames'
 import { formatNumber } from '@/js/utils/number'
 import { sumOf } from '../quantities'
 import type { ScanMode } from './scanModes'
@@ -20,13 +21,16 @@ import { useStockList } from './useStockList'
 const placeOf = (linea: ExistenciaAMover): Subject =>
   linea.UnidadContenedora ? unitOf(linea) : `articulo:${linea.Articulo.Id}`
 
+const serialsOf = (lineas: ExistenciaAMover[]) => [
+  ...new Set(lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? [])),
+]
+
 /** "52001, Caja 20 kg: 10 → Estantería B". */
 function describe(lineas: ExistenciaAMover[], destino: Ubicacion) {
-  const serials = new Set(lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? []))
   const goods = groupsOf(lineas, byArticulo).map(
     ({ name, items }) => `${withColon(name)} ${formatNumber(chosenOf(items), 6)}`,
   )
-  return `${[...serials, ...goods].join(', ')} → ${destino.Nombre}`
+  return `${[...serialsOf(lineas), ...goods].join(', ')} → ${destino.Nombre}`
 }
 
 /** "52001 Caja 20 kg": 40 */
@@ -127,7 +131,7 @@ export function useStockMove() {
     }
 
     const done = await erp.operation(
-      async steps => {
+      async (steps, sent) => {
         if (unidades.size && !(await GetReservation([...unidades.values()], steps))) return
         const now = await steps.onNow<AcumuladoExistencias[]>({
           read: () => steps.read(() => list.load()),
@@ -135,23 +139,28 @@ export function useStockMove() {
           judgedBy: rows => stockIn(rows.filter(row => places.has(unitOf(row)))),
         })
         if (!now) return
-        return steps.writeAction(send, {
-          subject: move.existencias.map(placeOf),
+        return steps.writeAction(() => send(sent), {
           preloader: t('stockMovements.moving'),
           onRefused: refusal =>
             BkNotification.Failure(`${t('stockMovements.notMoved')}. ${reasonOf(refusal)}`),
-          counts: {
-            as: 'almacen',
-            what,
-            sent: move,
-            entries,
-            onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
-          },
         })
       },
-      { what, subject: move.existencias.map(placeOf) },
+      {
+        subject: move.existencias.map(placeOf),
+        counts: {
+          as: 'almacen',
+          what,
+          sent: move,
+          entries,
+          onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
+        },
+      },
     )
-    if (done) BkNotification.Toast(t('stockMovements.moved'))
+    if (!done) return
+    const serials = serialsOf(lineasMoved).join(', ')
+    BkNotification.Toast(
+      joinNames(t('stockMovements.moved'), serials ? `${serials} → ${destino.Nombre}` : what),
+    )
   }
 
   return {

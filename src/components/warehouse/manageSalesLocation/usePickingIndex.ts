@@ -18,11 +18,14 @@ import {
   callPedidoVenta,
 } from '@/js/services/warehouse/locationLists'
 import { useCommercialisationStore } from '@/js/stores/commercialisation'
+import { joinNames } from '@/js/utils/joinNames'
 import { numberOf } from '../locationLists/listRows'
 import { useDocumentIndex } from '../locationLists/useDocumentIndex'
 import { BuildPickingList, pickedOf, pickingHeadingOf, pickingSubjectOf } from './pickingList'
 
 export type PickingTab = 'ITEMS' | 'STOCKS'
+
+const SERVIDO = 3
 
 function ValidateSalesOrder(pedido?: PedidoARecoger) {
   if (!pedido) {
@@ -33,7 +36,7 @@ function ValidateSalesOrder(pedido?: PedidoARecoger) {
   const refusals: Record<number, [text: string, title: string]> = {
     0: [t('salesPicking.proposed.text', { number }), t('salesPicking.proposed.title')],
     2: [t('salesPicking.rejected.text', { number }), t('salesPicking.rejected.title')],
-    3: [t('salesPicking.served.text', { number }), t('salesPicking.served.title')],
+    [SERVIDO]: [t('salesPicking.served.text', { number }), t('salesPicking.served.title')],
   }
   const refusal = refusals[pedido.EstadoPedido]
   if (refusal) BkNotification.Alert(...refusal)
@@ -84,6 +87,11 @@ export function usePickingIndex(barCode?: string) {
     return false
   }
 
+  /** An order's id, while the page's own document is read again after its delivery note. */
+  let justServed: number | undefined
+  const isJustServed = (pedido?: PedidoARecoger) =>
+    pedido?.EstadoPedido === SERVIDO && pedido.Id === justServed
+
   const { erp, reload, ...index } = useDocumentIndex({
     flag: 'ResetFrmLocationSales',
     twinPath: '/warehouse/manageShoppingLocation/frmManageShoppingLocation',
@@ -93,7 +101,11 @@ export function usePickingIndex(barCode?: string) {
       [TipoDocumento.PARTE_PRODUCCION]: OrigenLista.ParteProduccion,
       [TipoDocumento.LISTA_UBICACION_PREPARACION]: OrigenLista.Ninguno,
     },
-    origen: { kind: TipoDocumento.PEDIDO_VENTA, find: callPedidoVenta, isUsable: ValidateSalesOrder },
+    origen: {
+      kind: TipoDocumento.PEDIDO_VENTA,
+      find: callPedidoVenta,
+      isUsable: pedido => !isJustServed(pedido) && ValidateSalesOrder(pedido),
+    },
     load: callListaDeUbicacionesParaRecoleccion,
     show,
     clear,
@@ -111,10 +123,11 @@ export function usePickingIndex(barCode?: string) {
     if (isStale.value && !(await reload())) return
     const [lista, document] = [mainData.value, index.documentRead()]
     if (!lista || !document) return
+    const { name } = pickingHeadingOf(lista)
     const isDone = await erp.operation(
       async steps => {
         const question = {
-          title: t('salesPicking.deliveryNote.title'),
+          title: joinNames(t('salesPicking.deliveryNote.title'), name),
           text: t('salesPicking.deliveryNote.question'),
         }
         if (!(await steps.ask(() => confirm(question)))) return
@@ -139,11 +152,13 @@ export function usePickingIndex(barCode?: string) {
             ),
         })
       },
-      { what: `${t('salesPicking.deliveryNote.title')} · ${pickingHeadingOf(lista).name}` },
+      { what: joinNames(t('salesPicking.deliveryNote.title'), name) },
     )
     if (!isDone) return
-    BkNotification.Toast(t('salesPicking.deliveryNote.done'))
+    BkNotification.Toast(joinNames(t('salesPicking.deliveryNote.done'), name))
+    justServed = lista.DocumentoOrigen?.Id
     if (!isLeft && mainData.value?.Id === lista.Id) await StartComponent()
+    justServed = undefined
   }
 
   return {

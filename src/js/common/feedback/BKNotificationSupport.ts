@@ -38,8 +38,11 @@ export const BkNotification = {
  * Gives the function that closes it. The back key closes it too, and does not stop the work. "Stop waiting", which
  * it offers after a while, answers 0.
  */
-export const openPreloader = (text = LOADING, onClosed?: (button?: number) => void) =>
-  openDialog({ kind: 'preloader', text, onAnswer: onClosed })
+export const openPreloader = (
+  text = LOADING,
+  onClosed?: (button?: number) => void,
+  options?: Pick<Dialog, 'makesWay'>,
+) => openDialog({ kind: 'preloader', text, onAnswer: onClosed, ...options })
 
 /** The index of the button chosen, or undefined after the back key, or once `pointless` has come true. */
 export const askDialog = (question: Omit<Dialog, 'kind' | 'onAnswer'>, pointless?: () => boolean) =>

@@ -23,6 +23,8 @@ export interface Dialog {
   progress?: Ref<string>
   buttons?: DialogButton[]
   vertical?: boolean
+  /** It waits for work that may have to ask something: any other one shows before it. */
+  makesWay?: boolean
   /** The user has ended it: by the button with this index, or by going back. */
   onAnswer?: (button?: number) => void
 }
@@ -37,7 +39,7 @@ let lastTap = { clientX: 0, clientY: 0 }
 addEventListener('pointerdown', tap => (lastTap = tap), true)
 
 /** One shows at a time; the others wait in order. */
-export const shownDialog = computed(() => queue.value[0])
+export const shownDialog = computed(() => queue.value.find(({ makesWay }) => !makesWay) ?? queue.value[0])
 
 /** The second tap of a double tap must reach neither the dialog nor what a quick reply puts in its place. */
 export const tapsAreShielded = ref(false)
@@ -68,9 +70,9 @@ export function openDialog(dialog: Dialog) {
 
 /** Without a button it is the back key. False when no dialog shows. */
 export function answerDialog(button?: number) {
-  const [shown, ...waiting] = queue.value
+  const shown = shownDialog.value
   if (!shown) return false
-  queue.value = waiting
+  queue.value = queue.value.filter(waiting => waiting !== shown)
   shieldTaps()
   shown.onAnswer?.(button)
   return true

@@ -9,7 +9,9 @@ export async function waitUntil(condition: () => boolean) {
   await new Promise<void>(resolve =>
     stops.push(
       watch(condition, () => resolve()),
-      openPreloader(t('production.assignBoxesPallet.waitingForReadings'), () => resolve()),
+      openPreloader(t('production.assignBoxesPallet.waitingForReadings'), () => resolve(), {
+        makesWay: true,
+      }),
     ),
   )
   for (const stop of stops) stop()
