@@ -1,5 +1,5 @@
 import type { ConId, Entidad } from '@tillora/common/entidad'
-import type { ActividadProduccion, Asignacion, MarcajeCerco } from '@tillora/common/production/presencia'
+import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Verdict, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { askIfDone, openWrites, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
@@ -8,34 +8,15 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
-import { isOn, startTextOf, type Situacion } from './situacion'
+import { callFollowed } from './nextMarcaje'
+import { isOn, type Situacion } from './situacion'
+import { briefNamesOf, briefNamesSince, nameOf } from './workerNames'
+
+const LEFT_OUT_MS = 8000
 
 /** One more clocking on the same activity would end it: so it is the same entry, wherever it was entered. */
 export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: ConId | null) =>
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
-
-export const nameOf = ({ Sujeto }: Trabajador) => Sujeto.NombreSujeto ?? Sujeto.Nombre ?? ''
-
-export const namesOf = <T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) =>
-  workers.map(textOf).join(', ')
-
-const NAMES = 3
-const LEFT_OUT_MS = 8000
-
-export function briefNamesOf<T extends Trabajador>(workers: T[], textOf: (worker: T) => string = nameOf) {
-  const more = workers.length - NAMES
-  return namesOf(workers.slice(0, NAMES), textOf) + (more > 0 ? ` +${more}` : '')
-}
-
-/** With since when they are on it. Whoever has forgotten to end yesterday's comes first. */
-export function briefNamesSince<T extends Trabajador>(
-  workers: T[],
-  asignacionOf: (worker: T) => Asignacion | undefined,
-) {
-  const startOf = (worker: T) => asignacionOf(worker)?.FechaInicio ?? ''
-  const byStart = workers.toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
-  return briefNamesOf(byStart, worker => `${nameOf(worker)} (${startTextOf(asignacionOf(worker))})`)
-}
 
 /** A worker may stand twice, and in another order than the ERP's on a screen that sorts. */
 function doingOf(rows: Situacion[], worker: ConId) {
@@ -45,6 +26,13 @@ function doingOf(rows: Situacion[], worker: ConId) {
   return [...new Set(doing.map(names => names.filter(Boolean).join(' · ')))].sort().join(', ')
 }
 
+const followedText = (followed: Map<Trabajador, MarcajeCerco>) =>
+  t('presence.record.followed', {
+    names: briefNamesSince([...followed.keys()], worker => ({
+      FechaInicio: followed.get(worker)?.FechaHora,
+    })),
+  })
+
 interface Clocking {
   /** What it is for, unless its activity says it. */
   title?: string
@@ -52,6 +40,7 @@ interface Clocking {
   /** What they begin. Without an activity they end theirs. */
   actividad?: ActividadProduccion
   linea?: Entidad | null
+  instant: Date
   /** What they are on, as the screen shows it. */
   seen?: Situacion[]
   /** What they are on by now. */
@@ -60,6 +49,11 @@ interface Clocking {
   mayEnd?: boolean
   /** It has asked already. */
   isEndAsked?: boolean
+  /**
+   * For one worker whose next clocking is on the same activity, and so would be turned round: whether this one may be
+   * entered, undefined when it was cancelled. Where nobody is asked, such workers are left out.
+   */
+  mayPrecede?: (steps: ErpSteps, next: MarcajeCerco) => Promise<boolean | undefined>
   marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
   preloader: string
   tellFailure?: (error: unknown) => unknown
@@ -79,8 +73,8 @@ interface Clocking {
  * are on: nobody is clocked out by an activity that they have begun elsewhere, or by a clocking whose reply was lost.
  */
 export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
-  const { title, workers, actividad, linea, seen, mayEnd, marcajesOf, preloader, tellFailure, reload } =
-    clocking
+  const { title, workers, actividad, linea, seen, mayEnd, marcajesOf } = clocking
+  const { preloader, tellFailure, reload } = clocking
   const subject = workers.map(({ Id }) => `trabajador:${Id}` as const)
   const wasInDoubt = openWrites('marcaje', subject).length > 0
   const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
@@ -89,6 +83,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
 
   const rowsOf = (rows: Situacion[], { Id }: Trabajador) =>
     rows.filter(({ Trabajador }) => Trabajador.Id === Id)
+
+  /** At the time that it is for. */
+  const asignacionesOf = (rows: Situacion[], worker: Trabajador) =>
+    rowsOf(rows, worker).flatMap(row => row.atThatTime ?? [row])
 
   /** Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone. */
   function stillIn(rows: Situacion[]) {
@@ -100,7 +98,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const othersThan = (rows: Situacion[]) =>
     stillIn(rows).filter(
       worker =>
-        !actividad || !rowsOf(rows, worker).some(row => isOn(row, actividad, linea) && !row.isBegunAgain),
+        !actividad || !asignacionesOf(rows, worker).some(asignacion => isOn(asignacion, actividad, linea)),
     )
 
   function objection(now: Situacion[]) {
@@ -125,7 +123,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
     const onIt = (rows: Situacion[]) =>
       stillIn(now).filter(worker =>
-        rowsOf(rows, worker).some(row => !!actividad && isOn(row, actividad, linea)),
+        asignacionesOf(rows, worker).some(asignacion => !!actividad && isOn(asignacion, actividad, linea)),
       )
     // Who has clocked out at a terminal meanwhile would be clocked in again.
     const atAnswer = await steps.onNow({
@@ -141,8 +139,20 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     if (!now) return
     const others = othersThan(now)
     const ending = !others.length && (clocking.isEndAsked ? stillIn(now) : await askToEnd(steps, now))
-    const clocked = ending || others
-    if (!clocked.length) return
+    const needed = ending || others
+    if (!needed.length) return
+
+    // Nobody has clocked after the present time, or after what they are on now.
+    const mayBeFollowed = needed.filter(worker => rowsOf(now, worker).some(row => row.atThatTime))
+    const followed = await steps.onNow({
+      read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), options),
+      objection: found => !clocking.mayPrecede && found.size === needed.length && followedText(found),
+    })
+    if (!followed) return
+    const [next] = followed.values()
+    const mayPrecede = next && clocking.mayPrecede?.(steps, next)
+    if (mayPrecede && !(await mayPrecede)) return mayPrecede
+    const clocked = mayPrecede ? needed : needed.filter(worker => !followed.has(worker))
 
     const marcajes = marcajesOf(clocked)
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
@@ -153,15 +163,19 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     if (reply && !reply.Valor) await clocking.onRefused(reply)
     const here = ending || stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
-    const onIt = here.filter(worker => !clocked.includes(worker))
+    const onIt = here.filter(worker => !needed.includes(worker))
     if (reply?.Valor && gone.length)
       BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
     // Whoever has forgotten to end yesterday's would work without a clocking.
     if (reply?.Valor && onIt.length)
       BkNotification.Toast(
-        t('presence.record.wereOnIt', { names: briefNamesSince(onIt, worker => rowsOf(now, worker)[0]) }),
+        t('presence.record.wereOnIt', {
+          names: briefNamesSince(onIt, worker => asignacionesOf(now, worker)[0]),
+        }),
         LEFT_OUT_MS,
       )
+    if (reply?.Valor && clocked.length < needed.length)
+      BkNotification.Toast(followedText(followed), LEFT_OUT_MS)
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }

@@ -23,9 +23,10 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
+import { briefNamesOf } from '../clocking/workerNames'
 import { askWhoIsMeant } from './askWhoIsMeant'
 import type { LocalTrabajador } from './massFilter'
 import { recalculateProduction } from './recalculateProduction'
@@ -136,6 +137,7 @@ export function useMassRecords() {
       workers,
       actividad,
       linea,
+      instant: recordedAt,
       seen: workers.map(situacionOf),
       // Without those who have clocked out since they were read.
       read: async () =>
