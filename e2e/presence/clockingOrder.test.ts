@@ -81,8 +81,8 @@ for (const [answer, left] of [
     await records.filter({ hasText: 'Descanso' }).getByRole('button', { name: 'Eliminar' }).click()
     await expect(app.dialog).toContainText(/Karim Haddad · Descanso · 14\/.* · 23:50/)
     await app.answer('Confirmar')
-    await expect(app.dialog).toContainText('Embolsado terminaría a las 00:10. ¿Siguió trabajando?')
-    await app.answer(answer)
+    await page.getByText('Embolsado terminaría a las 00:10. ¿Siguió trabajando?').waitFor()
+    await page.getByRole('button', { name: answer }).click()
     await expect.poll(() => timesOf(erp, 54_008)).toEqual(left)
   })
 

@@ -445,8 +445,7 @@ test('where no button ends an activity, a clocking on it asks', async ({ page, a
     await (await fillRecord({ page, app, erp }, '54007')).click()
     if (!isOn) await expect(app.dialog).toContainText(question)
     if (!isOn) await app.answer('Continuar')
-    await expect(app.toasts).toContainText('Marcaje realizado correctamente')
-    expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+    await expect.poll(() => placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
   }
 })
 

@@ -386,6 +386,7 @@ test('a stop that is entered after the next clocking ends for those who have not
   const [labelling, pause] = [54_002, 54_003]
   for (const id of [54_001, 54_002]) clock(id, labelling, 8)
   clock(54_002, packing!.idActividad, 11)
+  clock(54_005, pause, 7) // Else it would end what she did the day before.
   clock(54_005, packing!.idActividad, 8)
   for (const id of [54_001, 54_002, 54_005]) {
     clock(id, pause, 12)
@@ -463,7 +464,7 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await line.button('Generar Marcajes').click()
   release()
   await expect(line.button('FIN ACTIVIDAD')).toBeEnabled()
-  await expect(line.button('FIN ACTIVIDAD')).toHaveText('FIN ACTIVIDAD (1)')
+  await expect(line.button('FIN ACTIVIDAD')).toHaveText('FIN ACTIVIDAD · 1 en L54')
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
   await expect(app.popup).toBeHidden()
   await expect(line.selectedCount).toHaveText('1')

@@ -5,7 +5,6 @@ import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
 import { isErpCallOpen, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
-import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -24,6 +23,7 @@ import {
   hasStockChanged,
   isCountedSince,
   namesOf,
+  namesOfAll,
   type CountLine,
   type InventoryCountFilter,
 } from './recuento'
@@ -74,9 +74,6 @@ interface Start {
   /** Whatever is open on other lines than these has to close. */
   onOutdated: (lines: CountLine[]) => void
 }
-
-/** What a write is about. */
-const namesOfAll = (lines: RecuentoExistencia[]) => TextoLogitudMaxima(lines.map(namesOf).join(', '), 80)
 
 /** The lines of one count, and its writes. Every write ends in a reload, whatever its outcome. */
 export function useRecuento({ filter, counts, stock, onOutdated }: Start) {

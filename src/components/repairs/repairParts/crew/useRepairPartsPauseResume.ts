@@ -57,7 +57,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
 
   /**
    * What was chosen is taken out before it is sent: should that take long, the next choice must not go with it. Gives
-   * who did it, and at which position.
+   * who did it on what, and at which position.
    */
   async function send(steps: ErpSteps, { action, part }: Begun, workers: Trabajador[]) {
     const position = action.asksPosition ? selectedWorkPosition : null
@@ -73,7 +73,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
         onRefused(refusal)
       },
     })
-    return accepted && joinNames(namesOf(workers), position?.Descripcion)
+    return accepted && joinNames(partNumber(part), namesOf(workers), position?.Descripcion)
   }
 
   /** `choose` counts only if the step may run: a tap during a write must not change what that write is about. */
