@@ -367,7 +367,7 @@ it.each([
   const second = erp.operation(
     async steps => {
       await steps.read(look.call)
-      return !!(await steps.writeReply(next, { counts: 'inOperation' }))
+      return !!(await steps.writeReply(next))
     },
     { counts: { ...counts, onDone: sent => void takenOff.push(sent) } },
   )
@@ -407,6 +407,7 @@ it.each([
   )
   request.reply({ Valor: true, Mensaje: null })
   await vi.waitFor(() => expect(shownToasts.value.map(({ text }) => text).join()).toContain('note 7'))
+  if (sends) await vi.waitFor(() => expect(look.call).toHaveBeenCalled())
   look.reply(true)
   await second
   expect(again).toHaveBeenCalledTimes(sends)
@@ -423,9 +424,10 @@ it.each([
   const reload = vi.fn(async () => false).mockImplementationOnce(early.call)
   const screen = effectScope()
   const board = screen.run(() => useErpCall({ subject: 'planificacion:7', reload }))!
+  const look = async () => ((await reload()) ? false : undefined)
   const plan = (call: () => Promise<Respuesta>) =>
     board.writeAction(call, {
-      counts: { as: 'planificar', what: 'two pallets', sent: 2, onDone() {}, shownByReload: true },
+      counts: { as: 'planificar', what: 'two pallets', sent: 2, onDone() {}, look },
     })
   const first = plan(() => request.call().then(outcome))
   answerDialog(STOP_WAITING)
@@ -438,7 +440,7 @@ it.each([
 
   while (answerDialog());
   void plan(accepting())
-  expect(shownDialog.value?.text).toContain('two pallets')
+  await vi.waitFor(() => expect(shownDialog.value?.text).toContain('two pallets'))
   answerDialog(DONE)
   screen.stop()
 })
@@ -574,8 +576,7 @@ it('what fails without a network has not been sent, and the next tap sends it un
   onTestFinished(() => onLine.mockRestore())
   const erp = useErpCall({ subject: 'pale:7' })
   const counts = { as: 'volcado', what: '5 envases', sent: 5, onDone() {} } as const
-  const dump = (call: () => Promise<Respuesta>) =>
-    erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
+  const dump = (call: () => Promise<Respuesta>) => erp.operation(steps => steps.writeReply(call), { counts })
   const recover = (call: () => Promise<Respuesta>) => erp.writeReply(call, { counts })
 
   for (const send of [dump, recover]) {
@@ -661,7 +662,7 @@ it('asks once about a whole operation that still runs, whatever part of it is un
   const { erp, leave } = boxes()
   const counts = { as: 'marcaje' as const, what: 'Ana', sent: 1, entries: ['1'], onDone() {} }
   const clockIn = (call: () => Promise<Respuesta>) =>
-    erp.operation(steps => steps.writeReply(call, { counts: 'inOperation' }), { counts })
+    erp.operation(steps => steps.writeReply(call), { counts })
   const { call, reply } = pending<Respuesta>()
   const first = clockIn(call)
   await vi.waitFor(() => expect(call).toHaveBeenCalled())
@@ -687,7 +688,7 @@ it.each([
 ])('asks no more about a whole operation that was %s', async (_, call) => {
   const erp = useErpCall({ subject: 'planificacion:8', reload: async () => true })
   const send = vi.fn(call)
-  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, look: async () => false } as const
   const plan = () => erp.operation(steps => steps.writeAction(send), { counts })
   await plan()
   while (answerDialog());
@@ -696,12 +697,14 @@ it.each([
 })
 
 it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it is done": %s', async kind => {
-  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, shownByReload: true } as const
+  const look = async () => undefined
+  const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, look } as const
   await useErpCall({ subject: 'planificacion:9' }).writeAction(failing, { counts })
   while (answerDialog());
   const reload = vi.fn(async () => true)
   const erp = useErpCall({ subject: 'planificacion:9', reload })
   const again = (erp[kind] as typeof erp.writeAction)(failing, { counts })
+  await vi.waitFor(() => expect(shownDialog.value?.kind).toBe('question'))
   answerDialog(DONE)
   await again
   expect(reload).toHaveBeenCalledOnce()
@@ -836,6 +839,39 @@ it('tells after a restart what was under way, and still asks about what counts',
   expect(openWrites('cajas', 'linea:1')).toHaveLength(1)
 })
 
+it('still asks about what the version before has kept, and tells it', async () => {
+  const write = { as: 'cajas', subjects: 'linea:1', what: 'Caja 7', sent: 7, at: 0, stage: 'waiting' }
+  const whole = { ...write, as: 'pale', what: 'Palé 7', endings: { 'Caja 8': 'done' } }
+  const writes = [write, whole, { ...write, what: 'Caja 8', isPart: true }]
+  await new Promise(resolve => setTimeout(resolve)) // What the test before has changed is stored by then.
+  webStorage.setItem('openWrites', JSON.stringify({ writes, unseen: [] }))
+  vi.resetModules()
+  const { tellUnseenWork, openWrites } = await import('./useErpCall')
+  const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')
+  expect(openWrites('cajas', 'linea:1').map(({ what }) => what)).toEqual(['Caja 7'])
+  tellUnseenWork()
+  for (const ending of ['Sin respuesta: Caja 7', 'Registrado: Caja 8']) {
+    expect(shownDialog.value?.text).toContain(ending)
+    answerDialog()
+  }
+  expect(shownDialog.value).toBeUndefined()
+})
+
+it('tells how a tap has gone, also once the screen waits no longer', async () => {
+  const erp = useErpCall({ subject: 'pale:7' })
+  const tap = (call: () => Promise<Respuesta>) => erp.begin(steps => steps.writeAction(call), NAMED)
+  const { call, reply } = pending<Respuesta>()
+  const slow = tap(call)
+  expect(await tap(accepting()).ended).toEqual({ how: 'notBegun' })
+  answerDialog(STOP_WAITING)
+  await slow.released
+  reply({ Valor: true, Mensaje: null })
+  expect(await slow.ended).toMatchObject({ how: 'done', result: { Valor: true } })
+  expect(await tap(replying({ Valor: false, Mensaje: 'No' })).ended).toEqual({ how: 'refused' })
+  expect(await tap(failing).ended).toEqual({ how: 'unanswered' })
+  expect(await erp.begin(async () => 'No', NAMED).ended).toEqual({ how: 'unsent', result: 'No' })
+})
+
 it.each([
   ['as it was', { pales: 3, marca: 'B' }, undefined, 1],
   ['filled in', { pales: 3, marca: 'A', muelle: 'Sur' }, /Muelle: – → Sur/, 0],
@@ -890,11 +926,11 @@ it('names the user who has sent what still runs', async () => {
 it('prints beside whatever else is done', async () => {
   const erp = useErpCall({ subject: 'pale:7' })
   const { call, reply } = pending<Respuesta>()
-  const printed = erp.writeAction(call, { ...NAMED, isAside: true })
+  const printed = erp.print(call, NAMED)
   expect(shownToasts.value.map(({ text }) => text)).toEqual([t('common.printing')])
   expect(await erp.writeAction(accepting(), NAMED)).toBeDefined()
   reply({ Valor: true, Mensaje: null })
-  expect(await printed).toBeDefined()
+  expect(await printed).toBe(true)
 })
 
 it('tells one lost connection once, in whatever order its calls fail', async () => {

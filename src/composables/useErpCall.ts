@@ -2,33 +2,40 @@ import {
   computed,
   getCurrentScope,
   onScopeDispose,
-  ref,
   shallowReactive,
   toValue,
   type MaybeRefOrGetter,
 } from 'vue'
+import type { Envelope, Respuesta, Verdict } from '@tillora/common/respuesta'
+import type { Call } from '@/js/common/erp/attempt'
 import { tellStillWaiting } from '@/js/common/erp/lateOutcomes'
-import { followWrite, type AnyCounts, type Counts } from '@/js/common/erp/followWrite'
-import { startJob, type Job } from '@/js/common/erp/job'
-import { overlap, waitingAt, watchWrites, type Screen, type Subjects } from '@/js/common/erp/openWrites'
-import { settleEarlier } from '@/js/common/erp/settleEarlier'
+import { settleEarlier, type AnyCounts, type Counts } from '@/js/common/erp/settleEarlier'
+import { runTap, type Run } from '@/js/common/erp/runTap'
+import {
+  earlierThan,
+  hasSent,
+  overlap,
+  waitingAt,
+  watchTaps,
+  type Screen,
+  type Subjects,
+} from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { cardPutDown } from '@/js/common/heldCard'
 import { watchPageInFront } from '@/js/common/pageStack'
-import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
+import type { Repeatable } from '@/js/services/once'
 import { logError } from '@/js/utils/log'
 import { sleep } from '@/js/utils/sleep'
-import { stepsOf, type SendOptions, type Writes } from './erpSteps'
-import { useErpReads } from './useErpReads'
+import { stepsOf, type NoEnvelope, type Writes, type WriteOptions } from './erpSteps'
+import { useErpReads, type Judged, type Refusable } from './useErpReads'
 
 export type { WriteOptions } from './erpSteps'
 export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
 export * from '@/js/common/erp/lateOutcomes'
-export { newEntry, type Counts } from '@/js/common/erp/followWrite'
-export { isLocked, openWrites, type Open, type Subject } from '@/js/common/erp/openWrites'
-export { askIfDone } from '@/js/common/erp/settleEarlier'
+export { newEntry, type Counts } from '@/js/common/erp/settleEarlier'
+export { isLocked, openWrites, type Subject, type Tap } from '@/js/common/erp/taps'
 
 interface ScreenOptions {
   /** What the screen shows. Its writes lock that for every page while they are waited for, also when this one is left. */
@@ -37,53 +44,46 @@ interface ScreenOptions {
   reload?: () => unknown
 }
 
-type OperationOptions<Sent> = {
+interface TapOptions {
+  /** In place of what the screen shows. */
   subject?: Subjects
-} & (
-  | {
-      /** Names it when its outcome is told later. Null for one that only reads. */
-      what: string | null
-      counts?: undefined
-      reload?: undefined
-    }
-  | {
-      what?: undefined
-      /** For writes that only count together: the work gives false when it was not done, and undefined when in doubt. */
-      counts: Counts<Sent, never>
-      /** In place of the screen's, when it is in doubt. */
-      reload?: () => unknown
-    }
-)
+  /** In place of the screen's, after a missing reply. */
+  reload?: () => unknown
+}
+/** Names it when its outcome is told later. Null for one that only reads. */
+type Named = TapOptions & { what: string | null; counts?: undefined }
+/** The work gives true or false where it knows better than the last reply, and undefined when in doubt. */
+type Counted<Sent, Reply> = TapOptions & { what?: undefined; counts: Counts<Sent, Reply> }
+
+/** How a tap has gone. `notBegun`: another one is waited for, and that is told. `unsent`: cancelled, or offline. */
+export interface Outcome<Result> {
+  how: 'notBegun' | 'unsent' | 'refused' | 'unanswered' | 'done'
+  result?: Result
+}
+interface Begun<Result> {
+  released: Promise<void>
+  ended: Promise<Outcome<Result>>
+}
 
 export type ErpCall = ReturnType<typeof useErpCall>
 
-/** The calls of one `operation`. */
-export type ErpSteps = ReturnType<typeof stepsOf>
+/** The calls of one tap. */
+export type ErpSteps<Counted extends boolean = false> = ReturnType<typeof stepsOf<Counted>>
 
 /**
- * The server calls of one screen: under the preloader, one operation at a time, and no failure left untold. What has
- * been tapped runs on to its end, also when nobody waits for it any more. Each call gives undefined when there is
- * nothing to go on with.
+ * The server calls of one screen: under the preloader, one tap at a time, and no failure left untold. What has been
+ * tapped runs on to its end, also when nobody waits for it any more. Each call gives undefined when there is nothing
+ * to go on with.
  */
 export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
-  const running = ref(0)
-  const { takeTurn, ...reads } = useErpReads()
-  const jobs = new Set<Job>()
-  let isLeft = false
-
-  async function whileBusy<Result>(work: () => Result) {
-    running.value++
-    try {
-      return await work()
-    } finally {
-      running.value--
-    }
-  }
-
+  const running = shallowReactive(new Set<Run>())
   /** What has changed, until the screen has loaded again: other places, such as another pallet's, are free. */
   const outdated = shallowReactive(new Set<{ subjects: Subjects }>())
+  const { takeTurn, ...reads } = useErpReads()
+  let isLeft = false
 
-  async function whileOutdated<Result>(subjects: Subjects, load: () => Result) {
+  async function loadAgain(subjects: Subjects, load = reload) {
+    if (!load || isLeft) return
     await cardPutDown()
     const changed = { subjects }
     outdated.add(changed)
@@ -94,117 +94,159 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     }
   }
 
-  const isTaken = (subject: Subjects) =>
-    running.value > 0 || [...outdated].some(({ subjects }) => !subjects || overlap(subjects, subject))
-
   const screen: Screen = {
     shows: () => toValue(shown),
     isLeft: () => isLeft,
     isInFront: watchPageInFront(),
-    reload: subjects => reload && whileOutdated(subjects, reload),
+    reload: loadAgain,
   }
-  const around = { screen, reload, takeTurn }
   if (getCurrentScope()) {
-    onScopeDispose(watchWrites(screen))
     onScopeDispose(() => (isLeft = true))
+    onScopeDispose(watchTaps(screen))
   }
 
-  /** Gives the result to a screen that still waits, else undefined at once. */
-  async function begin<Result>(job: Job, subject: Subjects, work: () => Promise<Result>) {
-    const isSameSession = watchSession()
-    jobs.add(job)
-    async function run() {
+  const isTaken = (subject: Subjects) =>
+    running.size > 0 || [...outdated].some(({ subjects }) => !subjects || overlap(subjects, subject))
+
+  /**
+   * Sets a tap going. `released`: the screen waits no longer. `ended`: how it went in the end, also when nobody waits.
+   */
+  function begin<Result>(work: (erp: ErpSteps) => Promise<Result>, options: Named): Begun<Result>
+  function begin<Result, Sent>(
+    work: (erp: ErpSteps<true>, sent: Sent) => Promise<Result>,
+    options: Counted<Sent, Result>,
+  ): Begun<Result>
+  function begin<Result, Sent>(
+    work: (erp: ErpSteps<true>, sent: Sent) => Promise<Result>,
+    { what, subject = screen.shows(), counts, reload: ownReload }: Named | Counted<Sent, Result>,
+  ): Begun<Result> {
+    const waiting = waitingAt(subject)
+    if (waiting || isTaken(subject)) {
+      tellStillWaiting(waiting?.what)
+      return { released: Promise.resolve(), ended: Promise.resolve({ how: 'notBegun' }) }
+    }
+    const run = runTap(screen, what ?? counts?.what ?? '', subject, counts)
+    running.add(run)
+    void run.released.then(() => {
+      running.delete(run)
+      if (hasSent(run.tap)) void loadAgain(subject, ownReload)
+    })
+
+    async function carryOut(): Promise<Outcome<Result>> {
+      let result: Result | undefined
+      let isSent = false
       try {
-        return await work()
+        // Mostly without an await: a reading's request then leaves before the screen is drawn anew.
+        isSent = !earlierThan(run.tap).length || (await settleEarlier(run.tap, screen, counts as AnyCounts))
+        if (isSent) result = await work(stepsOf(run, screen, takeTurn), run.tap.sent as Sent)
       } catch (error) {
-        if (job.isAwaited()) throw error
-        job.cut()
+        if (run.isAwaited()) throw error
+        run.cut()
         logError(error)
       } finally {
-        jobs.delete(job)
-        job.end()
-        if (job.isRefused() && job.isAwaited() && !isLeft) void cardPutDown().then(reload)
+        const isDone = await run.end(isSent ? result : false)
+        // Writes need not wait for what a refusal brings; without a reply nobody knows what is there.
+        if (run.isAwaited() && isDone === undefined) await loadAgain(subject, ownReload)
+        else if (run.isAwaited() && !isDone && Object.keys(run.tap.endings).length) void loadAgain(null)
+        running.delete(run)
       }
+      return { how: hasSent(run.tap) ? (run.tap.stage as 'done') : 'unsent', result }
     }
-    const result = await Promise.race([run(), job.released])
-    if (job.isAwaited()) return result as Result
-    if (job.reload && !isLeft && isSameSession()) void whileOutdated(subject, job.reload)
+    return { released: run.released, ended: carryOut() }
   }
 
   /**
    * Checks, questions and writes that belong together. Meanwhile no other write of this screen starts: the
-   * preloader stops taps, but not a scanner, an NFC tag or the back key.
+   * preloader stops taps, but not a scanner, an NFC tag or the back key. Gives the result to a screen that still
+   * waits, else undefined at once.
    */
-  async function operation<Result, Sent = undefined>(
-    work: (erp: ErpSteps, sent: Sent) => Promise<Result>,
-    { what, subject = screen.shows(), counts, reload: ownReload }: OperationOptions<Sent>,
-  ): Promise<Result | undefined> {
-    const waiting = waitingAt(subject)
-    if (waiting || isTaken(subject)) return tellStillWaiting(waiting?.what)
-    const job = startJob(screen, what ?? counts?.what, true)
-    return whileBusy(() =>
-      begin(job, subject, async () => {
-        const next = counts ? await settleEarlier(subject, screen, job, counts) : { sent: undefined }
-        if (next === 'done' && counts?.shownByReload) job.refused()
-        if (!next || next === 'done') return void job.cancel()
-        const { end, drop, reloadFor } = job.what
-          ? followWrite(job, subject, screen, { ...counts, ...next, what: job.what }, job.endings)
-          : { end() {}, drop() {}, reloadFor() {} }
-        let result: Result | undefined
-        try {
-          result = await work(
-            stepsOf(job, { ...around, subject, reloadsAtEnd: counts?.shownByReload }),
-            next.sent as Sent,
-          )
-        } finally {
-          const isDone = result === undefined && !job.isRefused() ? undefined : !!result
-          if (counts && job.hasLeftDevice()) await end(isDone)
-          else drop(isDone)
-          if (counts?.shownByReload && isDone === undefined && job.hasSent() && job.isAwaited())
-            await reloadFor(screen, ownReload)
-        }
-        return result
-      }),
-    )
-  }
+  const operation = (async (...tap: Parameters<typeof begin>) => {
+    const { released, ended } = begin(...tap)
+    return (await Promise.race([released, ended]))?.result
+  }) as Operation
 
-  /** One write as an operation of its own. */
-  const alone = (kind: keyof Writes<true>) => async (call: never, options: SendOptions) => {
-    const { subject = screen.shows(), counts, preloader, isAside } = options
-    const what = options.what ?? (counts as AnyCounts | undefined)?.what
-    const send = (options: SendOptions) => {
-      const job = startJob(screen, what)
-      return begin(job, subject, () =>
-        (stepsOf(job, { ...around, subject })[kind] as ErpSteps['write'])(call, options as never),
-      )
+  /** One write as a tap of its own. */
+  const alone =
+    (kind: keyof Writes) =>
+    (call: (sent: unknown) => unknown, { subject, reload, counts, what, ...options }: LoneOptions) => {
+      const send = (steps: ErpSteps, sent?: unknown) => (steps[kind] as AnyWrite)(() => call(sent), options)
+      return counts
+        ? operation(send, { subject, reload, counts })
+        : operation(send, { subject, reload, what: what! })
     }
-    if (isAside) {
-      BkNotification.Toast((preloader ?? t('common.printing')) || null) // Else it is tapped again, and prints two.
-      return send({ ...options, subject: null, preloader: false })
-    }
-    const waiting = waitingAt(subject)
-    if (waiting || isTaken(subject)) return tellStillWaiting(waiting?.what)
-    return whileBusy(() => send(options))
-  }
   const writes = { write: alone('write'), writeReply: alone('writeReply'), writeAction: alone('writeAction') }
 
   return {
-    busy: computed(() => running.value > 0 || outdated.size > 0),
+    busy: computed(() => running.size > 0 || outdated.size > 0),
     ...reads,
+    begin,
     operation,
-    ...(writes as Writes<true>),
+    ...(writes as unknown as LoneWrites),
+    /** Beside whatever else is done: it holds neither the screen nor a place. */
+    async print<Reply>(call: Call<Reply>, { what, preloader, isPlain, ...options }: PrintOptions) {
+      BkNotification.Toast((preloader ?? t('common.printing')) || null) // Else it is tapped again, and prints two.
+      const run = runTap(screen, what, null)
+      const steps = stepsOf(run, screen, takeTurn)
+      const send = (isPlain ? steps.write : steps.writeAction) as AnyWrite
+      const reply = await send(call, { ...options, preloader: false })
+      await run.end(reply)
+      return !!reply
+    },
     /**
      * The screen waits no longer for what is under way: something else is to go ahead, once this has ended. It runs on,
      * and tells its end. The screen loads again only then.
      */
     async letGo() {
-      for (const job of jobs) {
-        job.reload = undefined
-        job.letGo({ isQuiet: true })
-      }
+      for (const run of running) run.letGo({ isQuiet: true })
       await sleep(0) // Until the callers have returned.
     },
     /** Reads again what the screen shows, after a refusal that may mean that it has changed. Writes need not wait for it. */
     reload: () => void (isLeft || reload?.()),
   }
+}
+
+type PrintOptions = WriteOptions &
+  Refusable<Respuesta> & { what: string; /** No envelope. */ isPlain?: boolean }
+type AnyWrite = (call: () => unknown, options: WriteOptions) => Promise<unknown>
+type LoneOptions = TapOptions & WriteOptions & { counts?: Counts<unknown, unknown> }
+
+/** With `counts`, else named, and then not for what counts at each call. */
+type Lone<Options, Sent, Result> = TapOptions & Options & { counts: Counts<Sent, Result> }
+type LoneNamed<Options> = TapOptions & Options & { what: string }
+
+interface Operation {
+  <Result>(work: (erp: ErpSteps) => Promise<Result>, options: Named): Promise<Result | undefined>
+  <Result, Sent>(
+    work: (erp: ErpSteps<true>, sent: Sent) => Promise<Result>,
+    options: Counted<Sent, Result>,
+  ): Promise<Result | undefined>
+}
+
+interface LoneWrites {
+  write<Reply, Sent>(
+    call: (sent: Sent) => Promise<Reply>,
+    options: Lone<WriteOptions & Refusable<Respuesta>, Sent, { reply: Reply }>,
+  ): Promise<{ reply: Reply } | undefined>
+  write<Reply>(
+    call: Call<Reply> & NoEnvelope<Reply> & Repeatable<Reply>,
+    options: LoneNamed<WriteOptions & Refusable<Respuesta>>,
+  ): Promise<{ reply: Reply } | undefined>
+
+  writeReply<Reply extends Envelope, Sent>(
+    call: (sent: Sent) => Promise<Reply>,
+    options: Lone<WriteOptions, Sent, Judged<Reply>>,
+  ): Promise<Judged<Reply> | undefined>
+  writeReply<Reply extends Envelope>(
+    call: Call<Reply> & Repeatable<Reply>,
+    options: LoneNamed<WriteOptions>,
+  ): Promise<Judged<Reply> | undefined>
+
+  writeAction<Reply extends Envelope, Sent>(
+    call: (sent: Sent) => Promise<Reply>,
+    options: Lone<WriteOptions & Refusable<Verdict<Reply>>, Sent, Judged<Reply>>,
+  ): Promise<Judged<Reply> | undefined>
+  writeAction<Reply extends Envelope>(
+    call: Call<Reply> & Repeatable<Reply>,
+    options: LoneNamed<WriteOptions & Refusable<Verdict<Reply>>>,
+  ): Promise<Judged<Reply> | undefined>
 }

@@ -64,7 +64,7 @@ export function useAppConfiguration() {
 
     endSession() // A sign-in that still waits for the server before must not go on with this one.
     if (!(await dropUserWork())) return false // A lost token has left it in the stores, which would write it back.
-    const { dropOpenWrites } = await import('@/js/common/erp/openWrites')
+    const { dropOpenWrites } = await import('@/js/common/erp/taps')
     dropOpenWrites()
     if (!(await deleteDatabaseAndClearLocalStorage({ preserveAppConfig: true }))) return false
     resetLocalSettings({ considerResetOnLogout: false })

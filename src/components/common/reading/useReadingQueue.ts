@@ -1,7 +1,7 @@
 import { onScopeDispose, readonly, ref } from 'vue'
 import type { ErpCall } from '@/composables/useErpCall'
 import { isErpCallOpen } from '@/js/common/erp/attempt'
-import { keepUnsent } from '@/js/common/erp/openWrites'
+import { keepUnsent } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { logError } from '@/js/utils/log'

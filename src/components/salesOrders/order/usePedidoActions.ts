@@ -1,7 +1,7 @@
 import type { FiltrosPedidoVenta, LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { watch } from 'vue'
 import { toastRefusal } from '@/composables/useErpCall'
-import { isAccepted } from '@/js/common/erp/followWrite'
+import { isAccepted } from '@/js/common/erp/runTap'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDeleteSaleOrder, callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'

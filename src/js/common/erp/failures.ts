@@ -13,7 +13,7 @@ export class GivenUp extends Error {}
 const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.status ?? 0) : 0)
 
 /** An error reply of the ERP may say why. */
-export const mensajeOf = (error: unknown) =>
+const mensajeOf = (error: unknown) =>
   isAxiosError(error) ? (error.response?.data as Partial<Refusal> | null | undefined)?.Mensaje : undefined
 
 /** The token was refused, and so the request was not looked at. */

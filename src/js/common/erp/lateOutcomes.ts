@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
-import { takeUnseen, type Ending, type Unseen } from './openWrites'
+import { takeUntold, type Ending, type Told } from './taps'
 
 const LATE_MS = 6000
 
@@ -24,13 +24,13 @@ function describeEnding([what, ending]: [string, Ending]) {
   return t('common.unconfirmed.refused', { what, reason: ending.reason })
 }
 
-export function sentBy({ at, user = '' }: Pick<Unseen, 'at' | 'user'>) {
+export function sentBy({ at, user = '' }: Pick<Told, 'at' | 'user'>) {
   const time = dayjs(at).format(dayjs(at).isSame(dayjs(), 'day') ? 'HH:mm' : 'HH:mm (DD/MM/YYYY)')
   return t('common.unconfirmed.sentBy', { time, user })
 }
 
 /** Work whose end nobody has waited for. */
-export function tellUnseen({ what, endings }: Unseen, isDone = false, heading?: string) {
+export function tellUnseen({ what, endings }: Told, isDone = false, heading?: string) {
   const parts = Object.entries(Object.keys(endings).length ? endings : { [what]: 'unsent' as const })
   if (isDone) return BkNotification.Toast(parts.map(describeEnding).join('\n'), LATE_MS)
   const isNamed = parts.length === 1 && parts[0]![0] === what
@@ -40,7 +40,7 @@ export function tellUnseen({ what, endings }: Unseen, isDone = false, heading?: 
 
 /** After the sign-in: what a restart or a sign-out has left without an outcome. */
 export function tellUnseenWork() {
-  for (const work of takeUnseen()) tellUnseen(work, false, sentBy(work))
+  for (const work of takeUntold()) tellUnseen(work, false, sentBy(work))
 }
 
 /** `what` was sent again, and has been recorded after all. */

@@ -1,45 +1,49 @@
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { sentBy, tellNotSent, tellNotSentAgain } from './lateOutcomes'
-import type { AnyCounts } from './followWrite'
-import type { Job } from './job'
-import { close, openBefore, type Open, type Screen, type Subjects } from './openWrites'
+import { close, earlierThan, type Screen, type Tap, type Work } from './taps'
 
-/** One more way out of the question. */
-export interface OtherAnswer<Sent> {
+/** For a write that creates a record, or moves or books a quantity: done twice, it would count twice. */
+export interface Counts<Sent = unknown, Result = unknown> {
+  /** With its `subject` this is its place: what it is entered for, never what is in it. */
+  as: Work
+  /** What is sent, in the operator's words. */
+  what: string
+  /** The same as plain data. The work and `onDone` are given a copy. */
+  sent: Sent
+  /**
+   * A key for each entry that is sent, given when that was entered (`newEntry`): editing keeps it, entering anew gives
+   * another. So what was entered later is told from what the ERP already has.
+   */
+  entries?: string[]
+  /** The ERP has it: take exactly this off the screen, nothing that came since. No result unless its reply has come. */
+  onDone: (sent: Sent, result?: Result) => unknown
+  /**
+   * After no reply: reads again, and gives whether the ERP has it. False also when the screen then shows what there is,
+   * and another try is meant. Undefined when only the operator can tell: the next one asks.
+   */
+  look?: (sent: Sent) => Promise<boolean | undefined>
+  /** Further answers to that question. */
+  others?: (earlier: Sent) => Answer<Sent>[]
+}
+
+/** Whatever is sent and answered. */
+export interface AnyCounts extends Pick<Counts, 'as' | 'what' | 'sent' | 'entries'> {
+  onDone: (sent: never, result?: never) => unknown
+  look?: (sent: never) => Promise<boolean | undefined>
+  others?: (earlier: never) => Answer<unknown>[]
+}
+
+interface Answer<Sent> {
   text: string
   send: Sent
 }
 
-const outcomeOf = ({ stage }: Open) =>
-  ({
-    givenUp: t('common.unconfirmed.mayArrive'),
-    unanswered: t('common.unconfirmed.noReply'),
-    done: t('common.unconfirmed.recorded'),
-  })[stage as 'done']
-
-/** Undefined when the question is closed, as it is by the reply that still comes. */
-async function ask<Answer>(
-  earlier: Open,
-  answers: { text: string; answer: Answer }[],
-  outcome = outcomeOf(earlier),
-) {
-  const { stage } = earlier
-  const question = {
-    title: t('common.unconfirmed.title'),
-    text: `${sentBy(earlier)}\n${earlier.what}\n\n${outcome}`,
-    vertical: true,
-    buttons: [{ text: t('common.cancel') }, ...answers.map(({ text }) => ({ text }))],
-  }
-  const pressed = (await askDialog(question, () => earlier.stage !== stage)) ?? 0
-  return answers[pressed - 1]?.answer
-}
-
-/** What is about to be sent. */
-type Next = Partial<AnyCounts>
+/** In a browser `randomUUID` is there for https alone. */
+export const newEntry = () => `${Date.now()}-${crypto.getRandomValues(new Uint32Array(2)).join('')}`
 
 /** Whether the next is what the earlier one has sent already. Undefined when only the operator knows. */
-function isSame(earlier: Open, { as, what, entries }: Next) {
+export function isSame(earlier: Tap, { as, what, entries }: Tap) {
   if (as !== earlier.as) return false
   if (!as) return what === earlier.what
   if (!entries || !earlier.entries) return
@@ -47,118 +51,105 @@ function isSame(earlier: Open, { as, what, entries }: Next) {
   return what === earlier.what ? undefined : false
 }
 
-/** Only the operator can tell whether the ERP has the earlier one. */
-export const askIfDone = <Sent>(
-  earlier: Open<Sent>,
-  now: Sent,
-  others: OtherAnswer<Sent>[] = [],
-  isAnother = earlier.stage === 'done',
-) =>
-  ask<'done' | { send: Sent }>(earlier, [
-    { text: t('common.unconfirmed.done'), answer: 'done' },
-    {
-      text: t(isAnother ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'),
-      answer: { send: now },
-    },
-    ...others.map(({ text, send }) => ({ text, answer: { send } })),
-  ])
-
-/** The earlier one is in the ERP, and the next is not the same. */
-const ANOTHER = Symbol()
-
-async function askAbout(earlier: Open, next: Next, sent: unknown) {
-  const isRepeated = isSame(earlier, next)
-  const mayBeAnother = earlier.stage !== 'done' && isRepeated === undefined
-  const another = { text: t('common.unconfirmed.doneAndAnother'), send: ANOTHER }
-  const others = mayBeAnother ? [another as OtherAnswer<never>] : []
-  const isAnother = earlier.stage === 'done' || isRepeated === false
-  const askAsUsual = () => askIfDone<never>(earlier as Open<never>, sent as never, others, isAnother)
-  return next.decide ? next.decide(earlier as Open<never>, askAsUsual) : askAsUsual()
+const OUTCOMES = {
+  givenUp: 'common.unconfirmed.mayArrive',
+  unanswered: 'common.unconfirmed.noReply',
+  done: 'common.unconfirmed.recorded',
 }
 
-/** Whether to send while an earlier write of another kind may still arrive, and would then come last. */
-const askToOvertake = (earlier: Open) =>
-  ask(
-    earlier,
-    [{ text: t('common.unconfirmed.sendAnyway'), answer: 'overtake' as const }],
-    t('common.unconfirmed.stillRuns'),
-  )
+/** Gives the answer's value, undefined for "cancel" and when the reply that still comes has closed the question. */
+async function ask<Value>(earlier: Tap, answers: [text: string, value: Value][], outcome?: string) {
+  const { stage } = earlier
+  const question = {
+    title: t('common.unconfirmed.title'),
+    text: `${sentBy(earlier)}\n${earlier.what}\n\n${outcome ?? t(OUTCOMES[stage as 'done'])}`,
+    vertical: true,
+    buttons: [{ text: t('common.cancel') }, ...answers.map(([text]) => ({ text }))],
+  }
+  const pressed = (await askDialog(question, () => earlier.stage !== stage)) ?? 0
+  return answers[pressed - 1]?.[1]
+}
 
-/** The ERP has the earlier one, as its reply has just told. */
-const askIfAnother = (earlier: Open) =>
-  ask(earlier, [{ text: t('common.unconfirmed.isAnother'), answer: true }])
+/** What is to become of the next one: its like is in the ERP, or was another one; or it is to be sent as it says. */
+type Decision = 'done' | 'another' | { send: unknown } | undefined
+
+async function askAbout(earlier: Tap, next: Tap, counts?: AnyCounts): Promise<Decision> {
+  const send = { send: next.sent }
+  if (!next.as || next.as !== earlier.as)
+    return ask(earlier, [[t('common.unconfirmed.sendAnyway'), send]], t('common.unconfirmed.stillRuns'))
+
+  if (counts?.look && earlier.stage === 'unanswered') {
+    const found = await counts.look(earlier.sent as never)
+    if (found !== undefined) return found ? 'done' : send
+  }
+  const isRecorded = earlier.stage === 'done'
+  const isRepeated = isSame(earlier, next)
+  const isOther = isRecorded || isRepeated === false
+  return ask<Decision>(earlier, [
+    [t('common.unconfirmed.done'), 'done'],
+    [t(isOther ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'), send],
+    ...(!isRecorded && isRepeated === undefined
+      ? [[t('common.unconfirmed.doneAndAnother'), 'another'] as [string, Decision]]
+      : []),
+    ...(counts?.others?.(earlier.sent as never) ?? []).map(({ text, send }): [string, Decision] => [
+      text,
+      { send },
+    ]),
+  ])
+}
 
 /**
- * Before a write: settles the earlier ones at its place, by asking about them or by the replies that come meanwhile.
- * Gives what is to be sent, "done" when the ERP has that already, and undefined when nobody wants it sent.
- * `endedSince`: those that still went on at the tap, and have ended before this write.
+ * Before a tap goes to work: settles the earlier ones at its place, by asking about them or by the replies that come
+ * meanwhile. Gives whether it is to be sent.
  */
-export async function settleEarlier(
-  subjects: Subjects,
-  asker: Screen,
-  job: Job,
-  next: Next,
-  endedSince: Open[] = [],
-) {
-  let { sent } = next as { sent?: unknown }
-  const isRecordedAndAnother = (earlier: Open) => earlier.stage === 'done' && isSame(earlier, next) === false
-  /** With their stages when that was said: a reply that comes before the next one is sent changes it. */
-  const settled = new Map<Open, Open['stage']>(endedSince.map(write => [write, 'givenUp']))
+export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts) {
+  /** With their stages when that was said: a reply that comes during a later question changes it. */
+  const answered = new Map<Tap, Tap['stage']>()
+  const isInTheWay = (earlier: Tap) =>
+    answered.get(earlier) !== earlier.stage && !(earlier.stage === 'done' && isSame(earlier, next) === false)
+
+  /** `isEnteredAnew`: it reads the same, and only the operator knows whether it is. */
+  function tellRepeated(earlier: Tap, isEnteredAnew: boolean) {
+    if (counts?.look) asker.reload(next.subjects) // What the screen shows is from before.
+    if (next.what !== earlier.what) tellNotSent(next.what)
+    else if (isEnteredAnew) tellNotSentAgain(next.what)
+    return false
+  }
 
   for (;;) {
-    const changed = [...settled].find(([{ stage }, before]) => stage !== before)?.[0]
-    const earlier = changed ?? openBefore(subjects, next.as, asker, job, settled)
+    const earlier = [...answered.keys(), ...earlierThan(next)].find(isInTheWay)
     if (!earlier) break
-    const stage = settled.get(earlier) ?? earlier.stage
-    if (!changed && !isRecordedAndAnother(earlier)) {
-      if (asker.isLeft() || !asker.isInFront()) return
-      const answer = await (next.as && next.as === earlier.as
-        ? askAbout(earlier, next, sent)
-        : askToOvertake(earlier))
-      if (earlier.stage === stage) {
-        if (!answer) return
-        const isAnother = typeof answer === 'object' && answer.send === ANOTHER
-        if (answer === 'done' || isAnother) {
-          Object.assign(earlier, { answer: 'done', isDone: true, stage: 'done' })
-          close(earlier)
-          // Entered anew and reading the same, it is what the operator means: the next tap would send it.
-          const isEnteredAnew =
-            !isAnother && earlier.entries && next.entries && isSame(earlier, next) === undefined
-          await next.onDone?.((isEnteredAnew ? next.sent : earlier.sent) as never)
-          if (!isAnother && isSame(earlier, next) !== false) {
-            if (next.what !== earlier.what) tellNotSent(next.what)
-            else if (isEnteredAnew) tellNotSentAgain(next.what)
-            return 'done'
-          }
-        } else if (answer !== 'overtake') sent = answer.send
-        settled.set(earlier, earlier.stage)
+    const { stage } = earlier
+    const isRepeated = isSame(earlier, next)
+    if (!answered.has(earlier)) {
+      if (asker.isLeft() || !asker.isInFront()) return false
+      const decision = await askAbout(earlier, next, counts)
+      if (!decision && earlier.stage === stage) return false
+      if (typeof decision === 'object') {
+        next.sent = decision.send
+        answered.set(earlier, stage)
         continue
       }
-    }
-    if (earlier.stage === 'done' && earlier.isDone) {
-      const isRepeated = isSame(earlier, next) ?? !(await askIfAnother(earlier))
-      if (isRepeated) {
-        if (next.what !== earlier.what) tellNotSent(next.what)
-        else if (!next.as) tellNotSentAgain(next.what)
-        return 'done'
+      if (decision) {
+        close(earlier)
+        // Entered anew and reading the same, it is what the operator means: the next tap would send it.
+        const isEnteredAnew = decision === 'done' && !!next.entries && isRepeated === undefined
+        await counts?.onDone((isEnteredAnew ? next.sent : earlier.sent) as never)
+        if (decision === 'another' || isRepeated === false) continue
+        return tellRepeated(earlier, isEnteredAnew)
       }
     }
-    // Refused, or something else: it is no longer in the way. Without a reply it is asked about again.
-    if (earlier.stage === 'unanswered') settled.delete(earlier)
-    else settled.set(earlier, earlier.stage)
+    // Its reply has come.
+    answered.delete(earlier)
+    if (earlier.stage === 'unanswered') continue
+    answered.set(earlier, earlier.stage)
+    const isAnother = async () => !!(await ask(earlier, [[t('common.unconfirmed.isAnother'), true]]))
+    if (earlier.stage === 'done' && (isRepeated ?? !(await isAnother())))
+      return tellRepeated(earlier, !next.as)
   }
 
-  for (const [earlier] of settled) {
-    if (isRecordedAndAnother(earlier)) continue // Its like still asks.
-    const isOver = earlier.isDone !== undefined
-    const isSentAgain = isSame(earlier, next) !== false
-    if (!isOver) earlier.job?.stop(isSentAgain)
-    if (!isOver && earlier.as && earlier.as !== next.as) continue
-    if (!isOver) {
-      earlier.answer = earlier.as && isSentAgain ? 'again' : 'another'
-      earlier.next = job
-    }
-    close(earlier)
-  }
-  return { sent }
+  for (const [earlier, stage] of answered)
+    if (stage === 'givenUp') earlier.overtakenBy = next
+    else close(earlier)
+  return true
 }

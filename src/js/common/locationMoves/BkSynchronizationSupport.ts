@@ -6,9 +6,8 @@ import type {
 } from '@tillora/common/traceability/ubicacion'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
 import { refusalOf, wasNotDone } from '@/js/common/erp/failures'
-import { followWrite } from '@/js/common/erp/followWrite'
-import { startJob } from '@/js/common/erp/job'
-import { close, isLocked, openBefore, type Screen } from '@/js/common/erp/openWrites'
+import { runTap } from '@/js/common/erp/runTap'
+import { earlierThan, isLocked, type Screen } from '@/js/common/erp/taps'
 import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import { UnreadableReply } from '@/js/services/api'
@@ -91,18 +90,18 @@ let retry: ReturnType<typeof setTimeout> | undefined
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   if (!connectivity.isOnline() || isLocked(MOVES))
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
-  const job = startJob(background)
+  const what = t('production.locations.pendingMovementsPopup.title')
+  const run = runTap(background, what, MOVES)
+  run.tap.isRetried = true
   // Should one that hung still be answered, the user is told that it came last.
-  for (let hung; (hung = openBefore(MOVES, undefined, background, job)); close(hung)) hung.answer = 'another'
-  const { end } = followWrite(job, MOVES, background, {
-    what: t('production.locations.pendingMovementsPopup.title'),
-  })
+  for (const earlier of earlierThan(run.tap)) earlier.overtakenBy = run.tap
   async function send() {
-    const outcome = await job.step(sendPendingMoves, { background: true }, true)
-    await end('reply' in outcome || undefined)
+    run.note(what, 'unanswered')
+    const outcome = await run.step(sendPendingMoves, { background: true }, true)
+    await run.end('reply' in outcome || undefined)
     return 'reply' in outcome || wasNotDone(outcome.error) || !!refusalOf(outcome.error)
   }
-  const isAnswered = await Promise.race([send(), job.released])
+  const isAnswered = await Promise.race([send(), run.released])
   if (!isAnswered) ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
 }
 

@@ -1,6 +1,6 @@
 import type { MovimientoPendiente } from '@tillora/common/traceability/ubicacion'
 import { afterEach, expect, test, vi } from 'vitest'
-import { isLocked } from '@/js/common/erp/openWrites'
+import { isLocked } from '@/js/common/erp/taps'
 import { connectivity } from '@/js/device/connectivity'
 import { fakeErp } from '@/js/services/fakeErp'
 import {

@@ -1,0 +1,208 @@
+import { verdictOf } from '@tillora/common/respuesta'
+import { shallowReactive } from 'vue'
+import { watchSession } from '@/js/common/session'
+import { connectivity } from '@/js/device/connectivity'
+import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
+import { logError } from '@/js/utils/log'
+import { sleep } from '@/js/utils/sleep'
+import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
+import { GivenUp, wasNotDone } from './failures'
+import * as tell from './lateOutcomes'
+import { isSame, type AnyCounts } from './settleEarlier'
+import * as taps from './taps'
+import type { Ending, Screen, Subjects, Tap } from './taps'
+
+export type Run = ReturnType<typeof runTap>
+
+/** Whether the ERP has it. False also when the screen shows what there is, and another try is meant. */
+export type Look = () => Promise<boolean | undefined>
+
+export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
+
+const plainCopy = <Value>(value: Value): Value =>
+  value === undefined ? value : JSON.parse(JSON.stringify(value))
+
+/** What a tap or a reading sets going: it runs on to its end, whoever waits for it. Without a name it only reads. */
+export function runTap(screen: Screen, what: string, subjects: Subjects, counts?: AnyCounts) {
+  const isSameSession = watchSession()
+  const userNow = () => useAppConfigStore().userLoginData?.UserName
+  const tap = shallowReactive<Tap>({
+    what,
+    subjects,
+    user: what ? userNow() : undefined,
+    at: Date.now(),
+    as: counts?.as,
+    entries: counts?.entries,
+    sent: plainCopy(counts?.sent),
+    endings: {},
+    stage: 'waiting',
+    sender: screen,
+  })
+  if (what) taps.add(tap)
+  const foundHere = new Set(taps.screens)
+
+  const openWaits = new Set<() => void>()
+  let isAwaited = true
+  let isCancelled = false
+  /** Something is missing for the next part. */
+  let isCut = false
+  /** Something has gone wrong while no screen was there to tell it. */
+  let isUntold = false
+  /** What the last look has found. */
+  let found: boolean | undefined
+  /** Its own texts tell how it ends. */
+  let isToldByName = false
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  let endReads = () => {}
+  const cancelled = new Promise<never>((_, reject) => (endReads = () => reject(new GivenUp())))
+  cancelled.catch(() => {}) // Mostly nothing is being read.
+
+  const isSeen = () => isAwaited && !screen.isLeft()
+
+  /** Frees the screen, and nothing else. */
+  function letGo({ isQuiet = isToldByName } = {}) {
+    if (!isAwaited) return
+    isAwaited = false
+    if (tap.stage === 'waiting') tap.stage = 'givenUp'
+    for (const stopWaiting of openWaits) stopWaiting()
+    release()
+    if (!isQuiet && !screen.isLeft() && isSameSession()) tell.tellRunsOn(what)
+  }
+
+  function cancel() {
+    isCancelled = true
+    endReads()
+  }
+
+  /** A read has a minute once nobody waits any more. What has been sent is followed to its end. */
+  async function givenUp(): Promise<never> {
+    await released
+    await sleep(LONG_PATIENCE_MS)
+    throw new GivenUp()
+  }
+
+  async function step<Reply>(call: Call<Reply>, options: ReadOptions, isWrite = false) {
+    let isOffline = !connectivity.isOnline()
+    // A moment of network is enough for it to arrive.
+    const stopWatching = connectivity.watch(() => (isOffline = false))
+    const cancellable = options.cancellable && !taps.hasSent(tap)
+    const waiting = {
+      // Also before anything is sent: who goes back to put something right would take it for cancelled.
+      backText: what && !cancellable ? tell.stillWaitingText(what) : undefined,
+      ...options,
+      // Another page must not be covered by what was begun here.
+      preloader: screen.isLeft() ? false : options.preloader,
+      cancellable,
+    }
+    const patience = isWrite ? PATIENCE_MS : undefined
+    const stopWaiting = isAwaited ? wait(waiting, { patience, onCancel: cancel, onLetGo: letGo }) : () => {}
+    openWaits.add(stopWaiting)
+    try {
+      return { reply: await Promise.race(isWrite ? [call()] : [call(), cancelled, givenUp()]) }
+    } catch (error) {
+      if (!isCancelled) logError(error)
+      return { error, isUnsent: isOffline || wasNotDone(error) }
+    } finally {
+      stopWatching()
+      stopWaiting()
+      openWaits.delete(stopWaiting)
+    }
+  }
+
+  function cut() {
+    isCut = true
+    isUntold ||= !isSeen()
+  }
+
+  function note(part: string, ending: Ending) {
+    tap.endings[part] = ending
+    if (what) taps.store()
+    if (ending === 'done') isCut = false
+    else if (ending !== 'unanswered') isUntold ||= !isSeen()
+  }
+
+  /** After no reply. */
+  async function lookFor(look: Look = async () => counts?.look?.(tap.sent as never)) {
+    found = isSameSession() ? await look() : undefined
+    if (found) isUntold = true // The screen has told that there is no reply.
+    return found
+  }
+
+  /** By what the ERP has answered. Only of what counts as a whole does the work know better. Undefined when in doubt. */
+  function isDoneBy(result: unknown) {
+    if (counts && result !== undefined) return !!result && isAccepted(result)
+    const endings = Object.values(tap.endings)
+    if (endings.includes('unanswered')) return found
+    return endings.at(-1) === 'done' && (counts ? undefined : true)
+  }
+
+  /** Gives whether it is done, as far as the ERP has told by its reply or by a look. */
+  async function end(result: unknown) {
+    const isDone = isDoneBy(result)
+    const isUnseen = !isSeen()
+    const isSettled = !!what && !taps.isOpen(tap) // The operator has said that it is done.
+    const later = taps.successorOf(tap)
+    const isRepeated = !!later && isSame(tap, later) !== false
+    const isOvertaken = !!later && taps.hasSent(later)
+
+    const holders = [...taps.screens].filter(other => other !== screen && other.shows())
+    tap.stage = isDone ? 'done' : isDone === undefined ? 'unanswered' : 'refused'
+    const mayCountTwice =
+      tap.as && !isOvertaken && (isDone ? isUnseen && holders.length > 0 : isDone === undefined)
+    if (isDone) tap.heldBy = holders
+    if (mayCountTwice) taps.store()
+    else taps.close(tap)
+
+    if (isDone && isOvertaken) (tap.as && isRepeated ? tell.tellArrivedTwice : tell.tellOvertaken)(what)
+    else if (isDone && isRepeated) {
+      later.isNeedless = true // It still reads what it builds on: this reply is in time, whatever was answered.
+      if (later.what !== what) tell.tellNotSent(later.what)
+    }
+    if (isDone && !isOvertaken && !isSettled && isSameUser(tap.user, userNow()))
+      await counts?.onDone(tap.sent as never, result as never)
+
+    // In time the screen sees to itself, and to those that it found here.
+    for (const other of taps.screens)
+      if ((isUnseen || !foundHere.has(other)) && taps.overlap(other.shows(), subjects))
+        void (other === screen && counts?.look ? showLate() : other.reload(subjects))
+    if (!isSettled && !(isOvertaken && isRepeated)) tellEnd()
+    return isDone
+  }
+
+  /** Until its own screen shows what came of it, the same may stand there once more. */
+  async function showLate() {
+    if (tap.stage !== 'done' || (await counts!.look!(tap.sent as never)) !== undefined) return
+    Object.assign(tap, { sender: undefined, heldBy: [screen] })
+    taps.add(tap)
+  }
+
+  /** Tells by name what the screen has not told. */
+  function tellEnd() {
+    if (isToldByName || tap.isRetried || isCancelled || (isAwaited && !isUntold)) return
+    const endings = Object.values(tap.endings)
+    const isAllDone = !isCut && endings.length > 0 && endings.every(ending => ending === 'done')
+    if (!what && !endings.length) return
+    if (isSameSession() || isAllDone) tell.tellUnseen(tap, isAllDone)
+    else taps.tellAtSignIn(tap)
+  }
+
+  return {
+    tap,
+    released,
+    isAwaited: () => isAwaited,
+    /** Whether the next part may be sent. */
+    goesOn: () =>
+      !isCancelled &&
+      isSameSession() &&
+      !tap.isNeedless &&
+      !(tap.overtakenBy && taps.hasSent(tap.overtakenBy)),
+    letGo,
+    step,
+    lookFor,
+    note,
+    cut,
+    tellsByName: () => void (isToldByName = true),
+    end,
+  }
+}
