@@ -112,20 +112,24 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     return refresh()
   }
 
-  const sendCount = (steps: ErpSteps, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
-    steps.write(call, {
+  const sendCount = (steps: ErpSteps<true>, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
+    steps.write(() => call([line]), {
       preloader: t(doing),
       onRefused: refusal => tellRefusal(refused, refusal),
-      counts: {
-        as: 'recuento',
-        what: describe(line),
-        sent: [line],
-        // Goods are counted once a day at a location, whoever enters them.
-        entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
-        onDone: refresh,
-        shownByReload: true,
-      },
     })
+
+  const isListed = (line: RecuentoExistencia) =>
+    listed().some(other => other.eRec && describe(other) === describe(line))
+
+  const countsOf = (line: RecuentoExistencia) => ({
+    as: 'recuento' as const,
+    what: describe(line),
+    sent: null,
+    // Goods are counted once a day at a location, whoever enters them.
+    entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
+    onDone: refresh,
+    look: async () => ((await refresh()) ? isListed(line) : undefined),
+  })
 
   const describe = (line: RecuentoExistencia) =>
     `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`
@@ -155,7 +159,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
         })
         return now && sendCount(steps, sent, kind)
       },
-      { what: describe(sent) },
+      { counts: countsOf(sent) },
     )
     if (done) onOutdated(leftOnPallet(line))
   }
@@ -169,7 +173,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
         })
         return now && sendCount(steps, line)
       },
-      { what: describe(line) },
+      { counts: countsOf(line) },
     )
     if (done) onOutdated([])
   }

@@ -2,13 +2,14 @@ import type { ConId, Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Verdict, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
-import { askIfDone, openWrites, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { changeSince } from '@/js/common/erp/onNow'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
 import { callFollowed } from './nextMarcaje'
+import { areRecorded, sentMarcajeOf } from './sentMarcajes'
 import { isOn, type Situacion } from './situacion'
 import { briefNamesOf, briefNamesSince, nameOf } from './workerNames'
 
@@ -53,19 +54,17 @@ interface Clocking {
    * For one worker whose next clocking is on the same activity, and so would be turned round: whether this one may be
    * entered, undefined when it was cancelled. Where nobody is asked, such workers are left out.
    */
-  mayPrecede?: (steps: ErpSteps, next: MarcajeCerco) => Promise<boolean | undefined>
+  mayPrecede?: (steps: ErpSteps<boolean>, next: MarcajeCerco) => Promise<boolean | undefined>
   marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
   preloader: string
   tellFailure?: (error: unknown) => unknown
   /** In place of the screen's, when there is no reply. */
   reload?: () => unknown
-  /** The screen's finds out what came of a lost reply. */
-  shownByReload?: true
   /** Takes these entries off the screen. */
   onDone: (entries: string[]) => unknown
   onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>) => unknown
   /** What belongs to it once the ERP has answered, or has not. */
-  andThen?: (steps: ErpSteps, isDone: boolean) => unknown
+  andThen?: (steps: ErpSteps<boolean>, isDone: boolean) => unknown
 }
 
 /**
@@ -76,7 +75,6 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const { title, workers, actividad, linea, seen, mayEnd, marcajesOf } = clocking
   const { preloader, tellFailure, reload } = clocking
   const subject = workers.map(({ Id }) => `trabajador:${Id}` as const)
-  const wasInDoubt = openWrites('marcaje', subject).length > 0
   const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
   const options = { preloader, tellFailure }
@@ -103,7 +101,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
 
   function objection(now: Situacion[]) {
     const others = othersThan(now)
-    const wereOnIt = !wasInDoubt && !(seen && othersThan(seen).length)
+    const wereOnIt = !(seen && othersThan(seen).length)
     if (!others.length) return !(mayEnd && wereOnIt) && t('presence.record.alreadyOnIt')
     // When a shift begins, somebody has always just come in through the gate.
     const hasComeIn = (worker: Trabajador) =>
@@ -118,7 +116,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   }
 
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
-  async function askToEnd(steps: ErpSteps, now: Situacion[]) {
+  async function askToEnd(steps: ErpSteps<true>, now: Situacion[]) {
     const names = briefNamesSince(stillIn(now), worker => rowsOf(now, worker)[0])
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
     const onIt = (rows: Situacion[]) =>
@@ -134,7 +132,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     return atAnswer && onIt(atAnswer)
   }
 
-  async function work(steps: ErpSteps) {
+  async function work(steps: ErpSteps<true>) {
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
     const others = othersThan(now)
@@ -155,11 +153,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const clocked = mayPrecede ? needed : needed.filter(worker => !followed.has(worker))
 
     const marcajes = marcajesOf(clocked)
-    const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
-      ...options,
-      reload,
-      counts: 'inOperation',
-    })
+    const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), options)
     if (reply && !reply.Valor) await clocking.onRefused(reply)
     const here = ending || stillIn(now)
     const gone = workers.filter(worker => !here.includes(worker))
@@ -180,18 +174,21 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     return reply?.Valor
   }
 
+  const others = othersThan(seen ?? [])
+  const marcajes = marcajesOf(others.length ? others : workers)
   return erp.operation(work, {
     subject,
+    reload,
     counts: {
       as: 'marcaje',
       what,
-      sent: entries,
+      sent: { what, entries, marcajes: marcajes.map(sentMarcajeOf) },
       entries,
-      onDone: clocking.onDone,
-      shownByReload: clocking.shownByReload,
-      // Without a reply the work itself finds out what came of it.
-      decide: async earlier =>
-        earlier.stage === 'givenUp' ? askIfDone(earlier, entries) : { send: entries },
+      onDone({ what, entries }, isSaved?: unknown) {
+        if (!isSaved) BkNotification.Toast(t('presence.record.alreadyRecorded', { what }), LEFT_OUT_MS)
+        return clocking.onDone(entries)
+      },
+      look: ({ marcajes }) => erp.read(() => areRecorded(marcajes), { background: true }),
     },
   })
 }
