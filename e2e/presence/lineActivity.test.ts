@@ -629,6 +629,7 @@ test('a change on the same line, entered anew before the first reply comes, is n
   const after = clockingsOf(erp, 54_001).length
   expect(after).toBeGreaterThan(before)
   await change.click()
+  await app.answer('Es otro: enviar')
   await expectAlert(app, 'Ya está en esa actividad')
   expect(clockingsOf(erp, 54_001)).toHaveLength(after)
 })
@@ -762,7 +763,15 @@ testFaults('a line change', {
     await linePage(scene).tickOnly('Pau')
     return fillLineChange(scene)
   },
-  retry: fillLineChange,
+  async retry(scene) {
+    // A refusal closes it. After no reply it stays, with what was chosen.
+    const form = scene.page.getByRole('dialog', { name: 'Cambiar trabajadores' })
+    await form
+      .getByRole('button', { name: 'Cerrar' })
+      .evaluateAll(([button]) => (button as HTMLElement)?.click())
+    await expect(form).toBeHidden()
+    return fillLineChange(scene)
+  },
   refusalText: 'no han sido cambiados',
   expectRecorded({ erp }) {
     expect(placesOf(erp, 54_003, 54_004)).toEqual(['ETI 54', 'MON 154'])

@@ -116,6 +116,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     steps.write(() => call([line]), {
       preloader: t(doing),
       onRefused: refusal => tellRefusal(refused, refusal),
+      look: async () => ((await refresh()) ? isListed(line) : undefined),
     })
 
   const isListed = (line: RecuentoExistencia) =>
@@ -128,7 +129,6 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     // Goods are counted once a day at a location, whoever enters them.
     entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
     onDone: refresh,
-    look: async () => ((await refresh()) ? isListed(line) : undefined),
   })
 
   const describe = (line: RecuentoExistencia) =>

@@ -27,12 +27,11 @@ function doingOf(rows: Situacion[], worker: ConId) {
   return [...new Set(doing.map(names => names.filter(Boolean).join(' · ')))].sort().join(', ')
 }
 
-const followedText = (followed: Map<Trabajador, MarcajeCerco>) =>
-  t('presence.record.followed', {
-    names: briefNamesSince([...followed.keys()], worker => ({
-      FechaInicio: followed.get(worker)?.FechaHora,
-    })),
-  })
+const followedNames = (followed: Map<Trabajador, MarcajeCerco>) =>
+  briefNamesSince([...followed.keys()], worker => ({ FechaInicio: followed.get(worker)?.FechaHora }))
+
+const tellLeftOut = (key: string, names: string) =>
+  names && BkNotification.Toast(t(key, { names }), LEFT_OUT_MS)
 
 interface Clocking {
   /** What it is for, unless its activity says it. */
@@ -144,7 +143,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const mayBeFollowed = needed.filter(worker => rowsOf(now, worker).some(row => row.atThatTime))
     const followed = await steps.onNow({
       read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), options),
-      objection: found => !clocking.mayPrecede && found.size === needed.length && followedText(found),
+      objection: found =>
+        !clocking.mayPrecede &&
+        found.size === needed.length &&
+        t('presence.record.followed', { names: followedNames(found) }),
     })
     if (!followed) return
     const [next] = followed.values()
@@ -155,21 +157,17 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const marcajes = marcajesOf(clocked)
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), options)
     if (reply && !reply.Valor) await clocking.onRefused(reply)
-    const here = ending || stillIn(now)
-    const gone = workers.filter(worker => !here.includes(worker))
-    const onIt = here.filter(worker => !needed.includes(worker))
-    if (reply?.Valor && gone.length)
-      BkNotification.Toast(t('presence.record.goneSince', { names: briefNamesOf(gone) }), LEFT_OUT_MS)
-    // Whoever has forgotten to end yesterday's would work without a clocking.
-    if (reply?.Valor && onIt.length)
-      BkNotification.Toast(
-        t('presence.record.wereOnIt', {
-          names: briefNamesSince(onIt, worker => asignacionesOf(now, worker)[0]),
-        }),
-        LEFT_OUT_MS,
+    if (reply?.Valor) {
+      const here = ending || stillIn(now)
+      const onIt = here.filter(worker => !needed.includes(worker))
+      tellLeftOut('presence.record.goneSince', briefNamesOf(workers.filter(worker => !here.includes(worker))))
+      // Whoever has forgotten to end yesterday's would work without a clocking.
+      tellLeftOut(
+        'presence.record.wereOnIt',
+        briefNamesSince(onIt, worker => asignacionesOf(now, worker)[0]),
       )
-    if (reply?.Valor && clocked.length < needed.length)
-      BkNotification.Toast(followedText(followed), LEFT_OUT_MS)
+      if (!mayPrecede) tellLeftOut('presence.record.followed', followedNames(followed))
+    }
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }
@@ -188,7 +186,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
         if (!isSaved) BkNotification.Toast(t('presence.record.alreadyRecorded', { what }), LEFT_OUT_MS)
         return clocking.onDone(entries)
       },
-      look: ({ marcajes }) => erp.read(() => areRecorded(marcajes), { background: true }),
+      look({ marcajes }) {
+        if (!erp.busy.value) erp.reload() // Nobody waits for it here any more.
+        return erp.read(() => areRecorded(marcajes), { background: true })
+      },
     },
   })
 }
