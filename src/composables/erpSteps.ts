@@ -28,10 +28,10 @@ export interface WriteOptions extends CallOptions {
 export type NoEnvelope<Reply> = [Reply] extends [Envelope] ? 'An envelope is for writeAction' : unknown
 
 /** Only a tap that `counts` may send what counts at each call. */
-type Allowed<Reply, Counted> = Counted extends true ? unknown : Repeatable<Reply>
+type Allowed<Reply, Counted> = [Counted] extends [true] ? unknown : Repeatable<Reply>
 
 /** The writes of a tap. */
-export interface Writes<Counted = false> {
+export interface Writes<Counted = boolean> {
   /** For a reply without envelope, or an empty one: gives `{ reply }` when it is done. A refusal still counts as one. */
   write<Reply>(
     call: Call<Reply> & NoEnvelope<Reply> & Allowed<Reply, Counted>,
@@ -110,10 +110,12 @@ export function stepsOf<Counted extends boolean>(
       return isDone || canTell() || tellsByName ? { reply: outcome.reply } : undefined
     }
     run.note(what, outcome.isUnsent ? 'unsent' : 'unanswered')
+    // First: what reads as a failure would be done again.
+    if (!outcome.isUnsent && (await run.lookFor(look))) {
+      run.note(what, 'done')
+      return { reply: FOUND as Reply }
+    }
     if (canTell() || tellsByName) tellFailure(outcome.error)
-    if (outcome.isUnsent || !(await run.lookFor(look))) return
-    run.note(what, 'done')
-    return { reply: FOUND as Reply }
   }
 
   async function write(call: Call<unknown>, options: SendOptions = {}) {

@@ -843,8 +843,12 @@ it('still asks about what the version before has kept, and tells it', async () =
   const write = { as: 'cajas', subjects: 'linea:1', what: 'Caja 7', sent: 7, at: 0, stage: 'waiting' }
   const whole = { ...write, as: 'pale', what: 'Palé 7', endings: { 'Caja 8': 'done' } }
   const writes = [write, whole, { ...write, what: 'Caja 8', isPart: true }]
-  await new Promise(resolve => setTimeout(resolve)) // What the test before has changed is stored by then.
-  webStorage.setItem('openWrites', JSON.stringify({ writes, unseen: [] }))
+  const STORAGE = '@tillora/common/storage/webStorage'
+  vi.doMock(STORAGE, async original => ({
+    ...(await original<object>()),
+    readRecord: (key: string) => (key === 'openWrites' ? { writes, unseen: [] } : undefined),
+  }))
+  onTestFinished(() => vi.doUnmock(STORAGE))
   vi.resetModules()
   const { tellUnseenWork, openWrites } = await import('./useErpCall')
   const { shownDialog, answerDialog } = await import('@/js/common/feedback/dialogs')

@@ -67,8 +67,8 @@ interface Begun<Result> {
 
 export type ErpCall = ReturnType<typeof useErpCall>
 
-/** The calls of one tap. */
-export type ErpSteps<Counted extends boolean = false> = ReturnType<typeof stepsOf<Counted>>
+/** The calls of one tap. With `true` for work that only a tap that `counts` may do. */
+export type ErpSteps<Counted extends boolean = boolean> = ReturnType<typeof stepsOf<Counted>>
 
 /**
  * The server calls of one screen: under the preloader, one tap at a time, and no failure left untold. What has been
@@ -145,9 +145,11 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
         logError(error)
       } finally {
         const isDone = await run.end(isSent ? result : false)
+        const endings = Object.values(run.tap.endings)
+        const isAsMeant = !endings.length || (isDone && endings.every(ending => ending === 'done'))
         // Writes need not wait for what a refusal brings; without a reply nobody knows what is there.
         if (run.isAwaited() && isDone === undefined) await loadAgain(subject, ownReload)
-        else if (run.isAwaited() && !isDone && Object.keys(run.tap.endings).length) void loadAgain(null)
+        else if (run.isAwaited() && !isAsMeant) void loadAgain(null)
         running.delete(run)
       }
       return { how: hasSent(run.tap) ? (run.tap.stage as 'done') : 'unsent', result }

@@ -14,7 +14,7 @@ import type { Ending, Screen, Subjects, Tap } from './taps'
 
 export type Run = ReturnType<typeof runTap>
 
-/** Whether the ERP has it. False also when the screen shows what there is, and another try is meant. */
+/** Whether the ERP has it. Of a single step false also says that the screen shows what there is. */
 export type Look = () => Promise<boolean | undefined>
 
 export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
@@ -124,9 +124,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
 
   /** After no reply. */
   async function lookFor(look: Look = async () => counts?.look?.(tap.sent as never)) {
-    found = isSameSession() ? await look() : undefined
-    if (found) isUntold = true // The screen has told that there is no reply.
-    return found
+    return (found = isSameSession() ? await look() : undefined)
   }
 
   /** By what the ERP has answered. Only of what counts as a whole does the work know better. Undefined when in doubt. */

@@ -19,8 +19,8 @@ export interface Counts<Sent = unknown, Result = unknown> {
   /** The ERP has it: take exactly this off the screen, nothing that came since. No result unless its reply has come. */
   onDone: (sent: Sent, result?: Result) => unknown
   /**
-   * After no reply: reads again, and gives whether the ERP has it. False also when the screen then shows what there is,
-   * and another try is meant. Undefined when only the operator can tell: the next one asks.
+   * After no reply, or before the next one: loads the screen again, and gives whether the ERP has it. Undefined when
+   * only the operator can tell: the next one asks.
    */
   look?: (sent: Sent) => Promise<boolean | undefined>
   /** Further answers to that question. */

@@ -144,7 +144,7 @@ export const isOpen = (tap: Tap) => taps.includes(tap)
 
 export function close(...closed: Tap[]) {
   for (const tap of closed) if (isOpen(tap)) taps.splice(taps.indexOf(tap), 1)
-  store()
+  if (closed.length) store()
 }
 
 /** For what waits for its turn on the device: should the app end before, it is told. Gives what takes it off again. */
