@@ -9,7 +9,7 @@ import { startTextOf } from './situacion'
 
 /** Only the user knows whether a clocking gets another time, or is a second one. Undefined when it is neither. */
 export async function askIfSame(
-  steps: ErpSteps<boolean>,
+  steps: ErpSteps,
   trabajador: Trabajador,
   next: MarcajeCerco,
   instant: Date,

@@ -53,7 +53,7 @@ interface Clocking {
    * For one worker whose next clocking is on the same activity, and so would be turned round: whether this one may be
    * entered, undefined when it was cancelled. Where nobody is asked, such workers are left out.
    */
-  mayPrecede?: (steps: ErpSteps<boolean>, next: MarcajeCerco) => Promise<boolean | undefined>
+  mayPrecede?: (steps: ErpSteps, next: MarcajeCerco) => Promise<boolean | undefined>
   marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
   preloader: string
   tellFailure?: (error: unknown) => unknown
@@ -63,7 +63,7 @@ interface Clocking {
   onDone: (entries: string[]) => unknown
   onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>) => unknown
   /** What belongs to it once the ERP has answered, or has not. */
-  andThen?: (steps: ErpSteps<boolean>, isDone: boolean) => unknown
+  andThen?: (steps: ErpSteps, isDone: boolean) => unknown
 }
 
 /**

@@ -22,7 +22,7 @@ export const removing = () => ({
   tellFailure: () => BkNotification.Failure(t('presence.day.removeFailed')),
 })
 
-export const removeMarcaje = (steps: ErpSteps<boolean>, trabajador: Trabajador, marcaje: MarcajeCerco) =>
+export const removeMarcaje = (steps: ErpSteps, trabajador: Trabajador, marcaje: MarcajeCerco) =>
   steps.write(() => callRemoveWorkerRecord(trabajador.Id, marcaje.Id, marcaje.ActividadProduccion!.Id), {
     ...removing(),
     what: removalText(trabajador, marcaje),
@@ -30,7 +30,7 @@ export const removeMarcaje = (steps: ErpSteps<boolean>, trabajador: Trabajador, 
   })
 
 /** For what may only follow once it is gone, which the ERP's reply does not tell. */
-export async function removeFirst(steps: ErpSteps<boolean>, trabajador: Trabajador, marcaje: MarcajeCerco) {
+export async function removeFirst(steps: ErpSteps, trabajador: Trabajador, marcaje: MarcajeCerco) {
   if (!(await removeMarcaje(steps, trabajador, marcaje))) return false
   const call = () => callWorkerRecordsXDate(trabajador.Id, formatDayToISO(marcaje.FechaHora))
   const isGone = await steps.onNow({
