@@ -1,7 +1,6 @@
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
-import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
@@ -321,7 +320,7 @@ test('of a crew that is partly on the activity, nobody stays listed when the rep
   erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
   await mass.generate.click()
   await app.answer('Empezarla: 1')
-  await expect(app.toasts).toContainText('Su marcaje ya está hecho')
+  await expect(app.toasts).toContainText('realizados correctamente')
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_007, 54_008)).toEqual(['MON 154', 'MON 154'])
 })
@@ -346,7 +345,7 @@ test('of a crew whose part went home without a reply, the others are not clocked
 
   await mass.generate.click()
   await app.answer('Terminarla: 1')
-  await expectAlert(app, 'Ha cambiado mientras tanto')
+  await expect(app.toasts).toContainText('Ya está marcado: Teresa Mompó')
   await expect(mass.rows).toHaveText([/Karim/])
   await mass.generate.click()
   await expect(app.toasts).toContainText('Debes seleccionar la actividad')
@@ -414,8 +413,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
   await expect.poll(() => erp.sent('TrabajadorElementoProduccionAFecha')).toHaveLength(4)
   erp.mend()
   await mass.generate.click()
-  await expectAlert(app, 'Ya está en esa actividad')
-  await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Karim')
+  await expect(app.toasts).toContainText('Ya está marcado: Karim')
   await expect(mass.rows).toHaveCount(0)
 
   erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
@@ -445,8 +443,7 @@ test('where no button ends an activity, a clocking on it asks', async ({ page, a
     await (await fillRecord({ page, app, erp }, '54007')).click()
     if (!isOn) await expect(app.dialog).toContainText(question)
     if (!isOn) await app.answer('Continuar')
-    await expect(app.toasts).toContainText('Marcaje realizado correctamente')
-    expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+    await expect.poll(() => placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
   }
 })
 
@@ -463,9 +460,9 @@ test('after a lost reply, whoever was clocked out or in leaves the list, and is 
     await mass.chooseActivity('MON')
     await mass.generate.click()
     if (!isOn) await app.answer('Continuar')
-    await expect(app.toasts).toContainText('Su marcaje ya está hecho, y salen de la lista: Teresa')
     await expect(mass.rows).toHaveCount(0)
     expect(placesOf(erp, 54_007)).toEqual([isOn ? 'MON 154' : ''])
+    expect(erp.sent('/Marcajes')).toHaveLength(round + 1)
     // The ERP takes a second one of the same second for the same. Some seconds only: the shift may be as young.
     clockingsOf(erp, 54_007).at(-1)!.FechaHora = haceMinutos((9 - round) / 60)
   }
@@ -495,9 +492,8 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
   await app.open('/')
   await page.evaluate(() => window.testHooks.signOut())
   await clockKarim()
-  await expectAlert(app, 'Ya está en esa actividad')
-  await mass.generate.click()
-  await expect(app.dialog).toContainText('¿Terminar la actividad de Karim Haddad')
+  await expect(app.toasts).toContainText('Ya está marcado: Karim Haddad')
+  await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
 })
 
@@ -641,7 +637,7 @@ testFaults('mass clockings', {
   prepare: gatherKarim,
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ app }) =>
-    expect(app.toasts).toContainText(/realizados correctamente|Registrado|salen de la lista/),
+    expect(app.toasts).toContainText(/realizados correctamente|Registrado|Ya está marcado/),
 })
 
 const dayRecords = ({ page }: Scene) => page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')

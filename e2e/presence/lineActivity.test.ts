@@ -386,6 +386,7 @@ test('a stop that is entered after the next clocking ends for those who have not
   const [labelling, pause] = [54_002, 54_003]
   for (const id of [54_001, 54_002]) clock(id, labelling, 8)
   clock(54_002, packing!.idActividad, 11)
+  clock(54_005, pause, 7) // Else it would end what she did the day before.
   clock(54_005, packing!.idActividad, 8)
   for (const id of [54_001, 54_002, 54_005]) {
     clock(id, pause, 12)
@@ -463,7 +464,7 @@ test('on a narrow screen, clockings are made by hand and from a worker’s detai
   await line.button('Generar Marcajes').click()
   release()
   await expect(line.button('FIN ACTIVIDAD')).toBeEnabled()
-  await expect(line.button('FIN ACTIVIDAD')).toHaveText('FIN ACTIVIDAD (1)')
+  await expect(line.button('FIN ACTIVIDAD')).toHaveText('FIN ACTIVIDAD · 1 en L54')
   await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
   await expect(app.popup).toBeHidden()
   await expect(line.selectedCount).toHaveText('1')
@@ -628,6 +629,7 @@ test('a change on the same line, entered anew before the first reply comes, is n
   const after = clockingsOf(erp, 54_001).length
   expect(after).toBeGreaterThan(before)
   await change.click()
+  await app.answer('Es otro: enviar')
   await expectAlert(app, 'Ya está en esa actividad')
   expect(clockingsOf(erp, 54_001)).toHaveLength(after)
 })
@@ -761,7 +763,15 @@ testFaults('a line change', {
     await linePage(scene).tickOnly('Pau')
     return fillLineChange(scene)
   },
-  retry: fillLineChange,
+  async retry(scene) {
+    // A refusal closes it. After no reply it stays, with what was chosen.
+    const form = scene.page.getByRole('dialog', { name: 'Cambiar trabajadores' })
+    await form
+      .getByRole('button', { name: 'Cerrar' })
+      .evaluateAll(([button]) => (button as HTMLElement)?.click())
+    await expect(form).toBeHidden()
+    return fillLineChange(scene)
+  },
   refusalText: 'no han sido cambiados',
   expectRecorded({ erp }) {
     expect(placesOf(erp, 54_003, 54_004)).toEqual(['ETI 54', 'MON 154'])

@@ -17,8 +17,8 @@ export const clockingsOf = ({ datos }: Erp, id: number) =>
 
 export function linePage({ page, app }: Scene) {
   const rows = app.screen.getByRole('list', { name: 'Trabajadores' }).getByRole('listitem')
-  /** Some say how many workers they are for. */
-  const button = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}( \\(\\d+\\))?$`) })
+  /** Some say what they are for. */
+  const button = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}( · .*)?$`) })
   const tickOnly = async (...names: string[]) => {
     await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
     await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).uncheck()

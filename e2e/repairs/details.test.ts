@@ -21,7 +21,7 @@ test('articles are searched, scanned, priced, corrected and deleted', async ({ p
   const consumed = app.screen.getByRole('region', { name: 'Artículos Consumidos' })
   const popup = popupNamed(app, 'Añadir artículo')
   const field = searchField(popup, 'Búsqueda de artículos')
-  const save = button(popup, 'Guardar artículo')
+  const save = popup.getByRole('button', { name: 'Guardar artículo' })
 
   await button(consumed, 'Artículos').click()
   await field.search('VARIOS')
@@ -225,6 +225,38 @@ test("a helper resumes but neither values nor changes the part, and a failed loa
   await button(card(app, 5603), 'Acceder al parte').click()
   await expect(app.toasts).toContainText('No se ha podido obtener detalle del parte')
   await expect(card(app, 5603)).toBeVisible()
+})
+
+test('each resume is booked at the position that was chosen for it', async ({ app, erp }) => {
+  setStarted(erp, 5603)
+  await openDetails(app, 5603)
+  const resume = async (position: string) => {
+    await button(app.screen, 'Reanudar').click()
+    await (await markPosition(app, position)).click()
+  }
+  erp.fail({ path: '/RegisterResumeAction', refusal: 'Aún no', times: 1 })
+  await resume('Mecánico')
+  await expect(app.toasts).toContainText('Aún no')
+  await button(app.screen, 'Reanudar').click()
+  await expect(app.toasts).toContainText('Andreu Solbes · Mecánico')
+
+  // Another tablet pauses it, and the page shows that when it is in front again.
+  parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
+  await app.open('/common/reports/frmReports')
+  await app.pressBack()
+  await resume('Electricista')
+  await expect(app.toasts).toContainText('Andreu Solbes · Electricista')
+})
+
+test("an article that is read comes from the part's own warehouse", async ({ app, erp }) => {
+  setStarted(erp, 5601, ANDREU)
+  await openDetails(app, 5601)
+  await button(app.screen, 'Artículos').click()
+  await expect(app.popup).toBeVisible()
+  await app.scan('8456000000116')
+  await button(app.popup, 'Guardar artículo · Furgoneta 1').click()
+  await expect(app.toasts).toContainText('guardado correctamente')
+  expect(consumedBy(erp, 5601)).toEqual([['F1', 'ROD-6204', 1]])
 })
 
 test('what another tablet has done to a part is built on, or told', async ({ page, app, erp }) => {

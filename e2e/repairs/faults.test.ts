@@ -241,7 +241,7 @@ test('a finish whose outcome cannot be read either is not sent again unasked', a
   erp.fail({ path: '/FetchWorkPartDetail', status: 500 })
   await (await askToFinish(scene)).click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await (await askToFinish(scene)).click()
+  await button(app.screen, 'Finalizar y crear albarán').click()
   await app.answer('Ya está hecho')
   await expect(card(app, 5601)).toBeVisible()
   expect(erp.sent('/FinishPart')).toHaveLength(1)
@@ -326,10 +326,11 @@ testFaults('ending an intervention', {
     await searchField(app.screen, 'Trabajador').search('Irene Tormo')
     await expect(app.screen.locator('.worker-card')).toBeVisible()
     await expect(app.preloader).toBeHidden()
-    return button(app.screen, 'Finalizar parte')
+    return app.screen.getByRole('button', { name: 'Finalizar parte' })
   },
   expectRecorded: ({ erp }) => expect(workingOn(erp, 5606)).toEqual([HASSAN]),
-  expectShown: ({ app }) => expect(button(app.screen, 'Finalizar parte')).toBeDisabled(),
+  expectShown: ({ app }) =>
+    expect(app.screen.getByRole('button', { name: 'Finalizar parte' })).toBeDisabled(),
 })
 
 testFaults('starting an intervention', {
@@ -340,11 +341,11 @@ testFaults('starting an intervention', {
     await expect(app.screen.locator('.worker-card')).toBeVisible()
     await expect(app.preloader).toBeHidden()
     await searchField(app.screen, 'Búsqueda de parte de reparación').search('5603')
-    await expect(button(app.screen, 'Iniciar parte')).toBeEnabled()
-    return button(app.screen, 'Iniciar parte')
+    await expect(app.screen.getByRole('button', { name: 'Iniciar parte' })).toBeEnabled()
+    return app.screen.getByRole('button', { name: 'Iniciar parte' })
   },
   expectRecorded: ({ erp }) => expect(workingOn(erp, 5603)).toEqual([QUIM]),
-  expectShown: ({ app }) => expect(button(app.screen, 'Iniciar parte')).toBeDisabled(),
+  expectShown: ({ app }) => expect(app.screen.getByRole('button', { name: 'Iniciar parte' })).toBeDisabled(),
 })
 
 test('an observation whose save hangs is free again after ten seconds', async ({ page, app, erp }) => {

@@ -1,5 +1,6 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from '../fixtures'
-import { button } from '../support/buttons'
+import { press } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import { HASSAN, IRENE, MARTA, parteOf, QUIM, workingOn } from './repairs'
 
@@ -8,7 +9,9 @@ test('work on a part is started and ended, always for the worker on the screen',
   const worker = searchField(app.screen, 'Trabajador')
   const part = searchField(app.screen, 'Búsqueda de parte de reparación')
   const line = searchField(app.screen, 'Línea de producción')
-  const [start, finish] = [button(app.screen, 'Iniciar parte'), button(app.screen, 'Finalizar parte')]
+  const [start, finish] = ['Iniciar parte', 'Finalizar parte'].map(name =>
+    app.screen.getByRole('button', { name }),
+  ) as [Locator, Locator]
 
   await test.step("a late answer for one worker does not fill another's page", async () => {
     const release = erp.hold({ path: '/ParteProduccionXTrabajadorActivo', times: 1 })
@@ -67,7 +70,7 @@ test('cards and parts are read without a tap, also after an intervention', async
     await page.clock.fastForward(15_000)
     await page.clock.resume()
     release()
-    await button(app.screen, 'Iniciar parte').click()
+    await press(page, 'Iniciar parte')
   }
   await expect(worker).toBeFocused()
   expect(workingOn(erp, 5603)).toEqual([QUIM, MARTA])

@@ -165,3 +165,19 @@ test('a wrong address is refused before the customer signs, and nobody has to wa
   await expect(app.toasts).toContainText('Registrado: R/5605 · Correo: a@x.example')
   expect(parteOf(erp, 5605).albaran!.envios).toHaveLength(1)
 })
+
+test('a delivery note whose mail fails is signed, and the mail is named', async ({ page, app, erp }) => {
+  await app.open(LIST)
+  await app.screen.getByRole('tab', { name: 'Finalizados' }).click()
+  await chooseOption(app, card(app, 5605), 'Firmar albarán')
+  await button(app.screen, 'Firmar').click()
+  await app.popup.getByLabel('Correos electrónicos alternativos').fill('a@x.example')
+  erp.fail({ path: '/SendDeliveryNoteEmail', refusal: 'Buzón lleno', times: 1 })
+  await sign(page, app, 'Firmar el albarán')
+  await expect(app.dialog).toContainText(
+    /No se han podido enviar.*R\/5605 · Correo: a@x.example.*Buzón lleno/s,
+  )
+  await app.answer()
+  await expect(card(app, 5605)).toBeVisible()
+  expect(parteOf(erp, 5605).albaran).toMatchObject({ firma: expect.stringMatching(/./), envios: [] })
+})

@@ -111,3 +111,21 @@ test('a slow report does not open over parameters that were changed meanwhile', 
   await app.pressBack()
   await expect(app.screen.getByLabel('Copias')).toHaveValue('2')
 })
+
+test('where the device knows no farmers, none is required', async ({ page, app, erp }) => {
+  const farmer = {
+    Id: 1,
+    Nombre: 'CodigoProveedor',
+    TipoParametro: 'String',
+    Visible: true,
+    SolicitarSiempre: true,
+  }
+  const Parametros = [farmer, { ...farmer, Id: 2, Nombre: 'Lote', Descripcion: 'Lote' }]
+  await app.open('/report-complete-params/', { report: { Nombre: 'Compras', Parametros } })
+  await app.screen.getByRole('button', { name: 'Continuar' }).click()
+  await expect(app.dialog).toContainText('Existen parámetros requeridos')
+  await app.answer()
+  await page.getByLabel('Lote').fill('7')
+  await app.screen.getByRole('button', { name: 'Continuar' }).click()
+  await expect.poll(() => erp.sent(RUN)).toHaveLength(1)
+})

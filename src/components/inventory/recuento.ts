@@ -4,6 +4,7 @@ import type { Articulo, FamiliaArticulo } from '@tillora/common/traceability/art
 import type { Lote } from '@tillora/common/traceability/partida'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import dayjs from 'dayjs'
+import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { t } from '@/js/i18n'
 import type { UnidadLogistica } from '@/js/services/inventory/procedures'
 import { formatDate } from '@/js/utils/date'
@@ -104,6 +105,10 @@ export function startQuantityOf(line: CountLine, isBlind: boolean) {
 
 export const namesOf = ({ Articulo, Lote, UnidadContenedora, NumeroSerie }: RecuentoExistencia) =>
   [Articulo?.Nombre, Lote?.Codigo, UnidadContenedora?.NumeroSerie, NumeroSerie].filter(Boolean).join(' · ')
+
+/** What an action or its outcome is about. */
+export const namesOfAll = (lines: RecuentoExistencia[]) =>
+  TextoLogitudMaxima(lines.map(namesOf).join(', '), 80)
 
 /** Whether the line, read again, is as it was. */
 export const isUnchanged = (line: CountLine, linesNow: CountLine[]) =>

@@ -5,7 +5,6 @@ import { useSettingRef } from '@tillora/settings'
 import { ref, shallowRef } from 'vue'
 import { isErpCallOpen, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
-import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -24,6 +23,7 @@ import {
   hasStockChanged,
   isCountedSince,
   namesOf,
+  namesOfAll,
   type CountLine,
   type InventoryCountFilter,
 } from './recuento'
@@ -75,9 +75,6 @@ interface Start {
   onOutdated: (lines: CountLine[]) => void
 }
 
-/** What a write is about. */
-const namesOfAll = (lines: RecuentoExistencia[]) => TextoLogitudMaxima(lines.map(namesOf).join(', '), 80)
-
 /** The lines of one count, and its writes. Every write ends in a reload, whatever its outcome. */
 export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const erp: ErpCall = useErpCall({
@@ -115,20 +112,24 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     return refresh()
   }
 
-  const sendCount = (steps: ErpSteps, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
-    steps.write(call, {
+  const sendCount = (steps: ErpSteps<true>, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
+    steps.write(() => call([line]), {
       preloader: t(doing),
       onRefused: refusal => tellRefusal(refused, refusal),
-      counts: {
-        as: 'recuento',
-        what: describe(line),
-        sent: [line],
-        // Goods are counted once a day at a location, whoever enters them.
-        entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
-        onDone: refresh,
-        shownByReload: true,
-      },
+      look: async () => ((await refresh()) ? isListed(line) : undefined),
     })
+
+  const isListed = (line: RecuentoExistencia) =>
+    listed().some(other => other.eRec && describe(other) === describe(line))
+
+  const countsOf = (line: RecuentoExistencia) => ({
+    as: 'recuento' as const,
+    what: describe(line),
+    sent: null,
+    // Goods are counted once a day at a location, whoever enters them.
+    entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
+    onDone: refresh,
+  })
 
   const describe = (line: RecuentoExistencia) =>
     `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`
@@ -158,7 +159,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
         })
         return now && sendCount(steps, sent, kind)
       },
-      { what: describe(sent) },
+      { counts: countsOf(sent) },
     )
     if (done) onOutdated(leftOnPallet(line))
   }
@@ -172,7 +173,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
         })
         return now && sendCount(steps, line)
       },
-      { what: describe(line) },
+      { counts: countsOf(line) },
     )
     if (done) onOutdated([])
   }

@@ -21,13 +21,18 @@ export function useReportParams(report: ImpresoAplicacion) {
       param,
       text: refusedTexts.get(toRaw(param)) ?? textOf(param),
       picker: GetConfigOfExpecialParam(param.Nombre),
+      /** How many values the device knows for it, once they are loaded. */
+      choices: undefined as number | undefined,
     }),
   )
   type Field = (typeof fields)[number]
 
+  /** Without any values nobody could choose one. */
+  const isRequired = ({ param, choices }: Field) => param.SolicitarSiempre && choices !== 0
+
   const ruleOf = (field: Field) => () => {
     if (field.text) return readText(field.param, field.text).error
-    return field.param.SolicitarSiempre && t('reports.required')
+    return isRequired(field) && t('reports.required')
   }
   const errors = useFieldErrors(Object.fromEntries(fields.map(field => [field.param.Id, ruleOf(field)])))
 
@@ -64,5 +69,5 @@ export function useReportParams(report: ImpresoAplicacion) {
       )
   }
 
-  return { fields, errors, ParamChanged, SendParameters }
+  return { fields, errors, isRequired, ParamChanged, SendParameters }
 }

@@ -87,9 +87,9 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   disabledQr?: boolean
   /**
    * It gets what a hardware scanner reads elsewhere on its page, unless a reading field is in front. What is chosen
-   * has to be cleared first, or is replaced.
+   * has to be cleared first, or is replaced. 'inPlace': the screen keeps it until the next one is found.
    */
-  takesReadings?: boolean | 'replacing'
+  takesReadings?: boolean | 'replacing' | 'inPlace'
 }
 
 export interface SearchEvents<T> {

@@ -54,19 +54,21 @@ export function useSearchReadings<T>(
   /** What a hardware scanner reads counts as read by the field's own scanner. */
   async function take(codigo: string) {
     const before = selection.value
-    if (isLocked.value && props.takesReadings !== 'replacing') {
+    if (isLocked.value && props.takesReadings === true) {
       // It has waited for the choice here, which may have opened the next field.
       const next = takerInFront()?.take
       if (next && next !== takeReading) return next(codigo)
       return refuseReading(codigo, t('codeScanner.info.clearChoiceFirst'))
     }
     if (isListOpen.value) return refuseReading(codigo, t('codeScanner.info.closeThisFirst'))
-    if (before) clear(true) // Or the screen could send it while the new one is looked up.
+    // Or the screen could send it while the new one is looked up.
+    const isReported = props.takesReadings !== 'inPlace'
+    if (before) clear(isReported)
     const turn = (newest = Symbol())
     await (hasScanner() ? takeCode(codigo) : searchRead(codigo, !props.endPointForCodeSearch))
     await nextTick() // The screen may take the choice out again, ready for the next.
     if (isListOpen.value || newest !== turn) return
-    if (before && !selection.value) choose(before, true)
+    if (before && !selection.value) choose(before, isReported)
     else if (!isLocked.value && text.value.endsWith(codigo)) text.value = ''
   }
 

@@ -4,6 +4,9 @@ import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
+import { formatDate } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
+import { askIfSame } from './askIfSame'
 import {
   alertInvalidActivity,
   alertMissingInstant,
@@ -15,8 +18,10 @@ import {
 import { entryOf, recordMarcajes } from './recordMarcajes'
 import { callWorkersAt, situacionOf } from './situacion'
 import { useLineaAndActividad } from './useLineaAndActividad'
+import { nameOf } from './workerNames'
 
 const { Alert, Toast } = BkNotification
+const SAVED_MS = 4000
 
 /** One clocking for one worker. `onSaved`: the one that the form holds is made. */
 export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () => void) {
@@ -53,8 +58,10 @@ export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () =
       workers: [trabajador],
       actividad,
       linea,
+      instant,
       read: async () => (await callWorkersAt(trabajador.Codigo, at)).map(situacionOf),
       mayEnd: true,
+      mayPrecede: (steps, next) => askIfSame(steps, trabajador, next, instant),
       marcajesOf: () => [marcajeOf(trabajador, actividad, linea, instant)],
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,
@@ -65,7 +72,13 @@ export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () =
           t('presence.record.refusedTitle'),
         ),
     })
-    if (isSaved) Toast(t('presence.record.saved'))
+    const about = joinNames(
+      nameOf(trabajador),
+      actividad.Nombre,
+      linea?.Codigo,
+      formatDate(instant, 'DD/MM HH:mm'),
+    )
+    if (isSaved) Toast(`${t('presence.record.saved')} ${about}`, SAVED_MS)
   }
 
   return { ...choices, moment, ConfirmOperation }

@@ -6,7 +6,6 @@ import {
   endRecords,
   entriesOf,
   inSelection,
-  isBesideSame,
   lineChangeRecords,
   oncePerWorker,
   sortEntries,
@@ -135,18 +134,4 @@ it('sorts names by their character codes', () => {
       entry => entry.Trabajador.Sujeto.NombreCompleto,
     ),
   ).toEqual(['Bea', 'Zoe', 'ana', 'Álvaro'])
-})
-
-it.each([
-  ['a stop’s end, entered after the break', 15.5, false],
-  ['the end of the break, which is clocked already', 17.5, true],
-  ['a beginning earlier than the clocked one', 13.5, true],
-  ['who went on working', 14.5, true],
-])('sees what is beside an earlier time: %s', (_, hour, expected) => {
-  const at = (hours: number) => dayjs().startOf('day').add(hours, 'hours').toDate()
-  const worker = { Id: 1, Codigo: '1', Sujeto: { Id: 1 } }
-  const marcajes = [packing, labelling, resting, packing].map((actividad, n) =>
-    marcajeOf(worker, actividad!, here, at([14, 15, 17, 18][n]!)),
-  )
-  expect(isBesideSame(marcajes.reverse(), packing, at(hour))).toBe(expected)
 })

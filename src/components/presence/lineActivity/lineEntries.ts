@@ -1,5 +1,5 @@
 import { containsTyped } from '@/components/common/search/searchRecords'
-import { findRecord, sameRecord, type ConId, type Entidad } from '@tillora/common/entidad'
+import { findRecord, type Entidad } from '@tillora/common/entidad'
 import type {
   ActividadProduccion,
   Asignacion,
@@ -7,7 +7,6 @@ import type {
   MarcajeCerco,
 } from '@tillora/common/production/presencia'
 import type { Trabajador, TurnoHorario } from '@tillora/common/sujetos'
-import dayjs from 'dayjs'
 import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
 import { valueAt } from '@/js/utils/valueAt'
 import { marcajeOf } from '../clocking/marcaje'
@@ -111,16 +110,10 @@ export function sortEntries(entries: LineEntry[], path: string) {
 export const oncePerWorker = <Row extends { Trabajador: Trabajador }>(rows: Row[]) =>
   rows.filter((row, n) => rows.findIndex(other => other.Trabajador.Id === row.Trabajador.Id) === n)
 
-export const entriesOfWorkers = (entries: LineEntry[], workers: Trabajador[]) =>
-  entries.filter(({ Trabajador }) => findRecord(workers, Trabajador))
-
-/** Next to one on the same activity, a clocking would end that, or be ended by it. */
-export function isBesideSame(marcajes: MarcajeCerco[], actividad: ConId, instant: Date) {
-  const sorted = marcajes.toSorted((a, b) => dayjs(a.FechaHora).diff(b.FechaHora))
-  const isLater = ({ FechaHora }: MarcajeCerco) => dayjs(FechaHora).isAfter(instant)
-  const beside = [sorted.findLast(marcaje => !isLater(marcaje)), sorted.find(isLater)]
-  return beside.some(marcaje => sameRecord(actividad, marcaje?.ActividadProduccion))
-}
+export const entriesOfWorkers = <Row extends { Trabajador: Trabajador }>(
+  entries: Row[],
+  workers: Trabajador[],
+) => entries.filter(({ Trabajador }) => findRecord(workers, Trabajador))
 
 /** A further clocking on the activity that a worker is on ends it. */
 export const endRecords = (entries: LineEntry[], linea: Entidad, instant: Date) =>

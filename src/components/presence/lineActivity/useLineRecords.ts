@@ -1,4 +1,4 @@
-import { findRecord, type Entidad } from '@tillora/common/entidad'
+import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
@@ -7,9 +7,9 @@ import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callCaptureServiceRestart, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
+import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
 import { callLineWorkersToDate, callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
-import { formatDayToISO } from '@/js/utils/date'
+import { formatDate } from '@/js/utils/date'
 import {
   alertInvalidActivity,
   alertMissingInstant,
@@ -21,13 +21,13 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { isOn, type Situacion } from '../clocking/situacion'
+import { briefNamesOf } from '../clocking/workerNames'
 import {
   endRecords,
   entriesOfWorkers,
   inSelection,
-  isBesideSame,
   markFailed,
   oncePerWorker,
   showsBeside,
@@ -67,28 +67,21 @@ export function useLineRecords({
     }
   })
 
-  const onLine = ({ Id }: Entidad) => ({
+  const onLine = ({ Id }: Entidad, instant: Date) => ({
+    instant,
     seen: entries.value,
     read: () => callLineWorkersToDate(Id, nowText()),
     reload: refreshForRetry,
   })
 
   /** A stop may be entered when its people have had their break since, and are back on what they did before it. */
-  async function readSince(
-    instant: Date,
-    { Id }: Entidad,
-    workers: Trabajador[],
-    nueva: ActividadProduccion,
-  ) {
-    const now: Situacion[] = await callLineWorkersToDate(Id, nowText())
-    const isBackOnIt = (row: Situacion) =>
-      findRecord(workers, row.Trabajador) && isOn(row, nueva) && precedes(instant, row)
-    const markBegunAgain = async (row: Situacion) => {
-      const marcajes = await callWorkerRecordsXDate(row.Trabajador.Id, formatDayToISO(instant))
-      row.isBegunAgain = !isBesideSame(marcajes, nueva, instant)
-    }
-    await Promise.all(now.filter(isBackOnIt).map(markBegunAgain))
-    return now
+  async function readSince(instant: Date, { Id }: Entidad): Promise<Situacion[]> {
+    const now = await callLineWorkersToDate(Id, nowText())
+    if (!now.some(row => precedes(instant, row))) return now
+    const before = await callLineWorkersToDate(Id, formatDate(instant, 'YYYY-MM-DD HH:mm:ss'))
+    return now.map(row =>
+      precedes(instant, row) ? { ...row, atThatTime: entriesOfWorkers(before, [row.Trabajador]) } : row,
+    )
   }
 
   function ClearWrongRecords() {
@@ -159,8 +152,8 @@ export function useLineRecords({
     const workers = oncePerWorker(selected.value).map(({ Trabajador }) => Trabajador)
     toBegin = new Map(workers.map(({ Id }) => [Id, nueva]))
     const isDone = await recordMarcajes(clockings, {
-      ...onLine(line),
-      read: () => readSince(instant, line, workers, nueva),
+      ...onLine(line, instant),
+      read: () => readSince(instant, line),
       workers,
       actividad: nueva,
       // The empty line leaves each worker on theirs.
@@ -189,7 +182,7 @@ export function useLineRecords({
 
     const workers = oncePerWorker(working).map(({ Trabajador }) => Trabajador)
     const isDone = await recordMarcajes(clockings, {
-      ...onLine(line),
+      ...onLine(line, instant),
       title: t('presence.line.end'),
       workers,
       marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),

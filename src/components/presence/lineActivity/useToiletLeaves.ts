@@ -25,7 +25,7 @@ import {
   callSavePetitionAreaAuthorization,
 } from '@/js/services/production/lineExits'
 import { nowText } from '../clocking/marcaje'
-import { nameOf, namesOf } from '../clocking/recordMarcajes'
+import { nameOf, namesOf } from '../clocking/workerNames'
 import { loadPhotos } from '../workerPhotos'
 import { oncePerWorker } from './lineEntries'
 

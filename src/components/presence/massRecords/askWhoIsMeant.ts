@@ -2,7 +2,7 @@ import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion } from '@tillora/common/production/presencia'
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { briefNamesOf, briefNamesSince } from '../clocking/recordMarcajes'
+import { briefNamesOf, briefNamesSince } from '../clocking/workerNames'
 import { asignacionOf, isOn } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 

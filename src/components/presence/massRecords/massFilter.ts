@@ -2,7 +2,7 @@ import { containsTyped } from '@/components/common/search/searchRecords'
 import { sameRecord, type ConId, type Entidad } from '@tillora/common/entidad'
 import type { TrabajadorAFecha } from '@tillora/common/production/presencia'
 import type { GrupoTrabajadores } from '@tillora/common/sujetos'
-import { nameOf } from '../clocking/recordMarcajes'
+import { nameOf } from '../clocking/workerNames'
 import { asignacionOf } from '../clocking/situacion'
 
 export type LocalTrabajador = TrabajadorAFecha & { checked?: boolean }

@@ -26,13 +26,12 @@ export function recalculateProduction(erp: ErpCall) {
       if (isRecalculationDue?.()) recalculateProduction(erp)
     })
   }
-  void erp.write(call, {
+  void erp.print(call, {
     what: '', // After a restart nobody could check whether it was done.
     preloader: t('presence.line.recalculating'),
-    isAside: true,
+    isPlain: true,
     tellsByName: true,
     onRefused: tell,
     tellFailure: tell,
-    reload() {},
   })
 }

@@ -7,7 +7,7 @@ import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { alertMissingInstant, type Moment } from '../clocking/marcaje'
-import { nameOf } from '../clocking/recordMarcajes'
+import { nameOf } from '../clocking/workerNames'
 import { callWorkersAt } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 

@@ -23,9 +23,10 @@ import {
   runningMoment,
   workerIdsOf,
 } from '../clocking/marcaje'
-import { briefNamesOf, entryOf, recordMarcajes } from '../clocking/recordMarcajes'
+import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
+import { briefNamesOf } from '../clocking/workerNames'
 import { askWhoIsMeant } from './askWhoIsMeant'
 import type { LocalTrabajador } from './massFilter'
 import { recalculateProduction } from './recalculateProduction'
@@ -40,7 +41,6 @@ interface Saving {
   group: number[]
   /** With those who were listed beside them. */
   crew: number[]
-  isBeginning: boolean
 }
 
 /** One clocking, the same for many workers. */
@@ -92,7 +92,7 @@ export function useMassRecords() {
     else if (isNextRead) gathered.takeOut(ids)
   }
 
-  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. True once that is known. */
+  /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
   async function reload() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
     const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
@@ -101,13 +101,11 @@ export function useMassRecords() {
     const wereOnIt = listed.value.filter(worker => isOnIt(worker) && isInTime(worker))
     gathered.renew(found ?? [])
     const done = listed.value.filter(worker =>
-      wereOnIt.includes(worker) && !saving?.isBeginning ? !asignacionOf(worker) : isOnIt(worker),
+      wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
     )
-    if (done.length) {
-      Toast(t('presence.mass.alreadyRecorded', { names: briefNamesOf(done) }), CHANGED_MS)
-      startNextGroup(done.map(({ Id }) => Id))
-    }
-    return !!found
+    if (!done.length) return
+    Toast(t('presence.record.alreadyRecorded', { what: briefNamesOf(done) }), CHANGED_MS)
+    startNextGroup(done.map(({ Id }) => Id))
   }
 
   async function generate() {
@@ -127,15 +125,12 @@ export function useMassRecords() {
     if (!workers) return
     const isPart = workers.length < inTime.length
     const crew = listed.value.map(({ Id }) => Id)
-    const saved = (saving = {
-      group: isPart ? workers.map(({ Id }) => Id) : crew,
-      crew,
-      isBeginning: !workers.every(worker => isOn(asignacionOf(worker), actividad, linea)),
-    })
+    const saved = (saving = { group: isPart ? workers.map(({ Id }) => Id) : crew, crew })
     const isSaved = await recordMarcajes(erp, {
       workers,
       actividad,
       linea,
+      instant: recordedAt,
       seen: workers.map(situacionOf),
       // Without those who have clocked out since they were read.
       read: async () =>
@@ -144,7 +139,6 @@ export function useMassRecords() {
           .map(situacionOf),
       mayEnd: true,
       isEndAsked: isPart,
-      shownByReload: true,
       marcajesOf: clocked => clocked.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
       preloader: t('presence.record.saving'),
       tellFailure: toastConnectionFailed,

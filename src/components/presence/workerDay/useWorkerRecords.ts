@@ -2,14 +2,16 @@ import type { MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { ref } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callRemoveWorkerRecord, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
-import { formatDate, formatDayToISO } from '@/js/utils/date'
+import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
+import { formatDayToISO } from '@/js/utils/date'
 import { isLockedPresence } from '../clocking/marcaje'
-import { nameOf } from '../clocking/recordMarcajes'
+import { callTurnedWithout } from '../clocking/nextMarcaje'
+import { removalText, removeFirst, removeMarcaje, removing } from '../clocking/removeMarcaje'
 import { useLoadedList } from '../useLoadedList'
+import { askIfBoth } from './askIfBoth'
 
 /** The request names the activity, so a clocking without one cannot be removed. */
 export const isRemovable = ({ ActividadProduccion }: MarcajeCerco) =>
@@ -29,21 +31,25 @@ export function useWorkerRecords(worker: () => Trabajador | null) {
   useBusEvent('new-record-done', reload)
 
   /** Whether it is gone. */
-  async function remove({ Id, ActividadProduccion, FechaHora }: MarcajeCerco) {
+  async function remove(marcaje: MarcajeCerco) {
     const trabajador = worker()
-    if (!trabajador || !ActividadProduccion) return void BkNotification.Failure(t('presence.day.needsRecord'))
-    const at = formatDate(FechaHora, 'DD/MM/YYYY HH:mm')
-    const done = await erp.write(() => callRemoveWorkerRecord(trabajador.Id, Id, ActividadProduccion.Id), {
-      what: [t('presence.day.removeTitle'), nameOf(trabajador), ActividadProduccion.Nombre, at].join(' · '),
-      preloader: t('presence.day.removing'),
-      tellFailure: () => BkNotification.Failure(t('presence.day.removeFailed')),
-      onRefused: toastRefusal,
-    })
-    if (done) void reload()
-    return !!done
+    if (!trabajador || !marcaje.ActividadProduccion)
+      return void BkNotification.Failure(t('presence.day.needsRecord'))
+
+    async function work(steps: ErpSteps) {
+      const turned = await steps.read(() => callTurnedWithout(trabajador!, marcaje), removing())
+      const areBoth = turned && (await steps.ask(() => askIfBoth(marcaje, turned)))
+      if (areBoth === undefined) return
+      if (areBoth && !(await removeFirst(steps, trabajador!, turned!.next))) return false
+      return !!(await removeMarcaje(steps, trabajador!, marcaje))
+    }
+    const isDone = await erp.operation(work, { what: removalText(trabajador, marcaje) })
+    if (isDone) void reload()
+    return !!isDone
   }
 
   return {
+    day,
     marcajes: rows,
     hasFailed,
     reload,

@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
 import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
@@ -6,6 +7,7 @@ import { filtroOf } from '@/components/common/search/searchKind'
 import { newEntry, toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
+import { callFetchWarehouses } from '@/js/services/repairs/articles'
 import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { parseQuantity } from '@/js/utils/number'
@@ -33,6 +35,13 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   const search = async (filter: string) =>
     (await callFetchAccumulatedStock({ filter })).filter(line => line.Articulo)
 
+  /** Of several warehouses, one of the part's own: who fetches it elsewhere looks it up by name. */
+  async function searchByBarcode(code: string) {
+    const lines = await search(filtroOf(code, true))
+    const own = lines.length > 1 ? await callFetchWarehouses(workPartId) : []
+    return lines.find(({ Almacen }) => findRecord(own, Almacen)) ?? lines[0] ?? null
+  }
+
   function selectArticle(line: ExistenciaReparacion | null) {
     selectedArticle.value = line
     entry = newEntry()
@@ -41,14 +50,15 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
 
   const fetchArticleByBarcode = readings.inTurn(async code => {
     if (selectedArticle.value) return refuseReading(code, t('codeScanner.info.clearChoiceFirst'))
-    const lines = await erp.read(() => search(filtroOf(code, true)), {
+    const line = await erp.read(() => searchByBarcode(code), {
       latest: 'barcode',
       stillWanted: () => opened.value,
       preloader: t('repairArticles.searchingBarcode'),
       tellFailure: toastConnectionFailed,
     })
-    if (lines?.[0]) selectArticle(lines[0])
-    else if (lines) notifyReadingError(`${withColon(code)} ${t('searchEntityERP.noResultsToastText')}`)
+    if (line) selectArticle(line)
+    else if (line === null)
+      notifyReadingError(`${withColon(code)} ${t('searchEntityERP.noResultsToastText')}`)
   }, 'article')
 
   function onSaved(saved: Map<string, NuevaEntrada>) {

@@ -7,12 +7,14 @@ import { usePage } from '@/js/common/pageStack'
 import { SelectionActions } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
+import { joinNames } from '@/js/utils/joinNames'
 import { moveItemToFrontByProp } from '@/js/utils/moveItemToFrontByProp'
 import { partNumber, workText } from '../partTexts'
 import { failsWith, refusedWith, subjectOf } from '../repairCalls'
 import type { CrewAction } from './crewActions'
 
 const { PAUSE, RESUME } = SelectionActions
+const DONE_MS = 4000
 
 type Part = WorkPartItem | WorkPartDetails
 
@@ -30,8 +32,9 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
   let selectedWorkers: Trabajador[] = []
   let selectedWorkPosition: PuestoTrabajo | null = null
 
+  const namesOf = (workers: Trabajador[]) => workers.map(({ Sujeto }) => Sujeto.NombreCompleto).join(', ')
   const describe = ({ action, part }: Begun, workers: Trabajador[] = []) =>
-    workText(partNumber(part), t(action.name), workers.map(({ Sujeto }) => Sujeto.NombreCompleto).join(', '))
+    workText(partNumber(part), t(action.name), namesOf(workers))
 
   async function loadCandidates(steps: ErpSteps, { action: { candidates }, part }: Begun) {
     const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
@@ -52,16 +55,25 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     crew.isSelectWorkPositionPopupOpened = true
   }
 
-  /** What was chosen is taken out before it is sent: should that take long, the next choice must not go with it. */
-  function send(steps: ErpSteps, { action, part }: Begun, workers: Trabajador[]) {
+  /**
+   * What was chosen is taken out before it is sent: should that take long, the next choice must not go with it. Gives
+   * who did it on what, and at which position.
+   */
+  async function send(steps: ErpSteps, { action, part }: Begun, workers: Trabajador[]) {
     const position = action.asksPosition ? selectedWorkPosition : null
+    const { onRefused, ...options } = refusedWith(t(action.failed))
     crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
     selectedWorkers = []
-    if (action.kind !== RESUME) selectedWorkPosition = null
-    return steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
+    selectedWorkPosition = null
+    const accepted = await steps.writeAction(() => action.send(part.Id_ParteProduccion, workers, position), {
+      ...options,
       preloader: t(action.sending),
-      ...refusedWith(t(action.failed)),
+      onRefused(refusal) {
+        if (action.kind === RESUME) selectedWorkPosition ??= position // For another try.
+        onRefused(refusal)
+      },
     })
+    return accepted && joinNames(partNumber(part), namesOf(workers), position?.Descripcion)
   }
 
   /** `choose` counts only if the step may run: a tap during a write must not change what that write is about. */
@@ -75,7 +87,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
         return { candidates: await loadCandidates(steps, now) }
       const workers = selectedWorkers.length ? selectedWorkers : [worker]
       if (action.asksPosition && !selectedWorkPosition) return { workers }
-      return { isDone: !!(await send(steps, now, workers)) }
+      return { done: await send(steps, now, workers) }
     }
     const next = await erp.operation(step, {
       what: describe(now),
@@ -83,14 +95,14 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     })
     if (next?.candidates) return askForWorkers(now, next.candidates)
     if (next?.workers) return askForPosition(now, next.workers)
-    if (!next?.isDone) return
-    BkNotification.Toast(t(action.done))
+    if (!next?.done) return
+    BkNotification.Toast([t(action.done), next.done].join('\n'), DONE_MS)
     await now.onDone()
   }
 
   /**
    * An abandoned pause or resume goes on where it stopped, until the part is loaded again: then it is another object.
-   * A resume keeps its position for the next one.
+   * A refused resume keeps its position for another try.
    */
   function keepWhatStillHolds({ action, part }: Begun) {
     const goesOn =

@@ -10,6 +10,7 @@ import {
 } from '@/js/services/repairs/work'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { isSameDay } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
 import { refusedWith } from '../repairCalls'
 
 /** The technician's ticks, and the end of the day. */
@@ -47,7 +48,7 @@ export function useWorkingDay() {
         onDone: checkWorkerDayCompletion,
       },
     })
-    if (done) BkNotification.Toast(t('repairs.day.ticked'))
+    if (done) BkNotification.Toast(joinNames(t('repairs.day.ticked'), position.Descripcion))
   }
 
   async function confirmFinishDay() {

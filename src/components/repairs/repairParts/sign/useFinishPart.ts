@@ -43,7 +43,7 @@ export function useFinishPart(workPartId: number) {
       BkNotification.Toast(t('repairSign.finish.alreadyFinished'), 5000)
       await returnToList()
     }
-    return true
+    return isFinished
   }
 
   async function loadReport() {
@@ -63,20 +63,20 @@ export function useFinishPart(workPartId: number) {
         if (isValued === undefined) return
         const ask = () => ConfirmDialogQX(t('repairSign.finish.question'), t('repairs.goOn'))
         if (!(await steps.ask(ask))) return
-
-        await steps.writeAction((sent: boolean) => callFinishPart(workPartId, sent), {
+        return steps.writeAction(() => callFinishPart(workPartId, isValued), {
           preloader: t('repairSign.finish.finishing'),
           ...refusedWith(t('repairSign.finish.failed')),
-          counts: {
-            as: 'albaran',
-            what,
-            sent: isValued,
-            onDone: (_, reply) => returnToList(!!reply?.RequiereFirmaCliente),
-            shownByReload: true,
-          },
         })
       },
-      { what },
+      {
+        counts: {
+          as: 'albaran',
+          what,
+          sent: null,
+          onDone: (_, reply) => returnToList(!!reply?.RequiereFirmaCliente),
+          look: leaveIfFinished,
+        },
+      },
     )
   }
 

@@ -1,5 +1,5 @@
 import { onMounted, shallowRef } from 'vue'
-import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { failureText, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t, withColon } from '@/js/i18n'
@@ -78,30 +78,6 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     return steps.writeAction(() => callSignPart(workPartId, firma), options)
   }
 
-  async function sendEmails(steps: ErpSteps, { typedEmails, chosenEmails }: Signature) {
-    const recipients = combineEmails(typedEmails, chosenEmails)
-    if (!recipients.length) return
-    const what = `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`
-    return steps.writeAction(
-      (addresses: string[]) =>
-        callSendDeliveryNoteEmail(workPartId, deliveryNoteId, addresses, !!typedEmails),
-      {
-        preloader: t('repairSign.emails.sending'),
-        ...refusedWith(t('repairSign.emails.failed')),
-        counts: { as: 'correo', what: workText(number, what), sent: recipients, onDone() {} },
-      },
-    )
-  }
-
-  async function signDeliveryNote(steps: ErpSteps, firma: string, signature: Signature) {
-    const options = {
-      preloader: t('repairSign.deliveryNote.signing'),
-      ...refusedWith(t('repairSign.deliveryNote.signFailed')),
-    }
-    if (!(await steps.writeAction(() => callSignDeliveryNote(deliveryNoteId, firma), options))) return
-    return { isMailed: !!(await sendEmails(steps, signature)) }
-  }
-
   async function signAndLeave(firma: string) {
     const what = workText(number, t('repairSign.part.signTitle'))
     if (!(await erp.operation(steps => signPart(steps, firma), { what }))) return
@@ -109,16 +85,45 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     leave()
   }
 
-  async function onSignatureConfirm(signature: Signature) {
-    const firma = signature.image.slice('data:image/jpeg;base64,'.length)
-    if (signType === SignTypes.PART) return signAndLeave(firma)
-
+  async function signDeliveryNote(firma: string, { typedEmails, chosenEmails }: Signature) {
     const what = workText(number, t('repairSign.deliveryNote.signTitle'))
-    const signed = await erp.operation(steps => signDeliveryNote(steps, firma, signature), { what })
-    if (!signed) return
+    const recipients = combineEmails(typedEmails, chosenEmails)
+    const mail = workText(number, `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`)
+    // On the page that opens next, a toast beside "signed" would be missed.
+    const tellNotMailed = (reason: string) =>
+      BkNotification.Alert(`${mail}\n\n${reason}`, t('repairSign.emails.failed'))
+
+    /** Undefined when it is signed, and nobody knows whether the mail has gone. */
+    async function work(steps: ErpSteps<true>) {
+      const isSigned = await steps.writeAction(() => callSignDeliveryNote(deliveryNoteId, firma), {
+        what,
+        preloader: t('repairSign.deliveryNote.signing'),
+        ...refusedWith(t('repairSign.deliveryNote.signFailed')),
+      })
+      if (!isSigned) return false
+      if (!recipients.length) return { isMailed: false }
+      const send = () => callSendDeliveryNoteEmail(workPartId, deliveryNoteId, recipients, !!typedEmails)
+      const reply = await steps.writeReply(send, {
+        what: mail,
+        preloader: t('repairSign.emails.sending'),
+        tellFailure: error => tellNotMailed(failureText(error)),
+      })
+      if (reply && !reply.Valor) tellNotMailed(reasonOf(reply))
+      return reply && { isMailed: reply.Valor }
+    }
+    const { released, ended } = erp.begin(work, {
+      counts: { as: 'correo', what: recipients.length ? mail : what, sent: recipients, onDone() {} },
+    })
+    const outcome = await Promise.race([released, ended])
+    if (outcome?.how !== 'done' && outcome?.how !== 'unanswered') return
     BkNotification.Toast(t('repairSign.deliveryNote.signed'))
-    if (signed.isMailed) BkNotification.Toast(t('repairSign.emails.sent'))
+    if (outcome.result && outcome.result.isMailed) BkNotification.Toast(t('repairSign.emails.sent'))
     leave()
+  }
+
+  function onSignatureConfirm(signature: Signature) {
+    const firma = signature.image.slice('data:image/jpeg;base64,'.length)
+    return signType === SignTypes.PART ? signAndLeave(firma) : signDeliveryNote(firma, signature)
   }
 
   onMounted(loadReport)

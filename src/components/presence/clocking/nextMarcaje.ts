@@ -1,0 +1,61 @@
+import type { ConId } from '@tillora/common/entidad'
+import type { Asignacion, MarcajeCerco } from '@tillora/common/production/presencia'
+import type { Trabajador } from '@tillora/common/sujetos'
+import dayjs from 'dayjs'
+import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
+import { formatDayToISO } from '@/js/utils/date'
+import { callAsignacionesAt, isOn } from './situacion'
+
+// An end is a clocking on the activity that the worker is on. So an earlier one that is entered or taken out may turn
+// the next one round: what began an activity ends it, and the hours since are gone.
+
+export const nextOf = (marcajes: MarcajeCerco[], instant: Date) =>
+  marcajes
+    .filter(({ FechaHora }) => dayjs(FechaHora).isAfter(instant))
+    .toSorted((a, b) => dayjs(a.FechaHora).diff(b.FechaHora))[0]
+
+/** Null when there is none. A night shift ends on the next day. */
+export async function callNextMarcaje({ Id }: Trabajador, instant: Date) {
+  const days = [dayjs(instant), dayjs(instant).add(1, 'day')]
+  for (const day of days.filter(day => !day.isAfter(new Date(), 'day'))) {
+    const next = nextOf(await callWorkerRecordsXDate(Id, formatDayToISO(day.toDate())), instant)
+    if (next) return next
+  }
+  return null
+}
+
+/** Those whose next clocking is on this activity, too, with that. At the present time nobody has one. */
+export async function callFollowed(
+  workers: Trabajador[],
+  { actividad, linea, instant }: { actividad?: ConId; linea?: ConId | null; instant: Date },
+) {
+  const followed = new Map<Trabajador, MarcajeCerco>()
+  if (!actividad || !dayjs(instant).isBefore(new Date(), 'minute')) return followed
+  const add = async (worker: Trabajador) => {
+    const next = await callNextMarcaje(worker, instant)
+    if (next && isOn(next, actividad, linea)) followed.set(worker, next)
+  }
+  await Promise.all(workers.map(add))
+  return followed
+}
+
+/** What the next clocking would become, if the worker were on something else right before it. */
+export function turnedInto(next: MarcajeCerco, now: Asignacion[], instead: Asignacion[]) {
+  const isEnd = (before: Asignacion[]) =>
+    before.some(asignacion => isOn(asignacion, next.ActividadProduccion, next.LineaProduccion))
+  if (isEnd(now) === isEnd(instead)) return undefined
+  return isEnd(instead) ? 'end' : 'beginning'
+}
+
+/** The next clocking and what it becomes, if taking this one out turns it round. */
+export async function callTurnedWithout(trabajador: Trabajador, { FechaHora }: MarcajeCerco) {
+  const instant = dayjs(FechaHora)
+  const next = await callNextMarcaje(trabajador, instant.toDate())
+  if (!next) return null
+  const [now, instead] = await Promise.all([
+    callAsignacionesAt(trabajador, instant.toDate()),
+    callAsignacionesAt(trabajador, instant.subtract(1, 'second').toDate()),
+  ])
+  const into = turnedInto(next, now, instead)
+  return into ? { next, into } : null
+}
