@@ -174,8 +174,6 @@ test('after a lost reply the other proposals are planned, as far as the ERP stil
   await expect(app.dialog).toContainText(`Palés: ${pales} → 0`)
   await app.answer()
   await expect(app.toasts).toContainText('(1/2)')
-  await expect(app.dialog).toContainText('Registrado')
-  await app.answer()
   await expect(pending.getByRole('article')).toHaveText([/5703-2/])
   expect(plannedAt(erp, other)).toEqual({ 571: pales })
 

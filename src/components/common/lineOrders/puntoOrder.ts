@@ -29,7 +29,7 @@ const planningIdOf = (pedido: PedidoPlanificadoParaPaletizado) =>
 
 /** Moves plannings within what the ERP has at their point now. Gives the reply when that is done. */
 export async function savePuntoOrder(
-  steps: ErpSteps<boolean>,
+  steps: ErpSteps,
   idPunto: number,
   movements: Movement[],
   options: WriteOptions & { what: string; onRefused?: (respuesta: Respuesta) => unknown },

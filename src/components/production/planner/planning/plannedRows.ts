@@ -4,7 +4,7 @@ import { callFetchPlanificationsBySalesOrderLine } from '@/js/services/productio
 import type { PointPlace } from './dragAndDrop'
 
 /** All plannings of its order line, wherever they are. */
-export const readPlanned = (steps: ErpSteps<boolean>, planification: Planification, options: ReadOptions) =>
+export const readPlanned = (steps: ErpSteps, planification: Planification, options: ReadOptions) =>
   steps.read(() => callFetchPlanificationsBySalesOrderLine(planification.LineaPedidoVenta!.Id), options)
 
 export const plannedAt = (planned: Planification[], { palletizingPointId }: PointPlace) =>

@@ -114,7 +114,7 @@ export async function planPallets(
  * Others plan too. More than are `needed` make no difference.
  */
 export const arePending = (
-  steps: ErpSteps<boolean>,
+  steps: ErpSteps,
   planification: Planification,
   callPending: ReturnType<typeof pendingCall>,
   shown: Planification[],

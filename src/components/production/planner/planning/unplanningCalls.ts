@@ -33,7 +33,7 @@ export const tellLeft = (planification: Planification, reason?: string) =>
 
 /** `onUnsure`: there is no reply, and the ERP does not say either whether it is still planned. */
 export async function deletePlanification(
-  steps: ErpSteps<boolean>,
+  steps: ErpSteps,
   planification: Planification,
   preloader: string,
   onUnsure = async () => {},
