@@ -51,6 +51,8 @@ export interface RiskyWrite {
   counts?: Counting
   /** After a lost reply the screen only tells, and does not show what the ERP has. */
   onlyTells?: boolean
+  /** After a lost reply the ERP is asked, and the work goes on as done: no failure is told. */
+  findsItself?: boolean
   /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
   envelope?: boolean
   preloader?: boolean
@@ -189,6 +191,12 @@ export function testFaults(name: string, write: RiskyWrite) {
   )
 
   row('the reply is lost after the work was done', async (trigger, scene) => {
+    if (write.findsItself) {
+      scene.erp.fail({ ...target, afterWork: true, times: 1 })
+      await tap(trigger)
+      await write.expectShown(scene)
+      return expect(told(scene, noReplyText)).toBeHidden()
+    }
     await failOnce(trigger, scene, { afterWork: true }, noReplyText)
     if (asksAfterReload) {
       await write.retry?.(scene)
