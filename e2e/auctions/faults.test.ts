@@ -6,6 +6,7 @@ testFaults('selling a batch', {
   path: SAVE,
   preloader: false,
   ignoresBack: true,
+  findsItself: true,
   async prepare(scene) {
     await auction(scene).openPartidas()
     return () => scene.app.scan(labelOf(5003))
@@ -39,6 +40,7 @@ async function askToClose(scene: Scene) {
 testFaults('closing a listing', {
   path: '/SalesListingStatus',
   ignoresBack: true,
+  findsItself: true,
   async prepare(scene) {
     await auction(scene).openPartidas()
     return askToClose(scene)

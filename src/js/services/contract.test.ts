@@ -11,8 +11,8 @@ const modules = import.meta.glob<Operations>(
   ],
   { eager: true },
 )
-// It asks another server with headers of its own, which the browser tests check.
-const { callInfoApp, ...operations }: Operations = Object.assign({}, ...Object.values(modules))
+// The first asks another server with headers of its own, which the browser tests check; only the stand-in knows the other.
+const { callInfoApp, callIsStandIn, ...operations }: Operations = Object.assign({}, ...Object.values(modules))
 
 const ARTICULO = 'Comun.ArticuloJSON'
 const CLIENTE = 'Comun.ClienteJSON'

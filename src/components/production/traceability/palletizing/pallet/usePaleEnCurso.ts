@@ -3,6 +3,7 @@ import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
+import { dropUnsavedCajas } from '@/components/production/traceability/boxes/unsavedCajas'
 import { isStillEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -106,6 +107,7 @@ export function usePaleEnCurso(
     const { released, ended } = begin(what, erp => finishPale({ ...shown, erp, ask, reload }))
     const isAwaited = !!(await Promise.race([released, ended]))
     const { how, result: finished } = await ended
+    if (finished) dropUnsavedCajas(finished.entry.Id_NumeroSerie)
     if (finished && isAwaited) {
       Toast(
         shown.pedido && finished.Mensaje
