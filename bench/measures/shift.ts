@@ -56,7 +56,7 @@ async function press(page: Page, within: string, ...names: string[]) {
   const pressed = await page.waitForFunction(
     ([within, names]) => {
       const button = [...document.querySelectorAll<HTMLElement>(`${within} button:not(.disabled)`)].find(
-        ({ textContent }) => names.includes(textContent.trim()),
+        ({ textContent }) => names.some(name => textContent.trim().startsWith(name)),
       )
       button?.click()
       return button?.textContent.trim()

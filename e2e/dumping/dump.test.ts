@@ -198,8 +198,10 @@ test('a unit dumped without an answer is linked all the same, at once or by the 
     erp.fail({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', afterWork: true, times: 1 })
     if (serie === '41502') erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
     await at.button('Volcar todo el palé').click()
-    await app.answer()
-    if (serie === '41502') await at.button('Volcar todo el palé').click()
+    if (serie === '41502') {
+      await app.answer()
+      await at.button('Volcar todo el palé').click()
+    }
     await expect(app.toasts).toContainText(`Palé ${serie} volcado`)
     await at.expectPage(READING)
     expect(volcadosOf(erp, serie)).toMatchObject([{ pedidos: [{}] }])

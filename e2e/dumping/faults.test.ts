@@ -44,6 +44,7 @@ const listed =
 
 testFaults('dumping a unit', {
   path: '/VolcarTodaLaMercanciaArticuloNumeroSerie',
+  findsItself: true,
   prepare: upTo('Volcar todo el palé', 'Volcar', at => at.read('41501', UNIT)),
   expectRecorded: ({ erp }) =>
     expect(volcadosOf(erp, '41501')).toMatchObject([{ idPuntoVolcado: 413, envases: 36 }]),
@@ -64,6 +65,7 @@ const enterPart = (open: string, below: string | RegExp, page: string, send: str
 const dumpPart = enterPart('Volcar una parte', 'P/4101', BATCH, 'Volcar')
 testFaults('dumping a part of a stock line', {
   path: '/VolcarMercancia',
+  findsItself: true,
   async prepare(scene) {
     const at = dumpingPages(scene)
     await at.open('Volcar')
@@ -95,6 +97,7 @@ testFaults('dumping a batch', {
 const recoverPart = enterPart('Solo una parte', '41532', BATCH_RECOVERY, 'Recuperar')
 testFaults('recovering a part of a dump', {
   path: '/RecuperarMercanciaVolcada',
+  findsItself: true,
   async prepare(scene) {
     const at = dumpingPages(scene)
     await at.open('Recuperar')
@@ -109,6 +112,7 @@ testFaults('recovering a part of a dump', {
 const readUnit = (at: Pages) => at.expectPage(RECOVERY).then(() => at.read('41533', UNIT_RECOVERY))
 testFaults('recovering a unit', {
   path: '/RecuperarMercanciaVolcadaArticuloNumeroSerie',
+  findsItself: true,
   prepare: upTo('Recuperar todo el palé', 'Recuperar', readUnit),
   retry: againIfGone('Recuperar todo el palé', readUnit),
   expectRecorded: ({ erp }) => expect(envasesOn(erp, '41533')).toBe(40),

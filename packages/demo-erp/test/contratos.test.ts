@@ -225,7 +225,8 @@ describe('the upload', () => {
     await Promise.all([sync(), sync()])
     await expectAllArrived(work)
 
-    expect(client.requests.map(({ body }) => body).slice(0, 4)).toEqual([
+    const uploads = client.requests.filter(({ path }) => !path.endsWith('Maestros'))
+    expect(uploads.map(({ body }) => body).slice(0, 4)).toEqual([
       {
         Codigo: '',
         TipoProveedor: 'AGR',
@@ -445,7 +446,8 @@ describe('the upload', () => {
     ],
   ])('what waits of a contract that has become firm unseen %s', async (_, change, notice) => {
     await Contracts.updateById(2, { state: 0, sync_status: 1 })
-    network = send => send().then(lost)
+    let isSaved = false
+    network = (send, path) => ((isSaved ||= path.endsWith('AlzadoGuardar/')) ? send().then(lost) : send())
     await sync()
     if (change) await Contracts.updateById(2, change)
     network = send => send()
@@ -554,7 +556,8 @@ test('what the ERP would not delete is as the ERP has it, also when the download
   const { id, surface } = await fieldOf('F001')
   await Fields.updateById(id, { surface: 1, sync_status: 1 })
   await Fields.deleteById(id)
-  network = (send, path) => (path.endsWith('Maestros') ? lost() : send())
+  let downloads = 0
+  network = (send, path) => (path.endsWith('Maestros') && downloads++ ? lost() : send())
   await sync()
   network = send => send()
   await sync()
