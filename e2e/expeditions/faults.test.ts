@@ -179,6 +179,7 @@ testFaults('creating an order', {
 
 testFaults('adding lines to an order', {
   path: '/Guardar',
+  findsItself: true,
   async prepare(scene) {
     const at = expeditionPages(scene)
     await at.openOrden(122, 'Cargas pendientes')
