@@ -6,6 +6,7 @@ import { useRememberedLinea } from '@/components/common/productionLine/useRememb
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { cardPutDown } from '@/js/common/heldCard'
 import { usePage } from '@/js/common/pageStack'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -66,6 +67,7 @@ export function useBoard(onRefresh: () => unknown) {
   }
 
   async function reloadAll(): Promise<boolean> {
+    await cardPutDown()
     if (!linea.value) return false
     const [areListsLoaded] = await Promise.all([reloadLists(), onRefresh()])
     return areListsLoaded
