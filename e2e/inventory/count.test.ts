@@ -265,6 +265,7 @@ test('a late reply leaves the sheet of another line alone', async ({ page, app, 
 
 testFaults('counting a line', {
   path: '/Recuento',
+  findsItself: true,
   async prepare(scene) {
     await countPage(scene).open()
     return countPage(scene).enter('Fleje', '45')

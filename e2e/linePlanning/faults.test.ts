@@ -47,6 +47,7 @@ async function fillDistribution(scene: Scene) {
 
 testFaults('distributing an order line', {
   path: '/DistribuirPlanificacionXLineasProduccion',
+  findsItself: true,
   counts: { what: 'Encajado manual: 2', shownByReload: true },
   prepare: scene =>
     boardOf(scene)
@@ -114,6 +115,7 @@ async function chooseIncident(scene: Scene) {
 
 testFaults('settling an incident', {
   path: '/GestionarIncidenciasPlanificacionLineaPedidoVenta',
+  findsItself: true,
   prepare: scene =>
     boardOf(scene)
       .open()
@@ -136,6 +138,7 @@ async function tickOrderLine(scene: Scene) {
 
 testFaults('creating production orders', {
   path: '/GetOrderAndProductionPartByOrderLine',
+  findsItself: true,
   prepare: scene =>
     boardOf(scene)
       .open()
@@ -158,7 +161,7 @@ test('after a lost reply, what the ERP has done is not offered again', async ({ 
   for (const fault of [{ status: 500 }, { afterWork: true }]) {
     erp.fail({ path, ...fault, times: 1 })
     await confirm.click()
-    await app.answer()
+    if ('status' in fault) await app.answer()
   }
   await expect(board.sheet).toBeHidden()
   await expect(board.pending.nth(1)).toContainText('5 palés')
@@ -168,7 +171,7 @@ test('after a lost reply, what the ERP has done is not offered again', async ({ 
     erp.fail({ path: '/GetOrderAndProductionPartByOrderLine', ...fault, times: 1 })
     await board.inPopup('Confirmar').click()
     await confirm.click()
-    await app.answer()
+    if ('status' in fault) await app.answer()
     await expect(app.popup.locator('.card').first()).toBeVisible()
   }
   await board.inPopup('Confirmar').click()
