@@ -15,6 +15,7 @@ testFaults('start', {
 
 testFaults('finish', {
   slowToo: true,
+  findsItself: true,
   path: '/FinalizarPaleEnUbicacion',
   refreshMs: 30_000,
   prepare: async scene => (await openAt(scene, 12)).finish,

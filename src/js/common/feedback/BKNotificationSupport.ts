@@ -7,21 +7,21 @@ export const LOADING = 'Cargando datos...'
 export const CANCELLED = 'Proceso cancelado.'
 export const NOT_CANCELLABLE = 'No es posible cancelar el proceso.'
 
-/** For each character, as subtitles reckon. */
-const READ_MS = 60
-
 type Text = string | null | undefined
+
+/** For each character 60 ms, as subtitles reckon. */
+const timeToRead = (text: Text) => Math.max(2000, (text?.length ?? 0) * 60)
 
 const isAlerted = (text: string) => isWaiting(dialog => dialog.kind === 'alert' && dialog.text === text)
 
 /** All show text, never markup: server messages and scanned codes are outside input. */
 export const BkNotification = {
-  Toast(message: Text, time = 2000) {
+  Toast(message: Text, time = timeToRead(message)) {
     if (message) openToast(message, time)
   },
 
-  /** The toast for whatever was refused or went wrong, a tap before its time too. A long reason takes time to read. */
-  Failure(message: Text, time = Math.max(2000, (message?.length ?? 0) * READ_MS)) {
+  /** The toast for whatever was refused or went wrong, a tap before its time too. */
+  Failure(message: Text, time = timeToRead(message)) {
     if (message && !isAlerted(message)) openToast(message, time, { isFailure: true })
   },
 
