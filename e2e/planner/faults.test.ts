@@ -95,6 +95,7 @@ async function upToConfirming(scene: Scene) {
 
 testFaults('confirming a proposal', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
+  findsItself: true,
   prepare: scene => openPlanner(scene).then(() => upToConfirming(scene)),
   retry: upToConfirming,
   comeBack: async scene => (await openPlanner(scene)).action('Confirmar planificación'),

@@ -484,7 +484,7 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
   await clockKarim()
   await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
   // Nor does the screen find out what came of it.
-  erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', status: 500 })
+  erp.fail({ path: '', status: 500 })
   release()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await page.reload()
@@ -625,6 +625,7 @@ async function gatherKarim(scene: Scene) {
 
 testFaults('one clocking', {
   path: '/Marcajes',
+  findsItself: true,
   prepare: scene => fillRecord(scene, '54008'),
   refusalText: 'El marcaje no se pudo realizar',
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
@@ -634,6 +635,7 @@ testFaults('one clocking', {
 
 testFaults('mass clockings', {
   path: '/Marcajes',
+  findsItself: true,
   prepare: gatherKarim,
   expectRecorded: ({ erp }) => expect(clockingsOf(erp, 54_008)).toHaveLength(1),
   expectShown: ({ app }) =>

@@ -247,7 +247,6 @@ test('a pallet whose finish had no reply is weighed too; when nobody waits for i
   const home = await openAt({ app, erp }, 12)
   erp.fail({ path: FINISH, afterWork: true, times: 1 })
   await home.finish.click()
-  await app.answer()
   const sheet = page.getByRole('dialog', { name: '38415' })
   await expect(sheet).toBeVisible()
   await app.pressBack()
