@@ -724,6 +724,7 @@ async function chooseNewActivity(scene: Scene) {
 }
 
 testFaults("a new activity for the line's workers", {
+  findsItself: true,
   path: '/Marcajes',
   prepare: chooseNewActivity,
   refusalText: 'no se realizó correctamente',
@@ -738,6 +739,7 @@ testFaults("a new activity for the line's workers", {
 
 testFaults('ending an activity', {
   path: '/Marcajes',
+  findsItself: true,
   async prepare(scene) {
     await linePage(scene).open()
     await linePage(scene).tickOnly('Carmen')
@@ -758,6 +760,7 @@ async function fillLineChange(scene: Scene) {
 
 testFaults('a line change', {
   path: '/Marcajes',
+  findsItself: true,
   async prepare(scene) {
     await linePage(scene).open()
     await linePage(scene).tickOnly('Pau')

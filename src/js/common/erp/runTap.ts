@@ -163,16 +163,19 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     // In time the screen sees to itself, and to those that it found here.
     for (const other of taps.screens)
       if ((isUnseen || !foundHere.has(other)) && taps.overlap(other.shows(), subjects))
-        void (other === screen && counts?.look ? showLate() : other.reload(subjects))
+        void (other === screen && counts?.look ? showLate(holders) : other.reload(subjects))
     if (!isSettled && !(isOvertaken && isRepeated)) tellEnd()
     return isDone
   }
 
   /** Until its own screen shows what came of it, the same may stand there once more. */
-  async function showLate() {
-    if (tap.stage !== 'done' || (await counts!.look!(tap.sent as never)) !== undefined) return
-    Object.assign(tap, { sender: undefined, heldBy: [screen] })
-    taps.add(tap)
+  async function showLate(holders: Screen[]) {
+    if (tap.stage !== 'done') return
+    Object.assign(tap, { sender: undefined, heldBy: [...holders, screen] })
+    if (!taps.isOpen(tap)) taps.add(tap)
+    if ((await counts!.look!(tap.sent as never)) === undefined) return
+    Object.assign(tap, { sender: screen, heldBy: holders })
+    if (!holders.length) taps.close(tap)
   }
 
   /** Tells by name what the screen has not told. */
