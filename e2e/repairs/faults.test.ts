@@ -224,6 +224,7 @@ async function openReport({ app, erp }: Scene) {
 
 testFaults('finishing a part', {
   path: '/FinishPart',
+  findsItself: true,
   prepare: scene => openReport(scene).then(() => askToFinish(scene)),
   retry: askToFinish,
   comeBack: scene => openReport(scene).then(() => button(scene.app.screen, 'Finalizar y crear albarán')),
@@ -364,8 +365,10 @@ test('an observation whose save hangs is free again after ten seconds', async ({
   await page.clock.fastForward(10_000)
   await expect(app.toasts).toContainText('Sigue en curso: R/5603 · Observaciones del parte')
 
-  await save('Eje y correa rotos')
+  await field.fill('Eje y correa rotos')
+  await button(app.screen, 'Confirmar').click()
   await app.answer('Enviar de todos modos')
+  await app.answer()
   await expect.poll(() => parteOf(erp, 5603).observacionesParte).toBe('Eje y correa rotos')
   release()
   await expect(app.dialog).toContainText('Compruebe los datos')

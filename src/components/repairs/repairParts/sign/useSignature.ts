@@ -10,6 +10,7 @@ import {
   callSignDeliveryNote,
   callSignPart,
 } from '@/js/services/repairs/closing'
+import { joinNames } from '@/js/utils/joinNames'
 import { workText } from '../partTexts'
 import { failsWith, reasonOr, refusedWith, subjectOf } from '../repairCalls'
 import { numberOf } from '../useRepairParts'
@@ -88,7 +89,8 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   async function signDeliveryNote(firma: string, { typedEmails, chosenEmails }: Signature) {
     const what = workText(number, t('repairSign.deliveryNote.signTitle'))
     const recipients = combineEmails(typedEmails, chosenEmails)
-    const mail = workText(number, `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`)
+    const addressed = `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`
+    const mail = workText(number, addressed)
     // On the page that opens next, a toast beside "signed" would be missed.
     const tellNotMailed = (reason: string) =>
       BkNotification.Alert(`${mail}\n\n${reason}`, t('repairSign.emails.failed'))
@@ -112,7 +114,12 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
       return reply && { isMailed: reply.Valor }
     }
     const { released, ended } = erp.begin(work, {
-      counts: { as: 'correo', what: recipients.length ? mail : what, sent: recipients, onDone() {} },
+      counts: {
+        as: 'correo',
+        what: joinNames(what, recipients.length > 0 && addressed),
+        sent: recipients,
+        onDone() {},
+      },
     })
     const outcome = await Promise.race([released, ended])
     if (outcome?.how !== 'done' && outcome?.how !== 'unanswered') return
