@@ -447,7 +447,10 @@ describe('the upload', () => {
   ])('what waits of a contract that has become firm unseen %s', async (_, change, notice) => {
     await Contracts.updateById(2, { state: 0, sync_status: 1 })
     let isSaved = false
-    network = (send, path) => ((isSaved ||= path.endsWith('AlzadoGuardar/')) ? send().then(lost) : send())
+    network = (send, path) => {
+      isSaved ||= path.endsWith('AlzadoGuardar/')
+      return isSaved ? send().then(lost) : send()
+    }
     await sync()
     if (change) await Contracts.updateById(2, change)
     network = send => send()
