@@ -73,7 +73,7 @@ export async function ValidateUsePaleInBase(check: PaleCheck) {
 }
 
 export async function RemoveReservationPale(
-  erp: ErpSteps<boolean>,
+  erp: ErpSteps,
   reserva: ReservaEliminar,
   {
     NumeroSerie: pallet,
