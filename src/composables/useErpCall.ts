@@ -47,7 +47,7 @@ interface ScreenOptions {
 interface TapOptions {
   /** In place of what the screen shows. */
   subject?: Subjects
-  /** In place of the screen's, after a missing reply. After a refusal it does not run. */
+  /** In place of the screen's, after a missing reply. */
   reload?: () => unknown
 }
 /** Names it when its outcome is told later. Null for one that only reads. */
@@ -149,7 +149,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
         const isAsMeant = !endings.length || (isDone && endings.every(ending => ending === 'done'))
         // Writes need not wait for what a refusal brings; without a reply nobody knows what is there.
         if (run.isAwaited() && isDone === undefined) await loadAgain(subject, ownReload)
-        else if (run.isAwaited() && !isAsMeant && !ownReload) void loadAgain(null)
+        else if (run.isAwaited() && !isAsMeant) void loadAgain(null)
         running.delete(run)
       }
       return { how: hasSent(run.tap) ? (run.tap.stage as 'done') : 'unsent', result }
