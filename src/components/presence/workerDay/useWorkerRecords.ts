@@ -3,6 +3,7 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import { ref } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
@@ -10,7 +11,6 @@ import { formatDayToISO } from '@/js/utils/date'
 import { isLockedPresence } from '../clocking/marcaje'
 import { callTurnedWithout } from '../clocking/nextMarcaje'
 import { removalText, removeFirst, removeMarcaje, removing } from '../clocking/removeMarcaje'
-import { useLoadedList } from '../useLoadedList'
 import { askIfBoth } from './askIfBoth'
 
 /** The request names the activity, so a clocking without one cannot be removed. */
@@ -20,12 +20,12 @@ export const isRemovable = ({ ActividadProduccion }: MarcajeCerco) =>
 /** A worker's clockings of one day. */
 export function useWorkerRecords(worker: () => Trabajador | null) {
   const day = ref(formatDayToISO(new Date()))
-  const { rows, hasFailed, reload } = useLoadedList(
-    () => `${worker()?.Id} ${day.value}`,
-    () => {
+  const { rows, reload } = useLoadedList(
+    ({ read }, options) => {
       const id = worker()?.Id
-      return id && day.value ? callWorkerRecordsXDate(id, day.value) : null
+      return id && day.value ? read(() => callWorkerRecordsXDate(id, day.value), options) : null
     },
+    () => `${worker()?.Id} ${day.value}`,
   )
   const erp = useErpCall({ subject: () => worker() && `trabajador:${worker()?.Id}`, reload })
   useBusEvent('new-record-done', reload)
@@ -51,7 +51,6 @@ export function useWorkerRecords(worker: () => Trabajador | null) {
   return {
     day,
     marcajes: rows,
-    hasFailed,
     reload,
     remove,
     chooseDay: (chosen: Date | null) => (day.value = formatDayToISO(chosen)),

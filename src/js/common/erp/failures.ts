@@ -55,3 +55,15 @@ export const alertUnsent = (what: string, error?: unknown) =>
 
 /** What loads again after a write must not read as if that had failed: the user would repeat it. */
 export const alertNotLoaded = (error?: unknown) => alertConnectionFailed(error, t('common.notLoaded'))
+
+/** The options of a call that toasts its refusal or missing reply. `text`: for a refusal without a reason. */
+export const byToast = (text?: string) => ({
+  onRefused: ({ Mensaje }: Refusal) => BkNotification.Failure(Mensaje || text || reasonOf({ Mensaje })),
+  tellFailure: toastConnectionFailed,
+})
+
+/** The same by an alert, which `title` names. */
+export const byAlert = (title = t('common.error')) => ({
+  onRefused: (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), title),
+  tellFailure: (error?: unknown) => alertConnectionFailed(error, title),
+})
