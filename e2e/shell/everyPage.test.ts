@@ -32,7 +32,10 @@ function skipShortWaits() {
 }
 test.beforeEach(({ page }) => page.addInitScript(skipShortWaits))
 
-/** Waits until the app has nothing to do, and unless they are `held` no request is open. */
+/**
+ * Waits until the app has nothing to do, and unless they are `held` no request is open. One that the page has sent may
+ * be heard of a moment later.
+ */
 function watchRequests(page: Page) {
   let open = 0
   let lastAt = 0
@@ -42,7 +45,10 @@ function watchRequests(page: Page) {
     await page.evaluate(() => new Promise(done => setTimeout(done))) // What a reply has set off comes first.
     return (held || open <= 0) && Date.now() - lastAt > 100
   }
-  return ({ held = false } = {}) => expect.poll(() => isQuiet(held), { intervals: [30] }).toBe(true)
+  return ({ held = false, isJustOpened = false } = {}) => {
+    if (isJustOpened) lastAt = Date.now()
+    return expect.poll(() => isQuiet(held), { intervals: [30] }).toBe(true)
+  }
 }
 
 type UntilQuiet = ReturnType<typeof watchRequests>
@@ -103,12 +109,12 @@ async function walk(scene: Scene, untilQuiet: UntilQuiet, { path, open, begin, m
 
       await open()
       await begin?.(scene)
+      await untilQuiet({ held: !!release, isJustOpened: true })
       if (release) {
-        await untilQuiet({ held: true })
         while (await page.evaluate(backFromPreloader));
         release()
+        await untilQuiet()
       }
-      await untilQuiet()
       await readMessages(app)
       const hasLeft = mayLeave(state === 'well') && (await openRoutes(page))?.length === 1
       if (!hasLeft) expect(await openRoutes(page)).toEqual(['/', path])
