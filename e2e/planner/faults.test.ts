@@ -66,7 +66,7 @@ testFaults('distributing a planned order', {
 
 async function upToStartingCosts(scene: Scene) {
   await button(scene.app.popup, 'Iniciar costes de producción').click()
-  return button(scene.app.dialog, 'Aceptar')
+  return button(scene.app.dialog, 'Continuar')
 }
 
 testFaults('starting the costs of an order', {
@@ -123,7 +123,7 @@ async function openAssigned(scene: Scene, operation: string) {
 
 async function upToReleasing(scene: Scene) {
   await openAssigned(scene, 'Liberar palés pendientes')
-  return button(scene.app.dialog, 'Aceptar')
+  return button(scene.app.dialog, 'Continuar')
 }
 
 testFaults('releasing pending pallets', {

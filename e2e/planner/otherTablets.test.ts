@@ -74,7 +74,7 @@ test('what another tablet has done to a stop, or to the costs of an order, stand
   erp,
 }) => {
   const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
-  stop.FechaInicio = ahora() // Its own start, two hours on, may be on the next working day.
+  stop.FechaInicio = ahora() // As seeded, the stop starts in two hours: maybe on the next working day.
   const planner = await openPlanner({ page, app, erp })
   await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
   await button(app.popup, 'Gestionar paradas de la línea').click()
@@ -104,6 +104,6 @@ test('what another tablet has done to a stop, or to the costs of an order, stand
   await planner.openDetails(cardIn(planner.region('Salida norte'), 'A/5701-2'))
   iniciarCostes(erp.datos, 57012057)
   await button(app.popup, 'Iniciar costes de producción').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.popup.getByRole('region', { name: 'Costes de producción' })).toContainText('Iniciados')
 })

@@ -26,7 +26,7 @@ test.describe('on a screen high enough for a whole line', () => {
     await openLine(ESTUCHADO)
     const [north, spare] = [region('Salida norte'), region('Salida auxiliar')]
 
-    // Its output part has a pallet in progress at the other point.
+    // Part of the order has a pallet in progress at the other point.
     await expect(handleOf(cardIn(region('Salida sur'), 'A/5701-1'))).toHaveCount(0)
 
     await drag(handleOf(cardIn(pending, 'A/5703-1')), listOf(spare))
@@ -212,7 +212,7 @@ test('a long line that could not be loaded again says so wherever it is scrolled
   await openDetails(last)
   erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
   await button(app.popup, 'Desplanificar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(line.getByText('Compruebe la conexión')).toBeInViewport()
   await expect(last).toBeInViewport()
   await button(line, 'Reintentar').click()
@@ -379,7 +379,7 @@ test('a pending order is read, divided, released, distributed and planned', asyn
 
   await openDetails(parts.filter({ hasText: CALIBRADOR }))
   await button(app.popup, 'Liberar palés pendientes').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(palletsOf(parts)).toHaveText(['2'])
   await tab('Sin orden').click()
   await expect(palletsOf(parts)).toHaveText(['1'])
@@ -400,12 +400,12 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
 
   await operate('Sin iniciar', 'Iniciar costes de producción')
   await expect(app.popup).toContainText('Completado 0%')
-  await app.answer()
+  await app.answer('Continuar')
   await operate('Iniciados', 'Detener costes de producción')
   await button(sheet, 'Pausar').click()
   await operate('Pausados', 'Reanudar costes de producción')
   erp.fail({ path: '/ReanudarCostesPedido', afterWork: true })
-  await app.answer()
+  await app.answer('Continuar')
   await button(app.popup, 'Detener costes de producción').click()
   await button(sheet, 'Finalizar').click()
 
@@ -417,11 +417,11 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3, 573: 1 })
 
-  // It leaves on another day than the one that is shown, and the reply is lost.
+  // The order leaves on another day than the one that is shown, and the reply is lost.
   erp.datos.pedidos.find(({ Numero }) => Numero === 5701)!.FechaSalida = '2099-01-02T20:00:00'
   erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', afterWork: true, times: 1 })
   await operate('Finalizados', 'Desplanificar')
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.toasts).toContainText('Los pendientes de esta fecha no incluyen A/5701-2 (Fecha salida')
   await expect(card).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
@@ -446,7 +446,7 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await button(app.popup, 'Desplanificar todo').click()
   await expect(app.dialog).toContainText('4 líneas de pedido')
   erp.fail({ path: '/EliminarPedidoPlanificadoEnPuntoPaletizado', refusal: 'No.', times: 1 })
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.toasts).toContainText('Se han desplanificado 3/4 pedidos')
   await expect(app.toasts).toContainText('no incluyen 2 líneas de pedido (Fecha salida 02/01/2099)')
   await expect(planner.region(ESTUCHADO).getByRole('article')).toHaveCount(4)

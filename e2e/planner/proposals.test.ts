@@ -49,7 +49,7 @@ test('a proposal is made, restored, made again, changed and confirmed', async ({
   }
   await planner.close('Detalle de la línea')
 
-  // They outlive the page.
+  // Proposals outlive the page.
   await app.pressBack()
   await expect(toPlan).toHaveCount(0)
   await app.open(PLANNER)
@@ -177,7 +177,7 @@ test('after a lost reply the other proposals are planned, as far as the ERP stil
   await expect(pending.getByRole('article')).toHaveText([/5703-2/])
   expect(plannedAt(erp, other)).toEqual({ 571: pales })
 
-  // Its twelve pallets are proposed at two points.
+  // The order's twelve pallets are proposed at two points.
   await tick('A/5703-2')
   erp.fail({ path, afterWork: true, times: 1 })
   await proposeAndConfirm()
@@ -225,10 +225,11 @@ test('criteria, their order, weights and priorities steer the proposal', async (
   for (const name of ['Francia', 'España', 'Alemania']) await entities.rows.filter({ hasText: name }).click()
   await entities.list.locator('.button-fill').click()
   await button(app.popup, 'Modificar para todos').click()
+  const loads = erp.sent('APPTILLORA_Paises').length
   const release = erp.hold({ procedure: 'APPTILLORA_Paises' })
   await planner.answerPrompt('20')
-  const busy = app.popup.locator('[aria-busy=true]')
-  await expect(busy.getByRole('listitem'), 'which stay where they were scrolled to').toHaveCount(3)
+  await expect.poll(() => erp.sent('APPTILLORA_Paises')).toHaveLength(loads + 1)
+  await expect(rows, 'which stay where they were scrolled to').toHaveCount(3)
   release()
   await expect(rows).toHaveText([/Alemania\s*20/, /España\s*20/, /Francia\s*20/])
   expect(erp.sent('/SaveProductionPriorityEntity')).toHaveLength(3)

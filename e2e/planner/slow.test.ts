@@ -53,7 +53,7 @@ test.describe('goes on to its end once the first part has been sent, whoever wai
       async ({ region }, { app }) => {
         await button(region(ESTUCHADO), 'Ver más opciones de la línea').click()
         await button(app.popup, 'Desplanificar todo').click()
-        await app.answer()
+        await app.answer('Continuar')
       },
       ({ erp }) =>
         erp.datos.planificaciones.filter(({ idPunto }) => [571, 572, 573].includes(idPunto)).length === 3,
@@ -132,7 +132,7 @@ test('costs that are to be stopped are told by name when nobody is there to answ
   const card = cardIn(region('Salida norte'), 'A/5701-2')
   await openDetails(card)
   await button(app.popup, 'Iniciar costes de producción').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.popup).toHaveCount(0)
   for (const wayOut of ['the details', 'the page']) {
     const path = '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido'

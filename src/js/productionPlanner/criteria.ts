@@ -47,7 +47,7 @@ export const isEntityCriterion = (key: PlanificationCriteriaKey): key is EntityC
 export interface CriteriaSetting {
   type: PlanificationCriterionType
   key: PlanificationCriteriaKey
-  /** Its name for the ERP, in Spanish whatever the app's language. */
+  /** The criterion's name for the ERP, in Spanish whatever the app's language. */
   label: string
   weight?: number | null
 }

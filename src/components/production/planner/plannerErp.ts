@@ -1,6 +1,5 @@
-import type { Respuesta } from '@tillora/common/respuesta'
 import { computed, inject, provide, type ComputedRef, type InjectionKey } from 'vue'
-import { isLocked, toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { isLocked, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { joinNames } from '@/js/utils/joinNames'
 import { useProductionPlanner } from './useProductionPlanner'
@@ -17,13 +16,6 @@ export function providePlannerErp() {
 
 /** The page's calls, so that only one of its popups writes at a time. */
 export const usePlannerErp = () => inject(PLANNER_ERP)!
-
-/** Toasts why something was not done. `failed`: for a refusal without a reason. */
-export const toasting = ({ preloader, failed }: { preloader: string; failed: string }) => ({
-  preloader,
-  tellFailure: toastConnectionFailed,
-  onRefused: ({ Mensaje }: Respuesta) => BkNotification.Failure(Mensaje || failed),
-})
 
 /**
  * Once a tap has ended well, `done` is told, with what it is `about`, and its columns reload. After a refusal or a

@@ -147,7 +147,7 @@ export function useProductionPlanner() {
     return !store.isPendingOutdated && !Object.values(store.isLineOutdated).includes(true)
   }
 
-  /** It overtakes the loads that are under way, and ends with no proposal left. */
+  /** A refresh overtakes the loads that are under way, and ends with no proposal left. */
   async function refreshPlanifications() {
     const turn = (latestRefresh = Symbol())
     store.isRefreshingPlanifications = true

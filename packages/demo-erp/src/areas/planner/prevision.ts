@@ -24,7 +24,8 @@ const envasesHechos = (datos: Datos, { Id, envasado }: LineaPedido) =>
 function intervalosDe(inicio: Dayjs, segundos: number, { desde, hasta }: { desde: number; hasta: number }) {
   const intervalos: IntervaloAfectado[] = []
   let momento = inicio
-  for (let quedan = segundos; quedan > 0;) {
+  let quedan = segundos
+  while (quedan > 0) {
     const dia = momento.startOf('day')
     const Productivo = momento.hour() >= desde && momento.hour() < hasta
     const fin = Productivo

@@ -64,7 +64,7 @@ export function chartPrecision(start: string, end: string) {
 const situationOf = (estimation: EstimacionRendimientoParteProduccion) =>
   estimation.LineaProduccionPedidoSituacion?.TipoLineaProduccionPedidoSituacion ?? -1
 
-/** That of the worst situation. What the ERP has no yield for has not begun, and is as planned. */
+/** The worst situation decides. What the ERP has no yield for has not begun, and is as planned. */
 function lookOf(yields: Yields) {
   if (!yields) return 'unknown'
   return yields.length ? (LOOK_BY_SITUATION[Math.max(...yields.map(situationOf))] ?? 'unknown') : 'planned'

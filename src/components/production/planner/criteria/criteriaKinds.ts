@@ -11,7 +11,7 @@ export const entityTypesByKey: Partial<Record<EntityCriteriaKey, EntityTypeData>
   destinationCountriesPriority: ENTITY_DATA.countries,
 }
 
-/** Those with an entity type get their source from the block, which also loads their priorities. */
+/** Kinds with an entity type get their source from the block, which also loads the priorities. */
 export const criteriaKinds = (): Record<EntityCriteriaKey, SearchKind<CriterionEntity>> => ({
   clientsPriority: {
     placeholder: t('common.customer'),

@@ -1,6 +1,6 @@
 import type { PrioridadProduccionPorTipoEntidad } from '@tillora/common/production/prioridad'
 import { computed, shallowRef } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byToast, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import type { CriterionEntity } from '@/js/productionPlanner/criteria'
@@ -8,7 +8,6 @@ import {
   callFetchProductionPriorityEntity,
   callSaveProductionPriorityEntity,
 } from '@/js/services/production/priorities'
-import { toasting } from '../plannerErp'
 import { NO_VALUE } from '../plannerFormatters'
 import { askPriority } from './askPriority'
 import type { EntityTypeData } from './priorityEntities'
@@ -59,7 +58,8 @@ export function useProductionPlannerPriority(reload?: () => unknown) {
           const change = { Id: recordOf(Entidad, type)?.Id, TipoEntidad: type.Id, Entidad, Prioridad }
           const saved = await steps.writeAction(() => callSaveProductionPriorityEntity(change), {
             what: `${withColon(name)} ${Prioridad}`,
-            ...toasting({ preloader, failed: t('planner.priority.notChanged') }),
+            preloader,
+            ...byToast(t('planner.priority.notChanged')),
           })
           // The record may go into a proposal request as it is.
           if (saved) Entidad.Prioridad = Prioridad

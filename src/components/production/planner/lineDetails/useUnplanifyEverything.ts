@@ -1,6 +1,7 @@
 import type { Planification } from '@tillora/common/production/planificador'
 import { computed } from 'vue'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
@@ -28,10 +29,10 @@ export function useUnplanifyEverything(lineId: number, onUnplanified: () => void
           })
 
         const orders = removable.value
-        const question = t('planner.unplanAll.question', {
+        const markup = t('planner.unplanAll.question', {
           orders: bold(joinNames(t('planner.unplanAll.orders', { count: orders.length }), line)),
         })
-        if (!(await steps.ask(() => ConfirmDialogQX(question, t('planner.unplanAll.button'))))) return
+        if (!(await steps.ask(() => confirm({ title: t('planner.unplanAll.button'), markup })))) return
 
         const preloader = t('planner.unplanAll.running')
         const unplanned: Planification[] = []

@@ -1,4 +1,4 @@
 import { escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
 
-/** For the text of `ConfirmDialogQX`. */
+/** For the `markup` of a question. */
 export const bold = (text: string) => `<b>${escapeMarkup(text)}</b>`

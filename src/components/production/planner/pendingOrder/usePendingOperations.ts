@@ -1,5 +1,7 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { byToast } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { prompt } from '@/js/common/feedback/prompt'
 import { t } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
@@ -8,11 +10,13 @@ import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/trac
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
-import { tellDone, toasting, usePlannerErp } from '../plannerErp'
+import { tellDone, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { divideOrder, palletsIn } from '../planning/planificationParts'
-import { arePending, countingOnce, look, namePallets, planOrder } from '../planning/planningCalls'
+import { countingOnce, lookInColumns, planOrder } from '../planning/planningCalls'
+import { arePending } from '../planning/planningChecks'
+import { namePallets } from '../planning/planningNames'
 import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
 /** What can be done with a pending order. Its details close once it is no longer as it was shown. */
@@ -46,8 +50,9 @@ export function usePendingOperations(planification: Planification) {
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
         steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
-          ...toasting({ preloader: t('planner.distribute.distributing'), failed }),
-          look,
+          preloader: t('planner.distribute.distributing'),
+          ...byToast(failed),
+          look: lookInColumns,
         }),
       countingOnce([planification], about, 'distribuir'),
     )
@@ -73,10 +78,10 @@ export function usePendingOperations(planification: Planification) {
   async function askForReleasePendingPallets() {
     const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
     // The ERP knows nothing of divisions, and releases all the parts.
-    const question = t('planner.release.question', {
+    const markup = t('planner.release.question', {
       pallets: bold(t('planner.release.pallets', { count: palletsIn(shown, planification) })),
     })
-    if (!(await ConfirmDialogQX(question, t('planner.release.button')))) return
+    if (!(await confirm({ title: t('planner.release.button'), markup }))) return
     const [preloader, failed] = [t('planner.release.releasing'), t('planner.release.failed')]
     if (!OrdenProduccion?.Id || !LineaPedidoVenta?.Id || !ParteProduccionPrevistoSalida?.Id)
       return BkNotification.Failure(failed)
@@ -90,7 +95,7 @@ export function usePendingOperations(planification: Planification) {
     const tap = erp.operation(
       async steps =>
         (await arePending(steps, planification, callPending, shown)) &&
-        steps.writeAction(() => callReleasePendingPallets(release), toasting({ preloader, failed })),
+        steps.writeAction(() => callReleasePendingPallets(release), { preloader, ...byToast(failed) }),
       { what: joinNames(t('planner.release.button'), about) },
     )
     await tellDone(tap, { done: t('planner.release.done'), about, reload: () => reload([], preloader) })

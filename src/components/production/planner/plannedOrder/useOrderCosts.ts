@@ -1,7 +1,8 @@
 import type { Planification } from '@tillora/common/production/planificador'
 import { cargaDe } from '@tillora/common/respuesta'
-import { tellNotSent, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { byToast, tellNotSent, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { assignedLineOf } from '@/js/productionPlanner/views'
 import {
@@ -13,7 +14,7 @@ import {
 } from '@/js/services/traceability/gestionPedidos/costes'
 import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
-import { toasting, usePlannerErp } from '../plannerErp'
+import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { useProductionPlanner } from '../useProductionPlanner'
 
@@ -77,7 +78,8 @@ export function useOrderCosts(
         const { call, button, preloader, failed } = ACTIONS[action]
         const isChanged = await steps.writeAction(() => call(partId, lineId), {
           what: joinNames(t(button), title),
-          ...toasting({ preloader: t(preloader), failed: t(failed) }),
+          preloader: t(preloader),
+          ...byToast(t(failed)),
         })
         return isChanged && action
       },
@@ -91,7 +93,7 @@ export function useOrderCosts(
 
   async function askFor(action: 'start' | 'resume', title: string, question: string) {
     const order = bold(getPlanificationTitle(planification()))
-    if (await ConfirmDialogQX(t(question, { order }), t(title)))
+    if (await confirm({ title: t(title), markup: t(question, { order }) }))
       await changeCosts(title, ACTIONS[action].failed, async () => action)
   }
 

@@ -1,14 +1,22 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { reasonOf, toastConnectionFailed, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import {
+  byToast,
+  reasonOf,
+  toastConnectionFailed,
+  type ErpCall,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callDistributePlannedOrder } from '@/js/services/production/planner/planifications'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
-import { tellDone, toasting } from '../plannerErp'
+import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
 import { isSamePlanning, plannedAt, readPlanned } from './plannedRows'
-import { countingOnce, knownRefusal, look, namePallets, planningText, planPallets } from './planningCalls'
+import { countingOnce, lookInColumns, planPallets } from './planningCalls'
+import { knownRefusal } from './planningChecks'
+import { namePallets, planningText } from './planningNames'
 import { deletePlanification, tellLeft } from './unplanningCalls'
 
 /** All that is planned of its order line, if it is still as it was shown: the floor makes pallets of it. */
@@ -85,10 +93,10 @@ export function movePallets(
     if (!planned) return
     const others = planned.filter(one => !isSamePlanning(one, planification))
     if (isSameLine) return moveWithinLine(steps, planification, others, from, to, quantity)
-    const [preloader, failed] = [t('planner.distribute.distributing'), t('planner.distribute.failed')]
     return steps.writeAction(() => callDistribute(planification, to, quantity), {
-      ...toasting({ preloader, failed }),
-      look,
+      preloader: t('planner.distribute.distributing'),
+      ...byToast(t('planner.distribute.failed')),
+      look: lookInColumns,
     })
   }
   const about = namePallets(planification, quantity, to)

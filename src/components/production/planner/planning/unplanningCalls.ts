@@ -1,12 +1,12 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { Planification } from '@tillora/common/production/planificador'
-import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
+import { byToast, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callEliminarPedidoPlanificadoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
-import { tellDone, toasting } from '../plannerErp'
+import { tellDone } from '../plannerErp'
 import { getPlanificationDepartureDate, getPlanificationTitle } from '../plannerFormatters'
 import { isSamePlanning, readPlanned } from './plannedRows'
 
@@ -24,7 +24,7 @@ function nameNotListed(hidden: Planification[]) {
 const nameUnplanning = (planification: Planification) =>
   joinNames(t('planner.unplan.button'), getPlanificationTitle(planification))
 
-/** Its pallets may have been taken off their point, and that must not pass by as a toast. */
+/** The pallets may have been taken off their point, and that must not pass by as a toast. */
 export const tellLeft = (planification: Planification, reason?: string) =>
   BkNotification.Alert(
     [reason, t('planner.plan.left', { title: nameWithDay(planification) })].filter(Boolean).join('\n\n'),
@@ -43,13 +43,14 @@ export async function deletePlanification(
     PuntoPaletizado,
     LineaPedidoVenta,
   } = planification
-  const texts = { preloader, failed: t('planner.unplan.failed') }
-  if (!id || !PuntoPaletizado || !LineaPedidoVenta) return void BkNotification.Failure(texts.failed)
+  const failed = t('planner.unplan.failed')
+  if (!id || !PuntoPaletizado || !LineaPedidoVenta) return void BkNotification.Failure(failed)
   return steps.writeAction(
     () => callEliminarPedidoPlanificadoEnPuntoPaletizado(id, PuntoPaletizado.Id, LineaPedidoVenta.Id),
     {
       what: nameUnplanning(planification),
-      ...toasting(texts),
+      preloader,
+      ...byToast(failed),
       async look() {
         const planned = await readPlanned(steps, planification, { background: true })
         if (!planned) await onUnsure()

@@ -11,14 +11,10 @@ import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlanner
 import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import {
-  arePending,
-  callPlanPallets,
-  countingOnce,
-  knownRefusal,
-  namePallets,
-} from '../planning/planningCalls'
 import { palletsIn } from '../planning/planificationParts'
+import { callPlanPallets, countingOnce } from '../planning/planningCalls'
+import { arePending, knownRefusal } from '../planning/planningChecks'
+import { namePallets } from '../planning/planningNames'
 import { frozen, pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
 /** Undefined when there is no reply. */

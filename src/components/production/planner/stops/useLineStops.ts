@@ -5,7 +5,7 @@ import type {
   ParadaGuardada,
 } from '@tillora/common/production/parada'
 import { onMounted, shallowRef } from 'vue'
-import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { byToast, toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -16,7 +16,6 @@ import {
 } from '@/js/services/production/lineStops'
 import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
-import { toasting } from '../plannerErp'
 import { firstDate, NO_VALUE, SECONDS_FORMAT } from '../plannerFormatters'
 import { runningWorkingDay, workingStartHour } from '../workingDay'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
@@ -122,14 +121,14 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
   async function saveStop(stop: ParadaGuardada, { entry, stopToEdit }: Editing) {
     const [preloader, done, failed] = stopToEdit ? EDITING : CREATING
     const what = t('planner.stops.since', { start: formatDate(stop.FechaInicio, SECONDS_FORMAT) })
-    const texts = toasting({ preloader: t(preloader), failed: t(failed) })
     const isSaved = await erp.operation(
       async (steps, sent) => {
-        const merged = stopToEdit ? await onNow(steps, sent.stop, stopToEdit, texts.preloader) : sent.stop
+        const merged = stopToEdit ? await onNow(steps, sent.stop, stopToEdit, t(preloader)) : sent.stop
         return (
           merged &&
           steps.writeAction(() => callSaveProductionLineStop(merged), {
-            ...texts,
+            preloader: t(preloader),
+            ...byToast(t(failed)),
             // The list is that of one day, and a new stop may be of another.
             look: stopToEdit && (async () => ((await store.reloadAfterWrite()) ? false : undefined)),
           })
@@ -157,7 +156,8 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     const [preloader, done, failed] = DELETING
     const isDeleted = await erp.writeAction(() => callFinishProductionLineStop(Id), {
       what: joinNames(title, stop),
-      ...toasting({ preloader: t(preloader), failed: t(failed) }),
+      preloader: t(preloader),
+      ...byToast(t(failed)),
     })
     if (!isDeleted) return
     BkNotification.Toast(joinNames(t(done), stop))

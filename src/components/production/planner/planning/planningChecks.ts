@@ -1,0 +1,54 @@
+import type { Planification } from '@tillora/common/production/planificador'
+import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { t } from '@/js/i18n'
+import { assignedLineOf } from '@/js/productionPlanner/views'
+import { getPlanificationTitle } from '../plannerFormatters'
+import type { pendingCall } from '../useProductionPlanner'
+import type { PointPlace } from './dragAndDrop'
+import { palletsIn } from './planificationParts'
+import { planningText } from './planningNames'
+
+/** Why the pallets cannot be planned there, as far as the device can tell. */
+export function knownRefusal(planification: Planification, to: PointPlace, quantity: number) {
+  if (!planification.LineaPedidoVenta?.Id || !to.productionLineId || !to.palletizingPointId || !quantity)
+    return t('planner.plan.failed')
+  const assigned = assignedLineOf(planification)
+  if (assigned && assigned.Id !== to.productionLineId)
+    return t('planner.plan.assignedLine', { line: assigned.Nombre })
+}
+
+/** Why a card has gone back that was let go over a line. */
+export function tellNotTaken(planification: Planification, lineId: number) {
+  const plannedOn = planification.PuntoPaletizado?.LineaProduccion
+  if (plannedOn?.Id === lineId) return
+  const assigned = assignedLineOf(planification)
+  if (assigned && assigned.Id !== lineId)
+    BkNotification.Failure(t('planner.plan.assignedLine', { line: assigned.Nombre }))
+  else
+    BkNotification.Failure(
+      t(plannedOn ? 'planner.distribute.needsProductionOrder' : 'planner.plan.dropOnPoint'),
+    )
+}
+
+/**
+ * Whether the pallets are still pending as they were `shown`, so that they can be planned, distributed or released:
+ * another tablet may have planned them. More than are `needed` make no difference.
+ */
+export const arePending = (
+  steps: ErpSteps,
+  planification: Planification,
+  callPending: ReturnType<typeof pendingCall>,
+  shown: Planification[],
+  needed = Infinity,
+) =>
+  steps.onNow({
+    what: getPlanificationTitle(planification),
+    read: () =>
+      steps.read(callPending, {
+        preloader: planningText(planification),
+        tellFailure: toastConnectionFailed,
+      }),
+    shown,
+    judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
+  })
