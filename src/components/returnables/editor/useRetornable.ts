@@ -68,7 +68,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   /** The stored lines that were edited here. */
   const edited = new Set<number>()
 
-  /** It is found only by its day. Null when it is gone. */
+  /** The ERP finds records only by their day. Null when this one is gone. */
   async function fetchStored(): Promise<Retornable | null> {
     const asked = [formatDate(mainData?.Fecha, 'DD/MM/YYYY'), '', null, idCentro()] as const
     return findRecord<Retornable>(

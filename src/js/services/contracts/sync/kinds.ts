@@ -75,9 +75,19 @@ export const farmers: Kind<Farmer> = {
   figures(farmer) {
     const { address, CompanyProvider: terms } = farmer
     return [
-      ...[farmer.name, identifierOf(farmer), farmer.country, farmer.email, farmer.phone],
-      ...[address?.name, address?.type, address?.name2, address?.country],
-      ...[terms?.business, terms?.VATRate, terms?.retention, terms?.wayToPay],
+      farmer.name,
+      identifierOf(farmer),
+      farmer.country,
+      farmer.email,
+      farmer.phone,
+      address?.name,
+      address?.type,
+      address?.name2,
+      address?.country,
+      terms?.business,
+      terms?.VATRate,
+      terms?.retention,
+      terms?.wayToPay,
       dcsOf(farmer.dcs),
     ]
   },
@@ -97,8 +107,12 @@ export const fields: Kind<Field> = {
       [owner, ...nameAndSize(field)],
     ]),
   figures: field => [
-    // One that is sent without a code gets the ERP's.
-    ...[field.farmer, field.code || undefined, field.name, field.surface, field.ownershipType, field.Zone],
+    field.farmer,
+    field.code || undefined, // A field that is sent without one gets the ERP's.
+    field.name,
+    field.surface,
+    field.ownershipType,
+    field.Zone,
     field.geoJSON && (field.geoJSON.features?.[0]?.geometry.coordinates.join() ?? ''),
     dcsOf(field.dcs),
   ],
@@ -113,7 +127,11 @@ export const crops: Kind<Crop> = {
   keys: crop => [crop.id_external],
   traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate), ...nameAndSize(crop)]],
   figures: ({ field, name, surface, variety, plantationDate, dcs }) => [
-    ...[field, name, surface, variety, dayOf(plantationDate)],
+    field,
+    name,
+    surface,
+    variety,
+    dayOf(plantationDate),
     dcsOf(dcs),
   ],
   describe: ({ name, varietyName, surface, plantationDate }) => [
@@ -142,7 +160,11 @@ export const contracts: Kind<Contract> = {
     ],
   ],
   figures: ({ field, startDate, endDate, lines, signed, signature, images }) => [
-    ...[field, startDate, endDate, !!(signed || signature), images?.length],
+    field,
+    startDate,
+    endDate,
+    !!(signed || signature),
+    images?.length,
     inOrder(lines).flatMap(({ variety, quantity, amount }) => [variety, quantity, amount]),
     inOrder(lines).flatMap(({ dcs }) => dcsOf(dcs) ?? []),
   ],
