@@ -47,7 +47,7 @@ export function useContractEditor(
   let stored: Contract | undefined
   const field = shallowRef<FieldWithFarmer>()
   const signed = ref(false)
-  /** Why the ERP has not taken it as it stands here. */
+  /** Why the ERP has not taken the contract as it stands here. */
   const reason = ref<string>()
   const awaitsFirm = ref(false)
 

@@ -63,7 +63,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   const subject = mainData && subjectOf(mainData)
   const erp: ErpCall = useErpCall({ subject, reload })
 
-  /** As the ERP had it when it was last read. */
+  /** The record as the ERP had it when it was last read. */
   const fromErp = shallowRef(mainData)
   /** The stored lines that were edited here. */
   const edited = new Set<number>()
@@ -77,7 +77,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     )
   }
 
-  /** As it is `now`, with what has been entered here. */
+  /** The record as it is `now`, with what has been entered here. */
   const withLocalWork = (now: Retornable) =>
     ({
       ...now,

@@ -27,7 +27,7 @@ const REST_MS = 6000
 interface Page {
   transporte: Ref<Transporte>
   firmas: FirmasRetornable
-  /** Kept when the sheet closes. Undefined when it was cancelled. */
+  /** Gives what is on the pads once their sheet closes, or undefined when that was cancelled. */
   askForFirmas: (pictures: Pictures) => Promise<Pictures | undefined> | undefined
 }
 
@@ -176,7 +176,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   const takeStored = (steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) =>
     sameContent(contentNow(), sent.content) ? finish(steps, sent, reply) : keepRest(steps, sent, reply)
 
-  /** For one whose reply was lost: the operator says that it is there. */
+  /** The reply was lost, and the operator says that the ERP has it. */
   const takeUnsigned = (sent: Sent) =>
     erp.operation(steps => takeStored(steps, sent), {
       what: t('returnables.commit.withSignatures', { what: summaryOf(sent.record) }),

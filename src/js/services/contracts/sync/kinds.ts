@@ -59,7 +59,7 @@ const dcsOf = (dcs?: Dcs) =>
 
 export const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
 
-/** However it was typed. */
+/** The DNI, however it was typed. */
 export const identifierOf = (farmer: New<Farmer>) => plain(farmer.identifier)?.replace(/[\s.-]/g, '')
 
 export const farmers: Kind<Farmer> = {
@@ -121,7 +121,7 @@ export const fields: Kind<Field> = {
 
 export const crops: Kind<Crop> = {
   table: Database.crops,
-  // Between its upload and the next download it has only the first of the two.
+  // Between its upload and the next download a crop has only an `id_external`.
   isInErp: crop => !!(crop.id_external || crop.code),
   identity: ['id_external', 'code'],
   keys: crop => [crop.id_external],
