@@ -120,7 +120,13 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   }
 
   /** Only the reply tells the number of what it has stored: without one, it is the last that moves the same. */
-  async function findStored({ read }: ErpSteps, { record: sent, moved, salida }: Sent) {
+  async function numberOf(
+    { read }: ErpSteps,
+    { record: sent, moved, salida }: Sent,
+    reply?: SavedMovimiento,
+  ) {
+    const told = typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag
+    if (told) return told
     const day = formatDate(isOrder ? new Date() : sent.Fecha, 'DD/MM/YYYY')
     const found = await read(() => callMovimientosRetornables(day, '', null, idCentro()), {
       preloader: t('returnables.loading'),
@@ -129,7 +135,9 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       cuentaOf(movimiento)?.Id === cuentaOf(sent)?.Id &&
       movedIn(movimiento) === moved &&
       dayjs(movimiento.FechaSalida).isSame(salida, 'minute')
-    return Math.max(0, ...(found ?? []).filter(isSent).map(({ Id }) => Id))
+    const ids = (found ?? []).filter(isSent).map(({ Id }) => Id)
+    if (!ids.length) BkNotification.Failure(t('returnables.commit.notFound'), REST_MS)
+    return Math.max(0, ...ids)
   }
 
   async function sign(steps: ErpSteps) {
@@ -142,14 +150,6 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   async function saveFirmas(steps: ErpSteps, idMovimiento: number) {
     while (!(await firmas.save(steps, idMovimiento)) && firmas.toSend.value.length && !held.isLeft())
       if (!(await sign(steps))) return
-  }
-
-  /** The number of what has been stored. 0 when it is not found, which is told. */
-  async function numberOf(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
-    const told = typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag
-    const id = told || (await findStored(steps, sent))
-    if (!id) BkNotification.Failure(t('returnables.commit.notFound'), REST_MS)
-    return id
   }
 
   /** The ERP has all that the page shows. */
