@@ -1,11 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, type App } from '../fixtures'
+import { expect, test as base, type App } from '../fixtures'
 import { searchField } from '../support/searchField'
 
 export const FARMERS = '/commercialisation/contracts/frmContracts'
 
 /** The screens of the purchase contracts, as a buyer works them. */
-export function contractsPage(page: Page, app: App) {
+function contractsPage(page: Page, app: App) {
   const button = (name: string, within: Locator = app.screen) =>
     within.getByRole('button', { name, exact: true })
   const input = (label: string, within: Locator = app.screen) =>
@@ -80,3 +80,8 @@ export function contractsPage(page: Page, app: App) {
     },
   }
 }
+
+export const test = base.extend<{ ui: ReturnType<typeof contractsPage> }>({
+  preset: { contracts: true },
+  ui: ({ page, app }, use) => use(contractsPage(page, app)),
+})

@@ -1,17 +1,14 @@
-import { expect, test } from '../fixtures'
+import { expect } from '../fixtures'
 import { searchField } from '../support/searchField'
 import { signOut } from '../support/signInForm'
-import { contractsPage, FARMERS } from './contractsPage'
-
-test.use({ preset: { contracts: true } })
+import { FARMERS, test } from './contractsPage'
 
 test("the ERP's records are corrected and deleted, and what nobody touched goes back as it came", async ({
-  page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   await app.open(FARMERS)
   await ui.search('ferr')
   await expect(app.screen).toContainText('Hay 3 resultados para "ferr"')
@@ -76,12 +73,11 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
 })
 
 test('a refused deletion brings the record back with its reason, and a lost reply is settled', async ({
-  page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   const remove = async (button: string, within = app.screen) => {
     await ui.tap(button, within)
     await ui.choose('Eliminar')
@@ -121,9 +117,9 @@ test('a first download that fails is told, and made up for as soon as the ERP an
   page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   erp.fail({ path: '/SincronizarMaestros', status: 503 })
   await app.open(FARMERS)
   await expect(app.dialog).toContainText('No se han podido descargar todos los datos de los contratos')
@@ -153,10 +149,10 @@ test('an upload that hangs holds up neither the screen nor the next synchronisat
   page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
   await page.clock.install()
-  const ui = contractsPage(page, app)
   await app.open(FARMERS)
   await ui.search('ferr')
   await ui.tap('Opciones', ui.field('El Racó'))
@@ -186,8 +182,7 @@ test('an upload that hangs holds up neither the screen nor the next synchronisat
   expect(erp.sent('/ProveedorGuardar/')).toHaveLength(2)
 })
 
-test('a proposal is changed line by line, made firm and e-mailed', async ({ page, app, erp }) => {
-  const ui = contractsPage(page, app)
+test('a proposal is changed line by line, made firm and e-mailed', async ({ app, erp, ui }) => {
   const line = (name: string) => app.screen.getByRole('button', { name })
   await app.open('/contracts/', { fieldId: 3 })
   await expect(app.screen).toContainText(/Finca: ALZ-17 - La Casella.*Propuesta\s*8920 €\s*ACTIVO/)
@@ -242,17 +237,18 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ page
   await send()
   await expect(app.toasts).toContainText('Correo enviado correctamente')
   const email = {
-    ...{ State: 0, Provider: 'P002', SendEmail: false },
+    State: 0,
+    Provider: 'P002',
+    SendEmail: false,
     Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }],
   }
   expect(erp.datos.correosDeContratos).toMatchObject([email, email])
 })
 
 test('a signed contract is not dropped unasked, and one that nobody has touched is left at once', async ({
-  page,
   app,
+  ui,
 }) => {
-  const ui = contractsPage(page, app)
   await app.open('/new-contract/', { fieldId: 2 })
   await ui.expectTitle('Nuevo contrato')
   await expect(ui.button('Guardar')).toBeEnabled()
@@ -280,8 +276,7 @@ test('a signed contract is not dropped unasked, and one that nobody has touched 
   await expect(app.screen).not.toContainText('Nuevo contrato')
 })
 
-test('a device takes five photos, and only a responsible user validates', async ({ page, app, erp }) => {
-  const ui = contractsPage(page, app)
+test('a device takes five photos, and only a responsible user validates', async ({ app, erp, ui }) => {
   const photos = app.screen.locator('.swiper img')
   erp.datos.configuracionContratos = { esResponsable: false }
   await app.open('/new-contract/', { contractId: 3 })
@@ -304,8 +299,7 @@ test('a device takes five photos, and only a responsible user validates', async 
 test.describe('in a plain browser', () => {
   test.use({ device: null })
 
-  test('photos are files, and the short form adds a farmer', async ({ page, app }) => {
-    const ui = contractsPage(page, app)
+  test('photos are files, and the short form adds a farmer', async ({ page, app, ui }) => {
     await app.open('/new-contract/', { fieldId: 2 })
     const photo = { name: 'a.jpg', mimeType: 'image/jpeg', buffer: await page.screenshot({ type: 'jpeg' }) }
     for (const file of [photo, { ...photo, name: 'a.gif', mimeType: 'image/gif' }, photo]) {
@@ -351,8 +345,8 @@ test.describe('with 2,000 farmers', () => {
   test('the first download tells how far it is, and a wide search shows its first farmers', async ({
     page,
     app,
+    ui,
   }) => {
-    const ui = contractsPage(page, app)
     test.slow()
     const progress = page.waitForFunction(
       () => /de 14\.016 registros/.test(document.body.textContent),

@@ -1,6 +1,6 @@
-import { expect, test } from '../fixtures'
-import { contractsPage, FARMERS } from './contractsPage'
+import { expect } from '../fixtures'
 import { pickDay } from '../support/pickDay'
+import { FARMERS, test } from './contractsPage'
 
 test.use({ preset: { contracts: true, params: { PrefijoCodigoFinca: 'F' } } })
 
@@ -15,9 +15,9 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
   page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   const restart = async (path = FARMERS) => {
     await page.reload()
     await app.open(path)
@@ -60,7 +60,7 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.drawOutline()
     await ui.tap('Guardar', app.popup)
     await expect(app.dialog).toContainText(/seleccionada\? 0,21\d+ Ha/)
-    await app.answer()
+    await app.answer('Continuar')
     await ui.tap('Guardar')
     await ui.expectTitle('Agricultor')
     await expect(ui.button('La Solana')).toBeVisible()

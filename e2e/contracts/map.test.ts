@@ -1,15 +1,13 @@
-import { expect, test } from '../fixtures'
-import { contractsPage } from './contractsPage'
-
-test.use({ preset: { contracts: true } })
+import { expect } from '../fixtures'
+import { test } from './contractsPage'
 
 test('a parcel is found in the register, and goes to the one field that it was taken for', async ({
   page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   const save = ui.button('Guardar', app.popup)
   const balloon = app.popup.locator('.SIGPACPopup')
   await app.open('/new-field/', { farmerId: 3, fieldId: 4 })
@@ -94,8 +92,11 @@ test('a parcel is found in the register, and goes to the one field that it was t
   })
 })
 
-test('the map opens without a connection, as its script is there since the menu', async ({ page, app }) => {
-  const ui = contractsPage(page, app)
+test('the map opens without a connection, as its script is there since the menu', async ({
+  page,
+  app,
+  ui,
+}) => {
   await app.open('/')
   await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
@@ -107,8 +108,8 @@ test('the map opens without a connection, as its script is there since the menu'
 test('without coverage the register is told to be silent once, and not at each move of the map', async ({
   page,
   app,
+  ui,
 }) => {
-  const ui = contractsPage(page, app)
   await page.route(/\/getmap\//, route => route.abort())
   await app.open('/new-field/', { farmerId: 3, fieldId: 4 })
   await ui.tap('Mapa')

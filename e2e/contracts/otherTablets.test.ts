@@ -1,7 +1,5 @@
-import { expect, test, type Erp } from '../fixtures'
-import { contractsPage, FARMERS } from './contractsPage'
-
-test.use({ preset: { contracts: true } })
+import { expect, type Erp } from '../fixtures'
+import { FARMERS, test } from './contractsPage'
 
 const SYNC = '/settings/syncContracts/'
 
@@ -10,12 +8,11 @@ const change = <Stored extends { version: number }>(erp: Erp, record: Stored, ch
   Object.assign(record, changes, { version: ++erp.datos.sincronizacionContratos.version })
 
 test('an old copy of a contract does not go over what another tablet has stored since', async ({
-  page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   const [, stored, { images }] = erp.datos.contratosCompra as [
     never,
     (typeof erp.datos.contratosCompra)[0],
@@ -49,12 +46,11 @@ test('an old copy of a contract does not go over what another tablet has stored 
 })
 
 test('a field and a crop: what is here goes out once the user says so, and a lost reply asks nothing', async ({
-  page,
   app,
   erp,
+  ui,
 }) => {
   test.slow()
-  const ui = contractsPage(page, app)
   const casella = erp.datos.fincas[2]!
   const edit = async (values: Record<string, string>) => {
     await ui.tap('Opciones')

@@ -216,7 +216,7 @@ test('the filters come back from the editor, and markup from the ERP runs nothin
   await app.open(LIST)
   await cuenta.search('R201')
   await expect(app.dialog).toContainText('Cuenta R201 con código familiar R20')
-  await app.answer()
+  await app.answer('Continuar')
   await expect(cuenta.input).toHaveValue('R20-Hermanos Gil, C.B.')
   await button('Aplicar Filtros').click()
   await expect(app.screen.locator('.card')).toHaveCount(1)

@@ -52,7 +52,7 @@ export const getAccountLabel = (record: Retornable) => labelOf(cuentaOf(record)?
 
 export const getFamilyAccountLabel = (record: Retornable) => labelOf(hasFamilyAccount(record))
 
-/** That of its lines; any mix counts as partly served. */
+/** An order is in the state of its lines; any mix counts as partly served. */
 export function getOrderState({ Lineas }: PedidoArticuloRetornable) {
   const [estado = Estado.Pendiente, other] = new Set(Lineas?.map(({ EstadoLinea }) => EstadoLinea))
   return other === undefined ? estado : Estado.ParcialmenteServida

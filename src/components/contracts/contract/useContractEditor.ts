@@ -42,12 +42,12 @@ export function useContractEditor(
   const erp = useErpCall({ subject: () => `contrato:${contractId}` })
   const { leave } = usePage()
   const contract = reactive(draftOf())
-  /** Its lists are replaced by a change, and so tell of it. */
+  /** To compare with: a change of a list puts another one in its place. */
   let loaded = { ...contract }
   let stored: Contract | undefined
   const field = shallowRef<FieldWithFarmer>()
   const signed = ref(false)
-  /** Why the ERP has not taken it as it stands here. */
+  /** Why the ERP has not taken the contract as it stands here. */
   const reason = ref<string>()
   const awaitsFirm = ref(false)
 

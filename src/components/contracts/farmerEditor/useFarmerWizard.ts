@@ -21,7 +21,7 @@ export function useFarmerWizard(edited?: Farmer | null) {
   }
 
   function nextStep() {
-    form.check() // Its marks only show: the wizard's own checks decide.
+    form.check() // Only marks the fields: the wizard's own checks decide.
     const errors = errorsOfStep(step.value, farmer)
     if (errors.length) BkNotification.Alert(errors.join('\n'), t('contracts.farmer.reviewErrors'))
     else goTo(step.value + 1)

@@ -2,7 +2,8 @@ import type { Outline } from '@tillora/common/contracts/entities'
 import { useParamRef } from '@tillora/params'
 import type { FeatureCollection } from 'geojson'
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { BkNotification, ConfirmDialogQX, escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification, escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { SyncStatus, type Dcs, type Field } from '@/js/repositories/contracts/rows'
 import { Farmers } from '@/js/services/contracts/Farmers'
@@ -107,8 +108,8 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
     geoJSON.value = parcel.outline
     if (!parcel.surface || parcel.surface === surface.stored) return
     const text = surface.textOf(parcel.surface)
-    const question = `${t('contracts.field.takeSurface')} <b>${escapeMarkup(`${text} ${surface.unit}`)}</b>`
-    if (await ConfirmDialogQX(question)) surface.text = text
+    const markup = `${t('contracts.field.takeSurface')} <b>${escapeMarkup(`${text} ${surface.unit}`)}</b>`
+    if (await confirm({ markup })) surface.text = text
   }
 
   return {

@@ -6,7 +6,7 @@ export interface MapLocation {
   /** The outline's first vertex. */
   coordinates: Position
   geo_feature: Outline
-  /** Its sectors. */
+  /** The sectors inside the outline. */
   children?: { geo_feature: Outline }[]
 }
 

@@ -102,7 +102,7 @@ export function editOutlines(map: L.Map, options: EditingOptions) {
     isDrawing: () =>
       map.pm.globalDrawModeEnabled() || map.pm.globalEditModeEnabled() || map.pm.globalRemovalModeEnabled(),
 
-    /** It is saved as the register has it, so it is not offered for reshaping. */
+    /** A parcel is saved as the register has it, and so is not offered for reshaping. */
     takeParcel(features: Feature[]) {
       const polygon = polygonOf({ features }).addTo(map)
       polygon.pm.setOptions({ allowEditing: false })

@@ -52,7 +52,7 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
     const url = service?.mapImageUrl(extentOf(bounds), map.getSize().x, map.getSize().y)
     if (!url || url === imageUrl) return
     isPictureComing.value = true
-    // It comes after each move, which it must not hold up.
+    // The picture is fetched after each move of the map, and must not hold up the next one.
     const source = await ask('overlay', () => editor.fetchSigpacMap(url).then(() => editor.sigpacMap), {
       preloader: false,
       tellFailure() {

@@ -28,7 +28,7 @@ export function placeNow(lineas: LineaRetornable[], before: LineaRetornable[], a
 const servedBy = (linea?: LineaRetornable) =>
   linea && 'Servido' in linea ? linea.Servido?.[0]?.LineaMovimientoArticuloRetornable : undefined
 
-/** A line's own counts also when it is empty. */
+/** A line's own concept counts also when it is empty. */
 const conceptoOf = (linea?: LineaRetornable) => linea?.Concepto ?? servedBy(linea)?.Concepto ?? ''
 
 export const cantidadOf = (linea: LineaRetornable) =>
@@ -103,7 +103,7 @@ export function mergedLineas(
   return [...kept, ...here.filter(({ Id }) => !Id)]
 }
 
-/** How much of these another copy of the record has, by their names. */
+/** How much of these lines another copy of the record has, by their names. */
 export const cantidadesIn = (lineas: LineaRetornable[]) => (copy: Retornable) =>
   Object.fromEntries(
     lineas.map((linea, at) => {

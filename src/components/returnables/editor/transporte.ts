@@ -25,7 +25,7 @@ export function movedTo(moment: Date, day: Date | null, time = dayjs(moment).for
   return moved.isValid() && !moved.isSame(moment, 'minute') ? moved.toDate() : moment
 }
 
-/** That of the movement as it is stored, with the fields that were changed here. */
+/** The transport of the stored movement, with the fields that were changed here. */
 export function mergedTransporte(stored: Retornable, before: Transporte, now: Transporte): Transporte {
   const changed = objectEntries(now).filter(([field, value]) => value !== before[field])
   return { ...transporteOf(stored), ...Object.fromEntries(changed) }

@@ -28,12 +28,12 @@ const pictureOf = ({ Archivo }: Imagen) =>
 export type FirmasRetornable = ReturnType<typeof useFirmasRetornable>
 
 export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMovement }: HeldRetornable) {
-  /** Undefined until the ERP has told them. */
+  /** The ERP's signatures, undefined until it has told them. */
   const stored = shallowRef<Imagen[]>()
-  /** On this page. */
+  /** Drawn on this page. */
   const signed = shallowRef<Pictures>({})
 
-  /** An order's belong to an earlier delivery, and are only shown. */
+  /** An order's signatures belong to an earlier delivery, and are only shown. */
   const own = () => (isOrder ? [] : (stored.value ?? []))
 
   async function load({ readReply }: Pick<ErpCall, 'readReply'> = erp, tellFailure = toastConnectionFailed) {

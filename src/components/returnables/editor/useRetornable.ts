@@ -63,12 +63,12 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   const subject = mainData && subjectOf(mainData)
   const erp: ErpCall = useErpCall({ subject, reload })
 
-  /** As the ERP had it when it was last read. */
+  /** The record as the ERP had it when it was last read. */
   const fromErp = shallowRef(mainData)
   /** The stored lines that were edited here. */
   const edited = new Set<number>()
 
-  /** It is found only by its day. Null when it is gone. */
+  /** The ERP finds records only by their day. Null when this one is gone. */
   async function fetchStored(): Promise<Retornable | null> {
     const asked = [formatDate(mainData?.Fecha, 'DD/MM/YYYY'), '', null, idCentro()] as const
     return findRecord<Retornable>(
@@ -77,7 +77,7 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     )
   }
 
-  /** As it is `now`, with what has been entered here. */
+  /** The record as it is `now`, with what has been entered here. */
   const withLocalWork = (now: Retornable) =>
     ({
       ...now,

@@ -1,28 +1,19 @@
 import { findRecord, sameContent } from '@tillora/common/entidad'
-import type { Respuesta } from '@tillora/common/respuesta'
 import type { MovimientoArticRetornables, Retornable } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import dayjs from 'dayjs'
-import { ref, type Ref } from 'vue'
-import {
-  newEntry,
-  openWrites,
-  reasonOf,
-  toastConnectionFailed,
-  type ErpSteps,
-} from '@/composables/useErpCall'
+import { computed, shallowRef, type Ref } from 'vue'
+import { newEntry, openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
 import {
   callCreateReturnableItemMovementFromOrder,
-  callDeleteReturnableMovement,
-  callPrintReturnableItemMovement,
   callSaveReturnableItemMovement,
   type SavedMovimiento,
 } from '@/js/services/returnables/movements'
-import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
 import { formatDate, formatDateToISO } from '@/js/utils/date'
 import { cuentaOf, getAccountLabel, isReturnableOrder } from '../retornable'
 import { idCentro } from '../retornableLookups'
@@ -36,9 +27,8 @@ const REST_MS = 6000
 interface Page {
   transporte: Ref<Transporte>
   firmas: FirmasRetornable
-  /** Kept when the sheet closes. Undefined when it was cancelled. */
+  /** Gives what is on the pads once their sheet closes, or undefined when that was cancelled. */
   askForFirmas: (pictures: Pictures) => Promise<Pictures | undefined> | undefined
-  ask: (title: string, text: string) => Promise<boolean> | undefined
 }
 
 interface Sent {
@@ -51,6 +41,14 @@ interface Sent {
   content: unknown
 }
 
+/** How far what is entered on this page has come. */
+type Stage =
+  | { is: 'entered'; entry: string }
+  /** The ERP has it, and it is still to be found there and signed. */
+  | { is: 'unsigned'; sent: Sent }
+  /** The page stays for the signatures, but must not make a second movement. */
+  | { is: 'stored' }
+
 function summaryOf(record: Retornable) {
   const goods = lineasOf(record)
     .filter(cantidadOf)
@@ -58,18 +56,13 @@ function summaryOf(record: Retornable) {
   return `${withColon(getAccountLabel(record))} ${goods.join(', ')}`
 }
 
-/** Storing, deleting and printing, and the way back to the list. */
-export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas, ask }: Page) {
+/** Storing with signatures, and the way back to the list. */
+export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas }: Page) {
   const { erp, subject, record, fromErp, hasChange, isOrder, isNewMovement, goBack } = held
   const showSignature = useSettingRef('Retornables.MostrarFirma')
-  /** The page stays for the signatures, but must not make a second movement. */
-  const isStored = ref(false)
+  const stage = shallowRef<Stage>({ is: 'entered', entry: newEntry() })
+  const isStored = computed(() => stage.value.is === 'stored')
   const transporteBefore = transporte.value
-  /** Of the movement that is entered here. An order's line tells what is served in all: the same total is the same. */
-  let ownEntry = newEntry()
-  const entryOf = (shown: Retornable) => (isOrder ? summaryOf(shown) : ownEntry)
-  /** The ERP has it, and it is still to be found and signed. */
-  let unsigned: Sent | undefined
 
   /** An order's delivery is no other one for its times. */
   const contentNow = () => ({
@@ -127,7 +120,13 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   }
 
   /** Only the reply tells the number of what it has stored: without one, it is the last that moves the same. */
-  async function findStored({ read }: ErpSteps, { record: sent, moved, salida }: Sent) {
+  async function numberOf(
+    { read }: ErpSteps,
+    { record: sent, moved, salida }: Sent,
+    reply?: SavedMovimiento,
+  ) {
+    const told = typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag
+    if (told) return told
     const day = formatDate(isOrder ? new Date() : sent.Fecha, 'DD/MM/YYYY')
     const found = await read(() => callMovimientosRetornables(day, '', null, idCentro()), {
       preloader: t('returnables.loading'),
@@ -136,7 +135,9 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       cuentaOf(movimiento)?.Id === cuentaOf(sent)?.Id &&
       movedIn(movimiento) === moved &&
       dayjs(movimiento.FechaSalida).isSame(salida, 'minute')
-    return Math.max(0, ...(found ?? []).filter(isSent).map(({ Id }) => Id))
+    const ids = (found ?? []).filter(isSent).map(({ Id }) => Id)
+    if (!ids.length) BkNotification.Failure(t('returnables.commit.notFound'), REST_MS)
+    return Math.max(0, ...ids)
   }
 
   async function sign(steps: ErpSteps) {
@@ -151,29 +152,31 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       if (!(await sign(steps))) return
   }
 
+  /** The ERP has all that the page shows. */
+  async function finish(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
+    stage.value = { is: 'stored' }
+    const needsNumber = reply || showSignature.value || firmas.isSigned()
+    const id = needsNumber && (await numberOf(steps, sent, reply))
+    if (id && showSignature.value && !firmas.isSigned()) await sign(steps)
+    if (id) await saveFirmas(steps, id)
+    return goBack()
+  }
+
   /** What has been changed since the ERP was sent this stays, for the next save of the same movement. */
-  async function takeStored(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
-    unsigned = undefined
-    if (!isOrder && sent.entry !== ownEntry) return
-    const isAll = sameContent(contentNow(), sent.content)
-    isStored.value = isAll
-    if (isAll && !reply && !showSignature.value && !firmas.isSigned()) return goBack()
-    const id =
-      (typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag) || (await findStored(steps, sent))
-    if (!id) BkNotification.Failure(t('returnables.commit.notFound'), REST_MS)
-    else {
-      if (isAll && showSignature.value && !firmas.isSigned()) await sign(steps)
-      if (isAll || firmas.isSigned()) await saveFirmas(steps, id)
-    }
-    if (isAll) return goBack()
+  async function keepRest(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
+    const id = await numberOf(steps, sent, reply)
+    if (id && firmas.isSigned()) await saveFirmas(steps, id)
+    if (!id && !isOrder) return void (stage.value = { is: 'unsigned', sent })
     if (isOrder) fromErp.value = sent.record
-    else if (id) record.value = { ...record.value, Id: id } as Retornable
-    else return void (unsigned = sent)
-    ownEntry = newEntry()
+    else record.value = { ...record.value, Id: id } as Retornable
+    stage.value = { is: 'entered', entry: newEntry() }
     BkNotification.Toast(t('returnables.commit.rest'), REST_MS)
   }
 
-  /** For one whose reply was lost: the operator says that it is there. */
+  const takeStored = (steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) =>
+    sameContent(contentNow(), sent.content) ? finish(steps, sent, reply) : keepRest(steps, sent, reply)
+
+  /** The reply was lost, and the operator says that the ERP has it. */
   const takeUnsigned = (sent: Sent) =>
     erp.operation(steps => takeStored(steps, sent), {
       what: t('returnables.commit.withSignatures', { what: summaryOf(sent.record) }),
@@ -181,13 +184,16 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
 
   async function handleCheck() {
     const shown = record.value
-    if (!shown || isStored.value) return
-    if (unsigned) return takeUnsigned(unsigned)
+    const before = stage.value
+    if (!shown || before.is === 'stored') return
+    if (before.is === 'unsigned') return takeUnsigned(before.sent)
     const objection = objectionTo(shown)
     if (objection) return BkNotification.Failure(objection)
     const what = summaryOf(shown)
+    // An order's line tells what is served in all: the same total is the same.
+    const entry = isOrder ? what : before.entry
     const sent: Sent = {
-      entry: entryOf(shown),
+      entry,
       record: shown,
       moved: movedIn(shown, fromErp.value),
       salida: transporte.value.salida,
@@ -196,7 +202,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
 
     const reply = await erp.operation(
       async (steps, sent) => {
-        if (unsigned) await takeStored(steps, unsigned)
+        if (stage.value.is === 'unsigned') await takeStored(steps, stage.value.sent)
         if (!(await firmas.areKnown(steps))) return
         const stored = await readNow(steps, shown)
         if (!stored) return
@@ -219,72 +225,30 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
           as: 'retornable',
           what: showSignature.value ? t('returnables.commit.withSignatures', { what }) : what,
           sent,
-          entries: [sent.entry],
+          entries: [entry],
           onDone(sent, reply) {
-            if (!reply) unsigned = sent
+            // A movement that was entered on an earlier page is not this one.
+            if (!reply && (isOrder || sent.entry === entry)) stage.value = { is: 'unsigned', sent }
           },
         },
       },
     )
     if (reply) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
-    else if (unsigned) await takeUnsigned(unsigned)
+    else if (stage.value.is === 'unsigned') await takeUnsigned(stage.value.sent)
   }
 
-  /** Otherwise the changes are dropped without a question. */
+  /** Other changes are dropped without a question. */
+  function lossOnLeaving() {
+    if (hasChange.value && openWrites('retornable', subject).length > 0)
+      return { title: t('returnables.waiting.title'), text: t('returnables.waiting.text') }
+    if (!isStored.value && firmas.isSigned())
+      return { title: t('returnables.signature.leave'), text: t('returnables.signature.leaveText') }
+  }
+
   async function back() {
-    const isWaiting = hasChange.value && openWrites('retornable', subject).length > 0
-    if (isWaiting && !(await ask(t('returnables.waiting.title'), t('returnables.waiting.text')))) return
-    const isUnsent = !isWaiting && !isStored.value && firmas.isSigned()
-    if (isUnsent && !(await ask(t('returnables.signature.leave'), t('returnables.signature.leaveText'))))
-      return
-    await goBack()
+    const loss = lossOnLeaving()
+    if (!loss || (await confirm({ ...loss, danger: true, onSheet: true }))) await goBack()
   }
 
-  const askToDelete = async () =>
-    ask(t('production.informativeMessages.confirm').toUpperCase(), t('returnables.delete.question'))
-
-  async function deleteMovement() {
-    const id = record.value?.Id
-    if (!id) return
-    const tellRefused = (refusal?: Pick<Respuesta, 'Mensaje'>) =>
-      BkNotification.Failure([t('returnables.delete.refused'), refusal?.Mensaje].filter(Boolean).join('. '))
-    const isDeleted = await erp.operation(
-      async steps => {
-        if (!(await steps.ask(askToDelete))) return
-        const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
-          onRefused: tellRefused,
-          async look() {
-            const now = await steps.read(held.fetchStored, { background: true })
-            return now === undefined ? undefined : !now
-          },
-        })
-        if (outcome && !outcome.reply) tellRefused()
-        return !!outcome?.reply
-      },
-      { what: `${t('returnables.options.delete')} ${id}` },
-    )
-    if (!isDeleted) return
-    BkNotification.Toast(t('returnables.delete.done'))
-    await goBack()
-  }
-
-  async function handlePrint() {
-    const id = record.value?.Id
-    if (!id) return
-    await erp.print(() => (isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id), {
-      what: [t('common.print'), t(isOrder ? 'returnables.order' : 'returnables.movement'), id].join(' '),
-      preloader: t('returnables.print.printing'),
-      isPlain: true,
-      onRefused: refusal =>
-        BkNotification.Failure(
-          [
-            t(isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused'),
-            reasonOf(refusal),
-          ].join('. '),
-        ),
-      tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
-    })
-  }
-
-  return { isStored, back, handleCheck, deleteMovement, handlePrint }
+  return { isStored, back, handleCheck }
 }

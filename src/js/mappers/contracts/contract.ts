@@ -10,7 +10,7 @@ import type { KeysByCode } from './field'
 
 const base64Of = (dataUrl: string) => dataUrl.split(/data:image\/(?:png|jpeg);base64,/)[1] ?? ''
 
-/** Without its time of day. */
+/** A date without its time of day. */
 export const dayOf = (date?: string | null) => date?.split('T')[0] || date || ''
 
 export const mapContractToERP = ({ field, ...contract }: ContractWithField): ContractBody => ({

@@ -23,7 +23,7 @@ export function mapERPCropToLocal(crop: WithDcs<ErpCrop>, fieldsByCode: KeysByCo
     ...crop,
     id_external: crop.code,
     field,
-    // They are never uploaded: an ERP that says nothing of them must not wipe those chosen here.
+    // Protocols are never uploaded: an ERP that says nothing of them must not wipe those chosen here.
     protocols: crop.protocols === undefined ? undefined : idsIn(crop.protocols),
     dcs: mapERPDcsToLocal(crop.dcs),
     sync_status: SyncStatus.Synced,

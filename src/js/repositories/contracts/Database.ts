@@ -24,7 +24,7 @@ export type MasterRow = { [Kind in keyof MasterRows as (typeof MASTER_TABLES)[Ki
 
 export const ENTITY_TABLES = ['farmers', 'fields', 'crops', 'contracts']
 
-/** It opens with its first use, and again after it has been deleted. */
+/** Opens with the first use, and again after a deletion. */
 export const Database = new Dexie(CONTRACTS_DATABASE) as Dexie & {
   farmers: Table<Farmer, number, New<Farmer>>
   fields: Table<Field, number, New<Field>>

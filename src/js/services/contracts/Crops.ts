@@ -24,7 +24,7 @@ export const Crops = {
       .and(({ unanswered }) => !!unanswered)
       .count()) > 0,
 
-  /** They are gone with their field, or wait again to be saved if the ERP has kept it. */
+  /** Crops deleted with their field are gone with it, or wait again to be saved if the ERP has kept the field. */
   async settleDeletedWithField() {
     const waiting = await Database.crops.where('sync_status').equals(SyncStatus.DeletedWithField).toArray()
     for (const { id, field } of waiting) {

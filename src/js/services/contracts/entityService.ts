@@ -5,7 +5,7 @@ import { isPending, SyncStatus, type New, type Row } from '@/js/repositories/con
 import { basisOf } from './sync/copies'
 import type { Kind } from './sync/kinds'
 
-/** Its message is for the user. */
+/** The message is for the user. */
 export class LocalRefusal extends Error {}
 
 const gone = () => new LocalRefusal(t('contracts.recordIsGone'))

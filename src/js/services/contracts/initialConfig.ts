@@ -33,7 +33,7 @@ async function keep(pairs: Record<string, unknown>) {
 export async function getInitialConfig(tellFailure = true) {
   const isSameSession = watchSession()
   const store = useContractsStore()
-  webStorage.removeItem('esResponsable') // It was the last user's.
+  webStorage.removeItem('esResponsable') // The last user's.
   store.missing = [...new Set([...store.missing, 'configuration' as const])]
   try {
     const { Valor, Tag } = await callInitialConfig()

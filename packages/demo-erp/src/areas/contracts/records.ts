@@ -13,7 +13,7 @@ import { createMaestros } from './maestros'
 /** `version` is the counter's value at the record's last change. */
 type Versionado<Registro> = Registro & { version: number; dcs: DcEntry[] }
 
-/** One for each company that it supplies. */
+/** A supplier has a record for each company. */
 export type Proveedor = Versionado<ErpFarmer>
 export type Finca = Versionado<ErpField>
 export type Cultivo = Versionado<ErpCrop>

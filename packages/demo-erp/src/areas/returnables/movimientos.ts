@@ -53,7 +53,7 @@ function servirLinea(linea: PedidoArticuloRetornableLinea, cantidad: number) {
     linea.CantidadServida >= linea.Cantidad ? SERVIDA : linea.CantidadServida ? PARCIAL : PENDIENTE
 }
 
-/** Its signatures go with it, and what it served of an order is open again. */
+/** The signatures go too, and what the movement served of an order is open again. */
 export function borrarMovimiento(datos: Datos, movimiento: MovimientoArticRetornables) {
   quitar(datos.movimientosRetornables, movimiento)
   datos.firmasRetornables = datos.firmasRetornables.filter(
@@ -120,18 +120,15 @@ export function servirPedido(
   )
   if (!Lineas.length) rechazar('No hay ninguna cantidad nueva que servir.')
   return guardarMovimiento(datos, {
-    ...{
-      Id: 0,
-      Lineas,
-      Fecha: enDias(0, '00:00'),
-      FechaSalida: enHoraLocal(salida),
-      FechaLlegada: enHoraLocal(llegada),
-    },
-    ...{
-      CuentaInvenRetornable: pedido.CuentaInventarioRetornable,
-      Acreedor: pedido.Acreedor,
-      Matricula: pedido.Matricula,
-    },
-    ...{ NombreConductor: '', Observaciones: '' },
+    Id: 0,
+    Lineas,
+    Fecha: enDias(0, '00:00'),
+    FechaSalida: enHoraLocal(salida),
+    FechaLlegada: enHoraLocal(llegada),
+    CuentaInvenRetornable: pedido.CuentaInventarioRetornable,
+    Acreedor: pedido.Acreedor,
+    Matricula: pedido.Matricula,
+    NombreConductor: '',
+    Observaciones: '',
   })
 }

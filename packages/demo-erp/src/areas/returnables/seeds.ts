@@ -27,7 +27,10 @@ const cuenta = (
   de: Entidad,
   familiar?: Entidad,
 ): CuentaInventarioRetornable => ({
-  ...{ Id, TipoCuenta, CodigoCuenta: de.Codigo, NombreCuenta: de.Nombre },
+  Id,
+  TipoCuenta,
+  CodigoCuenta: de.Codigo,
+  NombreCuenta: de.Nombre,
   Cuenta: titular(de),
   CuentaFamiliar: familiar ? titular(familiar) : null,
 })
@@ -55,25 +58,25 @@ const linea = (
   Cantidad: number,
   TipoMovimientoArticRetornable = ENTREGA,
 ) => ({
-  ...{ Id: siguienteId(datos), Articulo, Cantidad, TipoMovimientoArticRetornable, EstadoLinea: 0 },
+  Id: siguienteId(datos),
+  Articulo,
+  Cantidad,
+  TipoMovimientoArticRetornable,
+  EstadoLinea: 0,
   Almacen: porId(datos.almacenes, 1) ?? null,
 })
 
 export function sembrarMovimiento(datos: Datos, de: CuentaInventarioRetornable) {
   guardarMovimiento(datos, {
-    ...{
-      Id: 0,
-      CuentaInvenRetornable: de,
-      Fecha: enDias(0, '00:00'),
-      FechaSalida: enDias(0, '07:35'),
-      FechaLlegada: enDias(0, '08:10'),
-    },
-    ...{
-      Matricula: '9157JTR',
-      NombreConductor: 'Vicent Mas',
-      Observaciones: '',
-      Acreedor: porId(datos.transportistas, 12),
-    },
+    Id: 0,
+    CuentaInvenRetornable: de,
+    Fecha: enDias(0, '00:00'),
+    FechaSalida: enDias(0, '07:35'),
+    FechaLlegada: enDias(0, '08:10'),
+    Matricula: '9157JTR',
+    NombreConductor: 'Vicent Mas',
+    Observaciones: '',
+    Acreedor: porId(datos.transportistas, 12),
     Lineas: [linea(datos, plegable, 240, RETIRA), linea(datos, PALETS.europeo, 4, RETIRA)],
   })
 }

@@ -59,7 +59,7 @@ const dcsOf = (dcs?: Dcs) =>
 
 export const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
 
-/** However it was typed. */
+/** The DNI, however it was typed. */
 export const identifierOf = (farmer: New<Farmer>) => plain(farmer.identifier)?.replace(/[\s.-]/g, '')
 
 export const farmers: Kind<Farmer> = {
@@ -73,13 +73,11 @@ export const farmers: Kind<Farmer> = {
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
   traits: farmer => [[identifierOf(farmer)]],
   figures(farmer) {
-    const { address, CompanyProvider: terms } = farmer
-    return [
-      ...[farmer.name, identifierOf(farmer), farmer.country, farmer.email, farmer.phone],
-      ...[address?.name, address?.type, address?.name2, address?.country],
-      ...[terms?.business, terms?.VATRate, terms?.retention, terms?.wayToPay],
-      dcsOf(farmer.dcs),
-    ]
+    const { name, country, email, phone, address, CompanyProvider: terms, dcs } = farmer
+    const person = [name, identifierOf(farmer), country, email, phone]
+    const home = [address?.name, address?.type, address?.name2, address?.country]
+    const company = [terms?.business, terms?.VATRate, terms?.retention, terms?.wayToPay]
+    return [...person, ...home, ...company, dcsOf(dcs)]
   },
   describe: ({ name, identifier, phone, email, address }) => [name, identifier, phone, email, address?.name2],
 }
@@ -96,26 +94,24 @@ export const fields: Kind<Field> = {
       ...(field.code ? [[owner, plain(field.code), ...nameAndSize(field)]] : []),
       [owner, ...nameAndSize(field)],
     ]),
-  figures: field => [
-    // One that is sent without a code gets the ERP's.
-    ...[field.farmer, field.code || undefined, field.name, field.surface, field.ownershipType, field.Zone],
-    field.geoJSON && (field.geoJSON.features?.[0]?.geometry.coordinates.join() ?? ''),
-    dcsOf(field.dcs),
-  ],
+  figures({ farmer, code, name, surface, ownershipType, Zone, geoJSON, dcs }) {
+    const outline = geoJSON && (geoJSON.features?.[0]?.geometry.coordinates.join() ?? '')
+    // A field that is sent without a code gets the ERP's.
+    return [farmer, code || undefined, name, surface, ownershipType, Zone, outline, dcsOf(dcs)]
+  },
   describe: field => [field.code, field.name, surfaceText(field.surface)],
 }
 
 export const crops: Kind<Crop> = {
   table: Database.crops,
-  // Between its upload and the next download it has only the first of the two.
+  // Between its upload and the next download a crop has only an `id_external`.
   isInErp: crop => !!(crop.id_external || crop.code),
   identity: ['id_external', 'code'],
   keys: crop => [crop.id_external],
   traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate), ...nameAndSize(crop)]],
-  figures: ({ field, name, surface, variety, plantationDate, dcs }) => [
-    ...[field, name, surface, variety, dayOf(plantationDate)],
-    dcsOf(dcs),
-  ],
+  figures({ field, name, surface, variety, plantationDate, dcs }) {
+    return [field, name, surface, variety, dayOf(plantationDate), dcsOf(dcs)]
+  },
   describe: ({ name, varietyName, surface, plantationDate }) => [
     varietyName,
     name,
@@ -141,11 +137,11 @@ export const contracts: Kind<Contract> = {
       ...inOrder(lines).flatMap(line => [line.variety, line.quantity, line.amount]),
     ],
   ],
-  figures: ({ field, startDate, endDate, lines, signed, signature, images }) => [
-    ...[field, startDate, endDate, !!(signed || signature), images?.length],
-    inOrder(lines).flatMap(({ variety, quantity, amount }) => [variety, quantity, amount]),
-    inOrder(lines).flatMap(({ dcs }) => dcsOf(dcs) ?? []),
-  ],
+  figures({ field, startDate, endDate, lines, signed, signature, images }) {
+    const goods = inOrder(lines).flatMap(({ variety, quantity, amount }) => [variety, quantity, amount])
+    const dcs = inOrder(lines).flatMap(line => dcsOf(line.dcs) ?? [])
+    return [field, startDate, endDate, !!(signed || signature), images?.length, goods, dcs]
+  },
   describe: ({ startDate, endDate, lines, signed, signature, images }) => [
     `${dayText(startDate)} - ${dayText(endDate)}`,
     ...lines.map(

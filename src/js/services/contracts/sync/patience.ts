@@ -29,7 +29,7 @@ export async function answerOf<Reply>(request: Promise<Reply>) {
   }
 }
 
-/** Its result tells whether a run goes on: after a sign-out, or a request that was given up, the rest is for the next one. */
+/** Gives whether a run goes on: after a sign-out, or a request that was given up, the rest is for the next one. */
 export function watchRun() {
   const isSameSession = watchSession()
   const before = timesGivenUp

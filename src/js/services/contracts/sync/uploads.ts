@@ -68,7 +68,7 @@ export const syncPendingCrops = (status: Waiting, erpWasAsked: boolean) =>
       async toBody(row) {
         const crop = await cropWithField(row)
         needField(crop.field)
-        // It could get the code of the deleted one, and the next try of that deletion would take it.
+        // A new crop could get the code of the deleted one, and the next try of that deletion would take it.
         if (!kinds.crops.isInErp(row) && (await Crops.isAnyDeletionUnanswered()))
           throw new LocalRefusal(t('common.checkYourConnection'))
         return mapCropToERP(crop)

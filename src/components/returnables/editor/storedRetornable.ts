@@ -1,0 +1,57 @@
+import type { Respuesta } from '@tillora/common/respuesta'
+import { reasonOf } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+import {
+  callDeleteReturnableMovement,
+  callPrintReturnableItemMovement,
+} from '@/js/services/returnables/movements'
+import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
+import type { HeldRetornable } from './useRetornable'
+
+export async function deleteMovement({ erp, record, fetchStored, goBack }: HeldRetornable) {
+  const id = record.value?.Id
+  if (!id) return
+  const askToDelete = () =>
+    confirm({
+      title: t('production.informativeMessages.confirm').toUpperCase(),
+      text: t('returnables.delete.question'),
+      danger: true,
+      onSheet: true,
+    })
+  const tellRefused = (refusal?: Pick<Respuesta, 'Mensaje'>) =>
+    BkNotification.Failure([t('returnables.delete.refused'), refusal?.Mensaje].filter(Boolean).join('. '))
+
+  const isDeleted = await erp.operation(
+    async steps => {
+      if (!(await steps.ask(askToDelete))) return
+      const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
+        onRefused: tellRefused,
+        async look() {
+          const now = await steps.read(fetchStored, { background: true })
+          return now === undefined ? undefined : !now
+        },
+      })
+      if (outcome && !outcome.reply) tellRefused()
+      return !!outcome?.reply
+    },
+    { what: `${t('returnables.options.delete')} ${id}` },
+  )
+  if (!isDeleted) return
+  BkNotification.Toast(t('returnables.delete.done'))
+  await goBack()
+}
+
+export async function handlePrint({ erp, record, isOrder }: HeldRetornable) {
+  const id = record.value?.Id
+  if (!id) return
+  const refused = t(isOrder ? 'returnables.print.orderRefused' : 'returnables.print.movementRefused')
+  await erp.print(() => (isOrder ? callPrintReturnableItemOrder : callPrintReturnableItemMovement)(id), {
+    what: [t('common.print'), t(isOrder ? 'returnables.order' : 'returnables.movement'), id].join(' '),
+    preloader: t('returnables.print.printing'),
+    isPlain: true,
+    onRefused: refusal => BkNotification.Failure([refused, reasonOf(refusal)].join('. ')),
+    tellFailure: () => BkNotification.Failure(t('returnables.print.failed')),
+  })
+}
