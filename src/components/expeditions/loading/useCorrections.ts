@@ -24,7 +24,7 @@ export function useCorrections({
 }: LineaState) {
   const { text } = kind
 
-  /** Above the reason it says what was not possible. */
+  /** An alert that says first what was not possible, and then why. */
   function warning(key: string) {
     const tell = (reason: string) => BkNotification.Alert(`${text(key)}. ${reason}`, text('common.warning'))
     return {
