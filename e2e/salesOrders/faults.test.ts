@@ -94,7 +94,7 @@ testFaults('deleting an order line', {
   retry: askToDeleteLine,
   async comeBack(scene) {
     await salesOrders(scene).openOrder()
-    return () => askToDeleteLine(scene) // It does not get as far as its question.
+    return () => askToDeleteLine(scene) // Not as far as its question.
   },
   expectRecorded: ({ erp }) => expect(lineasOf(erp, 'ALB-310')).toEqual(['LAN45 4', 'CLV1X 1', 'POM40 1']),
   expectShown: scene => expect(salesOrders(scene).row('Limón')).toBeHidden(),

@@ -66,6 +66,7 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   await app.screen.getByRole('tab', { name: 'Artículos' }).click()
   await articuloRow(app, 'SALU').click()
   await readWith(app, 'Escanear ubicación', '3000052003')
+  await expect(button(app.screen, 'Escanear artículo')).toBeVisible() // The page before has the row, too.
   await expect(articuloRow(app, 'SANG')).toBeVisible()
   await button(app.screen, 'Volver').click()
   await button(app.screen, DELIVERY_NOTE).click()

@@ -32,15 +32,12 @@ export function usePicking(isPreparing: () => boolean) {
   function mayDropWork() {
     const isUnconfirmed = newDataTransfer.value.length > 0 && openWrites('picking', placeShown()).length > 0
     return confirm({
-      ...(isUnconfirmed
-        ? {
-            title: t('commercialization.picking.transferUnconfirmed.title'),
-            text: t('commercialization.picking.transferUnconfirmed.text'),
-          }
-        : {
-            title: t('commercialization.picking.transferNotSaved.title'),
-            text: t('commercialization.picking.transferNotSaved.text'),
-          }),
+      title: isUnconfirmed
+        ? t('commercialization.picking.transferUnconfirmed.title')
+        : t('commercialization.picking.transferNotSaved.title'),
+      text: isUnconfirmed
+        ? t('commercialization.picking.transferUnconfirmed.text')
+        : t('commercialization.picking.transferNotSaved.text'),
       ok: t('commercialization.picking.labels.discard'),
       danger: true,
     })

@@ -5,14 +5,15 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { changeSince } from '@/js/common/erp/onNow'
 import { fechaOf, usualDireccion } from './header/cabecera'
 import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
+import { changedHere } from './order/changedHere'
+import { copyOf } from './order/pedido'
 import {
-  afterSave,
-  changedHere,
   changesSince,
-  copyOf,
   hasUnsavedChanges,
+  refreshed,
   withLocalWork,
-} from './order/pedido'
+  type PedidoInHand,
+} from './order/pedidoInHand'
 import { groupHabituales, withPackagesPerPallet } from './productLine/confeccionesHabituales'
 import { parsePrecio, usualUnidad } from './productLine/precio'
 import { useEnvasadoChoice } from './productLine/useEnvasadoChoice'
@@ -28,6 +29,14 @@ const linea = (Id: number, rest?: Partial<LineaPedidoVenta>): LineaPedidoVenta =
 })
 const pedido = (lineasPedidoVenta: LineaPedidoVenta[], Referencia = 'ERP') =>
   ({ Id: 1, Referencia, lineasPedidoVenta }) as PedidoVenta
+const inHand = (actualOrder: PedidoVenta, rest?: Partial<PedidoInHand>): PedidoInHand => ({
+  actualOrder,
+  orderChanges: {},
+  orderFromErp: null,
+  savedOrder: null,
+  initStateOrder: null,
+  ...rest,
+})
 const articulo = (Nombre: string, rest?: Partial<Articulo>): Articulo => ({
   Id: 1,
   Codigo: '',
@@ -62,12 +71,8 @@ it('keeps what was entered on the device through a refresh', () => {
     linea(2, { Precio: 2, LineaEditada: true }),
     ...copies.lineasPedidoVenta,
   ])
-  const merged = withLocalWork(
-    pedido([linea(1, { Precio: 1 }), linea(2)]),
-    local,
-    { Referencia: 'mine' },
-    null,
-  )
+  const hand = inHand(local, { orderChanges: { Referencia: 'mine' } })
+  const merged = withLocalWork(hand, pedido([linea(1, { Precio: 1 }), linea(2)]))
   expect(merged.Referencia).toBe('mine')
   expect(merged.lineasPedidoVenta.map(({ Id, IdTemporal, Precio }) => [Id, IdTemporal, Precio])).toEqual([
     [1, 0, 1],
@@ -81,7 +86,8 @@ it('of a line that was changed here sends only those fields, on what the ERP has
   const before = linea(1, { CantidadPales: 2, Precio: 1, Lote: { Id: 0, Codigo: 'A' } })
   const here = { ...before, CantidadPales: 7, Lote: { Id: 0, Codigo: 'B' }, LineaEditada: true }
   const now = { ...before, Precio: 1.2, Observaciones: { Texto: 'there' } }
-  const [merged] = withLocalWork(pedido([now]), pedido([here]), {}, pedido([before])).lineasPedidoVenta
+  const hand = inHand(pedido([here]), { orderFromErp: pedido([before]) })
+  const [merged] = withLocalWork(hand, pedido([now])).lineasPedidoVenta
   expect(merged).toEqual({ ...now, CantidadPales: 7, Lote: here.Lote, LineaEditada: true })
 })
 
@@ -90,8 +96,8 @@ it.each([
   ['a line less', pedido([]), pedido([linea(1)]), true],
   ['a new line before the snapshot', pedido([linea(0)]), null, true],
   ['nothing before the snapshot', pedido([linea(1)]), null, false],
-])('unsaved changes: %s', (_, now, snapshot, expected) => {
-  expect(hasUnsavedChanges(now, snapshot, {})).toBe(expected)
+])('unsaved changes: %s', (_, now, initStateOrder, expected) => {
+  expect(hasUnsavedChanges(inHand(now, { initStateOrder }))).toBe(expected)
 })
 
 const texto = (Id: number, TextoLinea: string, IdTemporal = 0) =>
@@ -104,19 +110,19 @@ it.each<[string, LineaPedidoVenta[], Partial<PedidoVenta>, string[]]>([
   ['the hour', [texto(0, 'uno'), texto(0, 'uno', 1)], { FechaSalida: '2024-03-07T07:05:00' }, []],
 ])('a new order goes on as the saved one with what has changed since: %s', (_, lineas, cabecera, unsaved) => {
   const sent = { ...pedido([texto(0, 'uno'), texto(0, 'uno', 1)]), Id: 0 }
-  const now = { ...sent, ...cabecera, lineasPedidoVenta: lineas }
-  const next = afterSave(sent, pedido([texto(7, 'uno'), texto(8, 'uno')]), now, {})
-  expect(next.changes).toEqual(cabecera)
-  expect(next.pedido).toMatchObject({ Id: 1, ...cabecera })
-  const left = next.pedido.lineasPedidoVenta.filter(({ Id, LineaEditada }) => !Id || LineaEditada)
+  const hand = inHand({ ...sent, ...cabecera, lineasPedidoVenta: lineas }, { savedOrder: sent })
+  const next = refreshed(hand, pedido([texto(7, 'uno'), texto(8, 'uno')]))
+  expect(next.orderChanges).toEqual(cabecera)
+  expect(next.actualOrder).toMatchObject({ Id: 1, ...cabecera })
+  const left = next.actualOrder.lineasPedidoVenta.filter(({ Id, LineaEditada }) => !Id || LineaEditada)
   expect(left.map(({ Id, TextoLinea }) => `${Id} ${TextoLinea}`)).toEqual(unsaved)
-  expect(changesSince(sent, now, {}).isAny).toBe(unsaved.length > 0 || 'FechaSalida' in cabecera)
+  expect(changesSince(sent, hand).isAny).toBe(unsaved.length > 0 || 'FechaSalida' in cabecera)
 })
 
 it('tells what another tablet has changed of that which was changed here, unless it reads the same', () => {
   const shown = pedido([texto(1, 'uno'), texto(2, 'dos')])
   const here = pedido([{ ...texto(1, 'UNO'), LineaEditada: true }, texto(2, 'dos')], 'here')
-  const judgedBy = changedHere(here, { Referencia: 'here' }, shown)
+  const judgedBy = changedHere(inHand(here, { orderChanges: { Referencia: 'here' } }), shown)
   const changeIn = (now: PedidoVenta) => changeSince({ shown, judgedBy }, now)
   expect(changeIn({ ...shown, FechaEntrega: '2024-03-07T00:00:00' })).toBeUndefined()
   expect(changeIn(pedido([texto(1, 'uno'), texto(2, 'DOS')], 'here'))).toBeUndefined()

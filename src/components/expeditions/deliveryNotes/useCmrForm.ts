@@ -3,7 +3,7 @@ import type { AlbaranVenta, DocumentacionExpedicion, DocumentoCMR } from '@tillo
 import type { Direccion, Pais } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { onMounted, ref, shallowRef } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -15,7 +15,6 @@ import {
 } from '@/js/services/expeditions/procedures'
 import { callFetchCountries } from '@/js/services/masterData/lookups'
 import { isDateNull } from '@/js/utils/date'
-import { alerted } from '../erpFailure'
 import { numberOf } from '../ordenCarga'
 
 interface Form {
@@ -171,7 +170,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
         return steps.write(
           () => callPrintDocumentExpeditionCMR({ ...now, DocumentacionExpedicionCMR }, albaran.Id),
           {
-            ...alerted(t('commercialization.common.anErrorHasOccurred')),
+            ...byAlert(t('commercialization.common.anErrorHasOccurred')),
             preloader: t('commercialization.common.savingEllipsis'),
           },
         )

@@ -3,12 +3,11 @@ import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { ValorComplementario } from '@tillora/common/traceability/datosEntidad'
 import { ref, shallowRef } from 'vue'
 import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
-import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
+import { byToast, toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveComplementaryDataForExpedition } from '@/js/services/expeditions/documents'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
-import { toasted } from '../erpFailure'
 import { numberOf } from '../ordenCarga'
 
 export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
@@ -46,7 +45,7 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
     // Another tablet may have changed what nobody has touched here.
     const stored = await steps.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(idOrdenCarga, 'OrdenCarga'),
-      { onRefused: toasted.onRefused, preloader: t('common.saving') }, // Without a reply the whole was not sent.
+      { onRefused: toastRefusal, preloader: t('common.saving') }, // Without a reply the whole was not sent.
     )
     if (stored === undefined) return false
     const all = entered.map(dato => {
@@ -66,7 +65,7 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
         steps.write(
           () => callSaveComplementaryDataForExpedition([{ Id, Nombre, Codigo, Valor }], idOrdenCarga),
           {
-            ...toasted,
+            ...byToast(),
             what: Nombre,
             preloader: t('common.saving'),
           },

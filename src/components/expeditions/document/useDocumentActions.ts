@@ -1,6 +1,6 @@
 import { EstadoOrdenCarga, type OrdenCarga } from '@tillora/common/sales/expedicion'
 import { ref } from 'vue'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { byAlert, byToast, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -9,7 +9,6 @@ import { callImprimirOrdenCarga } from '@/js/services/expeditions/documents'
 import { callChangeEspeditionState, callDeleteExpedition } from '@/js/services/expeditions/loadingOrders'
 import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/procedures'
 import { joinNames } from '@/js/utils/joinNames'
-import { alerted, toasted } from '../erpFailure'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
 import { fetchOrden, isFinalizada, numberOf, totalPales, stateOf } from '../ordenCarga'
 import type { OrdenCargaState } from './useOrdenCarga'
@@ -54,7 +53,7 @@ export function useDocumentActions(
         if (!now) return
         const done = await steps.writeAction(
           () => callChangeEspeditionState(now, EstadoOrdenCarga.Finalizada, false),
-          { ...toasted, preloader: t('commercialization.finishExpedition.preloaderText') },
+          { ...byToast(), preloader: t('commercialization.finishExpedition.preloaderText') },
         )
         if (done) orden.value = { ...now, EstadoOrdenCarga: EstadoOrdenCarga.Finalizada }
       },
@@ -64,8 +63,13 @@ export function useDocumentActions(
   }
 
   async function reopen() {
+    const isSure = await confirm({
+      title: joinNames(text('commercialization.changeExpeditionStatus.title'), order),
+      text: text('commercialization.changeExpeditionStatus.text'),
+      onSheet: true,
+    })
     const shown = orden.value
-    if (!shown) return
+    if (!isSure || !shown) return
     const done = await erp.operation(
       async steps => {
         const preloader = t('commercialization.changeExpeditionStatus.preloaderText')
@@ -83,7 +87,7 @@ export function useDocumentActions(
         if (albaranes.length)
           return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'))
         return steps.writeAction(() => callChangeEspeditionState(now, EstadoOrdenCarga.EnProceso, true), {
-          ...toasted,
+          ...byToast(),
           preloader,
         })
       },
@@ -118,7 +122,7 @@ export function useDocumentActions(
         const now = await present(steps, shown)
         if (!now) return
         return steps.write(() => callDeleteExpedition(now), {
-          ...alerted(text('common.warning')),
+          ...byAlert(text('common.warning')),
           preloader: text('commercialization.deleteLoadingOrderConfirmation.preloaderText'),
         })
       },

@@ -1,11 +1,10 @@
 import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { Imagen } from '@tillora/common/sales/firma'
 import { nextTick, reactive, watch, type Ref } from 'vue'
-import type { ErpCall, ErpSteps, ReadOptions } from '@/composables/useErpCall'
+import { byAlert, type ErpCall, type ErpSteps, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarFirmasOrdenCarga, callObtenerFirmasOrdenCarga } from '@/js/services/expeditions/documents'
-import { alerted } from '../erpFailure'
 import type { Text } from '../expeditionKind'
 import { numberOf } from '../ordenCarga'
 
@@ -28,7 +27,7 @@ export function useSignatures(
   /** Signed and not saved yet. No load replaces these. */
   const drawn = new Map<string, string>()
   const shown = reactive(new Map<string, string>())
-  const told = alerted(text('common.warning'))
+  const told = byAlert(text('common.warning'))
 
   const pictureOf = (role: string) => drawn.get(role) ?? stored.get(role)?.Archivo
 

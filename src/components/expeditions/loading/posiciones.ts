@@ -5,7 +5,7 @@ import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 /** A slot that holds a pallet. */
 export interface PaleRow extends PosicionPale {
   UnidadContenedora: UnidadContenedora
-  /** It belongs to the related load. */
+  /** The slot belongs to the related load. */
   disabled: boolean
 }
 

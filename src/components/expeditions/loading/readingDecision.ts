@@ -1,7 +1,7 @@
 import type { EstadoPaleParaCarga } from '@tillora/common/sales/expedicion'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { byAlert, type ErpSteps } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -9,7 +9,6 @@ import {
   callMoveReservedPalletDifferentExpedition,
   callReservePaleOnSalesOrderLine,
 } from '@/js/services/expeditions/reservations'
-import { alerted } from '../erpFailure'
 import { holdsProducto, numberOf, pedidoOf, productosOf } from '../ordenCarga'
 import { askEstado } from '../reading/askEstado'
 import { isForOtherPedido, mayDropInternalReserva, verdictOf } from './readingVerdict'
@@ -116,7 +115,7 @@ export async function decideOnPale(
           DeleteOtherReserves: true,
         }),
       {
-        ...alerted(t('common.information')),
+        ...byAlert(t('common.information')),
         what: `${t('commercialization.common.reservePallet')} ${pallet} (${names.salesOrder})`,
         preloader: t('commercialization.info.reservingPalletInSalesOrder', names),
       },

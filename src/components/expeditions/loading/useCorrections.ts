@@ -1,11 +1,12 @@
+import type { Respuesta } from '@tillora/common/respuesta'
 import { EstadoPosicion } from '@tillora/common/sales/expedicion'
+import { byAlert, failureText, reasonOf } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callChangeStatusPale, callChangeTemperaturePale } from '@/js/services/expeditions/loading'
 import { callDeleteLinesExpedition } from '@/js/services/expeditions/loadingOrders'
 import { joinNames } from '@/js/utils/joinNames'
-import { alerted, toldBy } from '../erpFailure'
 import { fetchOrden, loadOf, numberOf, onPales, pedidoOf, whatFor } from '../ordenCarga'
 import { findLinea, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
@@ -23,8 +24,14 @@ export function useCorrections({
 }: LineaState) {
   const { text } = kind
 
-  const warning = (key: string) =>
-    toldBy(reason => BkNotification.Alert(`${text(key)}. ${reason}`, text('common.warning')))
+  /** An alert that says first what was not possible, and then why. */
+  function warning(key: string) {
+    const tell = (reason: string) => BkNotification.Alert(`${text(key)}. ${reason}`, text('common.warning'))
+    return {
+      onRefused: (refusal: Respuesta) => tell(reasonOf(refusal)),
+      tellFailure: (error: unknown) => tell(failureText(error)),
+    }
+  }
 
   const palesOf = (rows: PaleRow[]) => rows.map(({ UnidadContenedora }) => UnidadContenedora)
 
@@ -53,7 +60,7 @@ export function useCorrections({
         for (const { Id, UnidadContenedora: pale } of rows) {
           const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
             what: whatFor(t('commercialization.common.deleteReservation'), [pale]),
-            ...alerted(text('common.warning')),
+            ...byAlert(text('common.warning')),
             preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
           })
           if (!done) break
@@ -107,7 +114,7 @@ export function useCorrections({
         })
         if (!now) return
         const done = await steps.write(() => callDeleteLinesExpedition([now]), {
-          ...alerted(text('common.warning')),
+          ...byAlert(text('common.warning')),
           preloader: text('commercialization.info.deletingExpeditionLine'),
         })
         if (done && done.reply !== null) return (present?.Lineas?.length ?? 0) - 1

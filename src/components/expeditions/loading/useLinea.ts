@@ -1,11 +1,8 @@
-import type {
-  LineaExpedicion,
-  OrdenCarga,
-  ReservaPaleLineaPedidoVenta,
-} from '@tillora/common/sales/expedicion'
+import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { useParamRef } from '@tillora/params'
 import { computed, ref, shallowRef } from 'vue'
 import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -31,7 +28,10 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
   const linea = shallowRef(handed)
   const isFinished = ref(isFinalizada(orden))
   const changes = ref(0)
-  const reservasDelPedido = shallowRef<ReservaPaleLineaPedidoVenta[] | 'loading' | 'failed'>([])
+  const { rows: reservasDelPedido, reload: loadDelPedido } = useLoadedList(({ read }, options) => {
+    const id = linea.value.LineaPedidoVenta?.Id
+    return id ? read(() => callReservedSerialNumbersXSalesOrderLines(id), options) : null
+  })
 
   const cargados = computed(() => rowsOf(linea.value, 'loaded'))
   const reservados = computed(() => rowsOf(linea.value, 'reserved'))
@@ -46,7 +46,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
         ),
   )
 
-  /** It loads the order whenever it is shown, and keeps its open groups and unsaved signatures. */
+  /** The document page below loads the order when it is shown, and keeps its open groups and unsaved signatures. */
   const toDocument = () =>
     isActive.value &&
     (stack.pages.value.at(-2)?.path === kind.paths.document
@@ -60,17 +60,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
     changes.value++
   }
 
-  async function reloadDelPedido() {
-    const id = linea.value.LineaPedidoVenta?.Id
-    if (!id || !isActive.value) return
-    reservasDelPedido.value = 'loading'
-    const reservas = await erp.read(() => callReservedSerialNumbersXSalesOrderLines(id), {
-      latest: 'reservas',
-      preloader: false,
-      tellFailure: () => (reservasDelPedido.value = 'failed'),
-    })
-    if (reservas) reservasDelPedido.value = reservas
-  }
+  const reloadDelPedido = async () => isActive.value && loadDelPedido()
 
   /** Whether `linea` is what the ERP has now. With `steps` also once the page has been left. */
   async function reload({ isQuiet = false, steps }: Reload = {}): Promise<boolean> {
@@ -81,7 +71,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
       preloader: !isQuiet && !isContinuous.value && kind.text('common.loadingData'),
     })
     if (loaded === undefined) return false
-    if (changes.value !== changesBefore) return reload({ isQuiet, steps }) // This reply may lack that change.
+    if (changes.value !== changesBefore) return reload({ isQuiet, steps }) // The reply may lack that change.
 
     isFinished.value = isFinalizada(loaded)
     const found = findLinea(loaded?.Lineas ?? [], linea.value)

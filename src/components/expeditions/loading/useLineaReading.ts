@@ -1,11 +1,10 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, ref } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
-import type { ErpCall } from '@/composables/useErpCall'
+import { byAlert, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { alerted } from '../erpFailure'
 import { OTHER_PRODUCT_TEXT } from '../fixedTexts'
 import { holdsProducto, onPales, onReading } from '../ordenCarga'
 import { callLookUp, whileLookingUp, type PaleReading } from '../reading/lookUpPale'
@@ -45,7 +44,7 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
 
   async function askFirst(reading: PaleReading) {
     const pale = await erp.readAction(() => callLookUp(reading, kind), {
-      ...alerted(kind.text('common.error')),
+      ...byAlert(kind.text('common.error')),
       ...whileLookingUp(reading, kind),
     })
     if (!pale && !isActive.value) refuseReading(reading.codigo)

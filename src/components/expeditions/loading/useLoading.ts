@@ -1,7 +1,7 @@
 import { EstadoPosicion, type EstadoPaleParaCarga, type PaleACargar } from '@tillora/common/sales/expedicion'
 import { cantidadOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import type { ErpSteps, WriteOptions } from '@/composables/useErpCall'
+import { byAlert, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -9,7 +9,6 @@ import {
   callInfoStatusXSerialNumberForExpedition,
   callReservarYCargarPaleXOrdenCarga,
 } from '@/js/services/expeditions/loading'
-import { alerted } from '../erpFailure'
 import { numberOf, onPales, whatFor } from '../ordenCarga'
 import { firstFreeOf, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
@@ -45,7 +44,7 @@ export function useLoading(state: LineaState) {
     const pallet = pale.NumeroSerie
     const options = {
       what: whatFor(t('commercialization.common.reservePallet'), [pale]),
-      ...alerted(text('common.information')),
+      ...byAlert(text('common.information')),
       preloader: text('commercialization.info.reservingPallet', { pallet }),
     }
     const estado = await steps.read(() => callInfoStatusXSerialNumberForExpedition(pale.Id), options)

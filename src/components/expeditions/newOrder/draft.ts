@@ -62,7 +62,7 @@ export function filledUp(linea: LineaExpedicion, count = countOf(linea)): LineaE
   return { ...linea, Desglose: [...linea.Desglose, ...free] }
 }
 
-/** It takes all the pallets that no load has yet. Their number is negative when the loads have too many. */
+/** A new line takes all the pallets that no load has yet: a negative number when the loads have too many. */
 export function lineaFor(disponible: LineaPedidoDisponible): LineaExpedicion {
   const { LineaPedidoVenta, CantidadPosicionesAsignadas, CantidadPalesCargados, CantidadPalesReservados } =
     disponible

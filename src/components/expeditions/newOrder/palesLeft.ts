@@ -5,7 +5,7 @@ import { callSalesOrderLinesAvailableForExpedition } from '@/js/services/expedit
 import { pedidoOf } from '../ordenCarga'
 import { hasChosenPales, lineaFor } from './draft'
 
-/** Those that were chosen by the pallets left. A copy takes as many as its model. */
+/** The lines that were chosen by the pallets left. A copy takes as many as its model. */
 const chosenLines = (lineas: LineaExpedicion[]) =>
   lineas.filter(({ LineaPedidoVenta, CantidadPales }) => LineaPedidoVenta && CantidadPales !== undefined)
 
@@ -25,7 +25,7 @@ const judgedBy = (lineas: LineaExpedicion[]) =>
     ]),
   )
 
-/** These lines themselves may then have taken the pallets. The save that asks is not meant. */
+/** Whether an earlier save may have taken the pallets for these very lines. */
 const isSaveInDoubt = (subject: Subject) =>
   [...openWrites('ordenCarga', subject), ...openWrites('lineasCarga', subject)].some(
     ({ stage }) => stage !== 'waiting',

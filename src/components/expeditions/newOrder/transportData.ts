@@ -21,7 +21,7 @@ const FIELDS = {
   ],
 } as const
 
-/** These fields by their names on the screen. */
+/** The values of these fields, by their names on the screen. */
 export const transportDataOf = (orden: OrdenCarga, fields: string[]) =>
   Object.fromEntries(
     fields.flatMap(field => (field in FIELDS ? [FIELDS[field as keyof typeof FIELDS](orden)] : [])),

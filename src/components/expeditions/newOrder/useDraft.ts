@@ -1,11 +1,10 @@
 import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, type Ref } from 'vue'
-import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { byAlert, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
 import { confirmLeaving } from '../confirmLeaving'
-import { alerted } from '../erpFailure'
 import type { ExpeditionKind } from '../expeditionKind'
 import { isForSame } from '../loading/posiciones'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
@@ -79,9 +78,9 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     const now = await steps.onNow({ read: () => refresh(steps), shown: orden, judgedBy: () => ({}) })
     if (!now || !(await arePalesLeft(steps, subject, sent.lineas))) return
     const present = orden.Lineas ?? []
-    sent.before = present.map(({ Id }) => Id) // It stays with the tap, for when its reply is lost.
+    sent.before = present.map(({ Id }) => Id) // Kept with the tap, for when its reply is lost.
     return steps.write(() => kind.callSave({ ...orden, Lineas: [...present, ...sent.lineas] }), {
-      ...alerted(kind.text('common.warning')),
+      ...byAlert(kind.text('common.warning')),
       preloader: kind.text('commercialization.info.editingLoadingOrder'),
     })
   }

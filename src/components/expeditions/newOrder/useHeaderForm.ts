@@ -1,7 +1,7 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, shallowReactive, watch } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -9,7 +9,6 @@ import { t, withColon } from '@/js/i18n'
 import { useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDate, isSameDay, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
-import { alerted } from '../erpFailure'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
@@ -88,8 +87,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   }
 
   const options = {
-    onRefused: alerted(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
-    tellFailure: alerted(t('common.error')).tellFailure, // It may have been saved all the same.
+    onRefused: byAlert(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
     preloader: kind.text('commercialization.info.savingLoadingOrder'),
   }
 

@@ -15,7 +15,7 @@ export function usePaleReadings(
   { lastReading }: Outcome,
   take: (reading: PaleReading, erp: ErpCall) => Taking,
 ) {
-  const erp = useErpCall() // Its own, since readings do not wait while the page loads again.
+  const erp = useErpCall() // Not the page's: readings do not wait while that loads again.
   const { inTurn, dropWaiting, pending } = useReadingQueue(erp)
   /** By their codes, until their outcome is known. */
   const waiting = new Set<string>()
@@ -24,7 +24,7 @@ export function usePaleReadings(
   async function settle(taking: Taking, { codigo }: PaleReading, shown: ReadingOutcome) {
     try {
       const isTaken = 'ended' in taking ? (await taking.ended).result : await taking
-      if ('ended' in taking && isTaken === undefined) refuseReading(codigo) // It was not begun.
+      if ('ended' in taking && isTaken === undefined) refuseReading(codigo) // The tap was not begun.
       shown.state = isTaken ? 'accepted' : 'refused'
     } finally {
       inHand.delete(codigo)

@@ -7,13 +7,13 @@ import type {
 } from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
 import { newEntry, useErpCall } from '@/composables/useErpCall'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { deepToRaw } from '@/js/utils/deepToRaw'
 import {
   refuse,
   ValidateUsePaleInBase,
   ValidateUsePaleInMerchandise,
-  type Ask,
   type PaleCheck,
 } from '../reading/paleChecks'
 import {
@@ -28,8 +28,6 @@ import {
 export interface MovementTabProps {
   conPedido: boolean
   selectedOrderLine: LineaPedidoVentaPicking | null
-  /** The sheet belongs to the panel, since a tab is gone before it has closed. */
-  ask: Ask
 }
 
 const emptyDraft = (): Draft => ({ Base: null, Mercancia: [], InfoNuevoPale: null })
@@ -54,7 +52,7 @@ export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTab
     if (Mercancia.some(listed => listed.NumeroSerie === NumeroSerie))
       return refuse(t('commercialization.picking.palletizing.info.palletAsMerchandise'))
 
-    const allowed = await ValidateUsePaleInMerchandise(check, use, props.ask)
+    const allowed = await ValidateUsePaleInMerchandise(check, use)
     if (!allowed) return
     if (allowed.reserva) reservas.push(allowed.reserva)
     const pale = { ...check.pale, LineaPedidoVentaOrigen: allowed.origen }
@@ -92,7 +90,9 @@ export function useMovement(use: 'transfer' | 'reprocessing', props: MovementTab
     build: (draft: Draft) => DatosMovimientoPicking,
   ): Promise<PendingMovement | undefined> {
     // The pallet that was read first is the one that is filled.
-    if (!(await props.ask(title, `${summaryOf(build(draft.value))}. ${text}`)) || !isComplete.value) return
+    const summary = summaryOf(build(draft.value))
+    const isSure = await confirm({ title, text: `${summary}. ${text}`, onSheet: true })
+    if (!isSure || !isComplete.value) return
     const { Mercancia } = draft.value
     const ofGoods = reservas.filter(({ UnidadContenedora }) => findRecord(Mercancia, UnidadContenedora))
     const movement = deepToRaw({ ...build(draft.value), reservas: ofGoods, entry: newEntry() })

@@ -9,6 +9,7 @@ import { cargaDe } from '@tillora/common/respuesta'
 import { useParamRef } from '@tillora/params'
 import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callConsultarEstadoULParaUsoPicking,
@@ -20,10 +21,9 @@ import type { PaleUse } from './readPale'
 /** Time enough to read which pallet. */
 const NAMED_MS = 5000
 
-export type Ask = (title: string, text: string) => Promise<boolean> | undefined
-
 export interface PaleCheck {
-  erp: Pick<ErpCall, 'read'>
+  /** A tap asks by its own `ask`: its page may have been left by then. */
+  erp: Pick<ErpCall, 'read'> & Partial<Pick<ErpSteps, 'ask'>>
   pale: UnidadContenedora
   /** The order line that is being picked, if there is one. */
   linea?: LineaPedidoVenta
@@ -89,7 +89,7 @@ export async function RemoveReservationPale(
         refuse(`${t('commercialization.picking.palletizing.removeReservation.error')} ${reasonOf(refusal)}`),
     },
   )
-  // It stays so when the ERP refuses the movement.
+  // The pallet stays without its reservation when the ERP refuses the movement.
   if (isRemoved && origen)
     BkNotification.Toast(
       t('commercialization.picking.palletizing.removeReservation.success', {
@@ -121,16 +121,19 @@ interface Allowed {
 export async function ValidateUsePaleInMerchandise(
   check: PaleCheck,
   use: PaleUse,
-  ask: Ask,
 ): Promise<Allowed | undefined> {
   const estado = await GETInfoPickingUL(check, t('commercialization.info.validatingPallet'))
   if (!estado) return
 
   const { inOtherPedido: origen, inOtherLinea, isInPedido } = estado
+  const { ask = question => question() } = check.erp
   const askToTake = (pedido: { serial: string; number: number | string }) =>
-    ask(
-      t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.title'),
-      t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.text', pedido),
+    ask(() =>
+      confirm({
+        title: t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.title'),
+        text: t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.text', pedido),
+        onSheet: true,
+      }),
     )
   if (!origen) {
     if (use === 'reservation' && inOtherLinea)

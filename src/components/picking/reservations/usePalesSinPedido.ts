@@ -1,7 +1,8 @@
 import type { PaleTraspasadoReprocesado } from '@tillora/common/traceability/picking'
-import { shallowRef } from 'vue'
-import { reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { reasonOf, useErpCall } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callEliminarMovimientosAlmacenPicking,
@@ -9,46 +10,38 @@ import {
 } from '@/js/services/traceability/picking'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { formatDate } from '@/js/utils/date'
-import type { Ask } from '../reading/paleChecks'
 import { pickingSubject } from './infoPicking'
 
 /** The pallets that the user has filled today without an order. */
-export function usePalesSinPedido(ask: Ask) {
-  const erp: ErpCall = useErpCall({ subject: pickingSubject(0), reload })
-  const pales = shallowRef<PaleTraspasadoReprocesado[] | 'loading' | 'failed'>('loading')
-
-  async function reload() {
+export function usePalesSinPedido() {
+  const { rows: pales, reload } = useLoadedList(async ({ readReply }, options) => {
     const usuario = useAppConfigStore().userLoginData?.UserName ?? ''
     const today = formatDate(new Date(), 'YYYY/M/D')
-    pales.value = 'loading'
-    const reply = await erp.readReply(
+    const reply = await readReply(
       () => callObtenerUltimosPalesTraspasadosReprocesadosSinPedido(usuario, today),
       {
+        ...options,
         preloader: t(
           'commercialization.picking.reservations.getReprocessedTransferWithoutOrder.preloaderText',
         ),
         backText: '',
-        latest: 'pales',
-        tellFailure: () => (pales.value = 'failed'),
       },
     )
-    if (!reply) return
-    pales.value = reply.Valor ? (reply.Tag ?? []) : 'failed'
-    if (!reply.Valor)
-      BkNotification.Failure(
-        reply.Mensaje || t('commercialization.picking.reservations.getReprocessedTransferWithoutOrder.error'),
-      )
-  }
+    if (reply?.Valor) return reply.Tag ?? null
+    if (reply) options.onRefused(reply)
+  })
   void reload()
+  const erp = useErpCall({ subject: pickingSubject(0), reload })
 
   async function removeMovement({ MovimientoAlmacen, UnidadContenedora }: PaleTraspasadoReprocesado) {
     const { IdMovimientoAlmacen, UnidadLogisticaOrigen: origen } = MovimientoAlmacen
-    const isWanted = await ask(
-      t('commercialization.picking.reservations.removeWarehouseMovementsRequest.title'),
-      t('commercialization.picking.reservations.removeWarehouseMovementsRequest.text', {
+    const isWanted = await confirm({
+      title: t('commercialization.picking.reservations.removeWarehouseMovementsRequest.title'),
+      text: t('commercialization.picking.reservations.removeWarehouseMovementsRequest.text', {
         serialNumber: origen.NumeroSerie,
       }),
-    )
+      onSheet: true,
+    })
     if (!isWanted) return
     const isRemoved = await erp.writeAction(
       () => callEliminarMovimientosAlmacenPicking([IdMovimientoAlmacen], origen.Id),

@@ -18,7 +18,7 @@ const NAMED_MS = 5000
 interface Panel {
   erp: ErpCall
   pending: Ref<PendingMovement[]>
-  /** Its `Id` is 0 without an order. */
+  /** Without an order the line's `Id` is 0. */
   linea: () => ConId
   reload: () => Promise<unknown>
 }

@@ -1,8 +1,8 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ReservaLineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
-import { shallowRef, watch } from 'vue'
-import { reasonOf, useErpCall, type ErpCall, type Subject } from '@/composables/useErpCall'
+import { reasonOf, useErpCall, type Subject } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -12,34 +12,23 @@ import {
 } from '@/js/services/traceability/picking'
 import { joinNames } from '@/js/utils/joinNames'
 import { nameOfLinea } from '../pickingTexts'
-import { RemoveReservationPale, ValidateUsePaleInMerchandise, type Ask } from '../reading/paleChecks'
+import { RemoveReservationPale, ValidateUsePaleInMerchandise } from '../reading/paleChecks'
 import { pickingSubject } from './infoPicking'
 
 /** The pallets that the ERP has reserved for an order line. */
-export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
+export function useReservas(linea: () => LineaPedidoVenta) {
   const place = () => [`pedidoVenta:${linea().PedidoVenta.Id}`, pickingSubject(linea().Id)] as const
-  const erp: ErpCall = useErpCall({ subject: () => [...place()], reload })
+  const { rows: reservas, reload } = useLoadedList(
+    ({ readAction }, options) =>
+      readAction(() => callReservasLineasPedidoVentaParaPicking(linea().Id), options),
+    linea,
+  )
+  const erp = useErpCall({ subject: () => [...place()], reload })
   /** A place of its own: no pallet waits for the outcome of another one. */
   const onPale = (action: string, pallet: string) => ({
     what: `${action} ${pallet}`,
     subject: place().map((subject): Subject => `${subject}/${pallet}`),
   })
-  const reservas = shallowRef<ReservaLineaPedidoVentaPicking[] | 'loading' | 'failed'>('loading')
-
-  async function reload() {
-    reservas.value = 'loading'
-    const found = await erp.readAction(() => callReservasLineasPedidoVentaParaPicking(linea().Id), {
-      preloader: false,
-      latest: 'reservas',
-      onRefused({ Mensaje }) {
-        reservas.value = 'failed'
-        BkNotification.Failure(Mensaje || t('commercialization.picking.reservations.getReservation.error'))
-      },
-      tellFailure: () => (reservas.value = 'failed'),
-    })
-    if (found !== undefined) reservas.value = found ?? []
-  }
-  watch(linea, reload, { immediate: true })
 
   async function remove(reserva: ReservaLineaPedidoVentaPicking, undoTransfer = false) {
     if (!reserva.Reserva?.Id) {
@@ -71,8 +60,7 @@ export function useReservas(linea: () => LineaPedidoVenta, ask: Ask) {
     const isReserved = await erp.operation(
       async steps => {
         const check = { erp: steps, pale, linea: lineaPicked }
-        const askHere: Ask = (title, text) => steps.ask(async () => !!(await ask(title, text))).then(Boolean)
-        const allowed = await ValidateUsePaleInMerchandise(check, 'reservation', askHere)
+        const allowed = await ValidateUsePaleInMerchandise(check, 'reservation')
         if (!allowed) return
         const { reserva, origen } = allowed
         const taken = { NumeroSerie: pale.NumeroSerie, LineaPedidoVentaOrigen: origen }

@@ -8,6 +8,7 @@ import { callDireccionesXidSujeto } from '@/js/services/masterData/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { formatDate, isDateNull, toDate } from '@/js/utils/date'
 import { checkFilled } from '../checkFilled'
+import { confirmDiscard } from '../order/confirmDiscard'
 import { changedFields, newPedido } from '../order/pedido'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
@@ -42,7 +43,7 @@ function cabeceraOf(form: ReturnType<typeof formOf>): CabeceraPedidoVenta | unde
   }
 }
 
-export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolean>) {
+export function useCabecera(isEditing: boolean) {
   const store = useAppOrdersStore()
   const erp = useErpCall()
   const { stack, leave } = usePage()
@@ -105,7 +106,7 @@ export function useCabecera(isEditing: boolean, mayDiscard: () => Promise<boolea
   /** The back key leads here from the order's lines; one more would drop them. */
   async function discard() {
     const hasLines = hasGoneOn && !!ownOrder()?.lineasPedidoVenta.length
-    if (hasLines && !(await mayDiscard())) return
+    if (hasLines && !(await confirmDiscard())) return
     store.resetValuesApp()
     await leave()
   }

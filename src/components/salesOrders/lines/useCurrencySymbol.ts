@@ -4,7 +4,7 @@ import { callDivisas } from '@/js/services/salesOrders/lookups'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { entorno } from '@/js/stores/entorno'
 
-/** That of the working order's customer, or else the company's. Empty until it is known. */
+/** The currency of the working order's customer, or else the company's. Empty until it is known. */
 export function useCurrencySymbol() {
   const symbol = ref('')
   const idDivisa = useAppOrdersStore().actualOrder?.Cliente?.Id_Divisa || entorno()?.IdDivisaFuncional

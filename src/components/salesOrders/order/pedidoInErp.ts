@@ -5,7 +5,7 @@ import { entorno } from '@/js/stores/entorno'
 import { formatDayToISO } from '@/js/utils/date'
 import { sellerSubjectId } from '../salesOrderKinds'
 import { NO_FILTERS } from '../search/pedidoFilters'
-import { newIdsOf } from './pedido'
+import { newIdsOf } from './pedidoInHand'
 
 export const findPedidos = (filtros: Partial<FiltrosPedidoVenta>) =>
   callObtenerPedidoVentaFecha(

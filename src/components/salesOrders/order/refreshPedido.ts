@@ -1,4 +1,3 @@
-import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { ref } from 'vue'
 import { openWrites, type ErpCall } from '@/composables/useErpCall'
 import { changeSince } from '@/js/common/erp/onNow'
@@ -6,18 +5,21 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shownDialog } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { afterSave, changedHere, hasUnsavedChanges, subjectOf, summaryOf, withLocalWork } from './pedido'
+import { changedHere } from './changedHere'
+import { subjectOf, summaryOf } from './pedido'
+import { hasUnsavedChanges, pedidoInHand, refreshed, type PedidoInHand } from './pedidoInHand'
 import { fetchSaved } from './pedidoInErp'
 
-/** Whichever page shows it leaves it: the one that has sent the deletion may be gone. */
+/** Whichever page shows this order leaves it: the one that has sent the deletion may be gone. */
 export const deletedId = ref<number | null>(null)
 
 /** What the changes made here rest on. After a lost reply it may have changed by that alone, which the save asks about. */
-export function basisOf(pedido: PedidoVenta, changes: Partial<PedidoVenta>, shown: PedidoVenta) {
-  const isUnanswered = openWrites('pedidoVenta', subjectOf(pedido.Id)).some(
+export function basisOf(hand: PedidoInHand) {
+  const shown = hand.orderFromErp ?? hand.actualOrder
+  const isUnanswered = openWrites('pedidoVenta', subjectOf(hand.actualOrder.Id)).some(
     ({ stage }) => stage !== 'waiting',
   )
-  return { shown, judgedBy: isUnanswered ? () => ({}) : changedHere(pedido, changes, shown) }
+  return { shown, judgedBy: isUnanswered ? () => ({}) : changedHere(hand, shown) }
 }
 
 /** Brings the order in hand to what the ERP has, with all that has been entered. Gives whether it is there. */
@@ -26,28 +28,19 @@ export async function refreshPedido(read: ErpCall['read']) {
   const { workKey } = store
   const known = store.savedOrder ?? store.actualOrder
   if (!known || (!known.Id && !store.savedOrder)) return false
-  const fromErp = await read(() => fetchSaved(known), { preloader: t('common.updatingInformation') })
-  const { actualOrder, orderChanges, savedOrder, orderFromErp } = store
-  if (fromErp === undefined || !actualOrder || store.workKey !== workKey) return false
-  if (!fromErp) {
+  const now = await read(() => fetchSaved(known), { preloader: t('common.updatingInformation') })
+  const hand = pedidoInHand()
+  if (now === undefined || !hand || store.workKey !== workKey) return false
+  if (!now) {
+    // An open dialog has told it already.
     if (!shownDialog.value)
-      // It has told it already.
       BkNotification.Failure(t('commercialization.orderNotFound', { order: summaryOf(known) }))
-    if (known.Id && !hasUnsavedChanges(actualOrder, null, orderChanges)) deletedId.value = known.Id
+    if (known.Id && !hasUnsavedChanges({ ...hand, initStateOrder: null })) deletedId.value = known.Id
     return false
   }
 
-  const basis = basisOf(actualOrder, orderChanges, orderFromErp ?? fromErp)
-  const reason = savedOrder ? undefined : changeSince(basis, fromErp)
-  const next = savedOrder
-    ? afterSave(savedOrder, fromErp, actualOrder, orderChanges)
-    : { pedido: withLocalWork(fromErp, actualOrder, orderChanges, orderFromErp), changes: orderChanges }
-  Object.assign(store, {
-    actualOrder: next.pedido,
-    orderChanges: next.changes,
-    orderFromErp: fromErp,
-    savedOrder: null,
-  })
+  const reason = hand.savedOrder ? undefined : changeSince(basisOf(hand), now)
+  Object.assign(store, refreshed(hand, now))
   if (reason && !shownDialog.value) BkNotification.Alert(reason, t('common.warning'))
   return true
 }

@@ -2,6 +2,7 @@ import type { FiltrosPedidoVenta, LineaPedidoVenta } from '@tillora/common/sales
 import { watch } from 'vue'
 import { toastRefusal } from '@/composables/useErpCall'
 import { isAccepted } from '@/js/common/erp/runTap'
+import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDeleteSaleOrder, callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'
@@ -9,21 +10,17 @@ import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { withoutLineas } from '../lines/lineas'
 import { confirmLineDeletion } from '../lines/useLineOpener'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { hasUnsavedChanges, textOf, titleOf } from './pedido'
+import { confirmDiscard } from './confirmDiscard'
+import { textOf, titleOf } from './pedido'
+import { hasUnsavedChanges, pedidoInHand } from './pedidoInHand'
 import { deletedId } from './refreshPedido'
 import { usePedidoSave } from './usePedidoSave'
 import type { WorkingOrder } from './useWorkingOrder'
 
-interface Options {
-  nuevoPedido: boolean
-  filtros: FiltrosPedidoVenta | null
-  mayDiscard: () => Promise<boolean>
-}
-
 /** What changes the ERP or leaves the order page. */
 export function usePedidoActions(
   { erp, pedido, query, reload }: WorkingOrder,
-  { nuevoPedido, filtros, mayDiscard }: Options,
+  { nuevoPedido, filtros }: { nuevoPedido: boolean; filtros: FiltrosPedidoVenta | null },
 ) {
   const store = useAppOrdersStore()
   const { stack, isActive, leave } = usePage()
@@ -67,6 +64,14 @@ export function usePedidoActions(
   async function deleteOrder() {
     const id = pedido.value?.Id
     if (!id) return
+    const isSure = await confirm({
+      title: t('commercialization.common.youAreGoindToDeleteTheOrder'),
+      text: `${titleOf(pedido.value)} · ${store.dataClient?.Nombre ?? ''}`,
+      ok: t('commercialization.common.yesDiscardOrder'),
+      danger: true,
+      onSheet: true,
+    })
+    if (!isSure) return
     async function deleteInErp(id: number) {
       const reply = await callDeleteSaleOrder(id)
       if (isAccepted(reply)) deletedId.value = id
@@ -88,18 +93,20 @@ export function usePedidoActions(
     },
   )
 
-  const isChanged = () =>
-    !!pedido.value && hasUnsavedChanges(pedido.value, store.initStateOrder, store.orderChanges)
+  function isChanged() {
+    const hand = pedido.value && pedidoInHand()
+    return !!hand && hasUnsavedChanges(hand)
+  }
 
   async function back() {
-    if (pedido.value && (nuevoPedido || isChanged()) && !(await mayDiscard())) return
+    if (pedido.value && (nuevoPedido || isChanged()) && !(await confirmDiscard())) return
     return nuevoPedido ? leaveTo(SALES_ORDER_PATHS.search) : returnToCustomer({ filtros })
   }
 
   /** Below an unsaved order lies its header page, where nothing is lost yet. */
   async function backKey() {
     if (pedido.value?.Id && isChanged()) {
-      if (!(await mayDiscard())) return
+      if (!(await confirmDiscard())) return
       store.resetValuesApp()
     }
     await leave()

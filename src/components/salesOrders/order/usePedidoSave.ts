@@ -1,4 +1,3 @@
-import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { watch } from 'vue'
 import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -9,8 +8,9 @@ import { callSaveSaleOrder } from '@/js/services/salesOrders/salesOrders'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { joinNames } from '@/js/utils/joinNames'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
-import { changesSince, lackOf, summaryOf, titleOf, withLocalWork } from './pedido'
+import { lackOf, summaryOf, titleOf } from './pedido'
 import { fetchPedido } from './pedidoInErp'
+import { changesSince, pedidoInHand, withLocalWork, type PedidoInHand } from './pedidoInHand'
 import { basisOf, refreshPedido } from './refreshPedido'
 
 const REFUSAL_MS = 3500
@@ -18,8 +18,8 @@ const REST_MS = 6000
 
 /** Whether the ERP has all of the order in hand by now. */
 export function isAllSaved() {
-  const { savedOrder, actualOrder, orderChanges } = useAppOrdersStore()
-  return !!savedOrder && !!actualOrder && !changesSince(savedOrder, actualOrder, orderChanges).isAny
+  const hand = pedidoInHand()
+  return !!hand?.savedOrder && !changesSince(hand.savedOrder, hand).isAny
 }
 
 /** Saves the order in hand, and leaves it or goes on with what has been entered meanwhile. */
@@ -28,32 +28,30 @@ export function usePedidoSave(erp: ErpCall) {
   const { stack, isActive } = usePage()
 
   /** The order as it goes out: a stored one goes on what the ERP has now, since other tablets may have changed it. */
-  async function requestFor(
-    steps: ErpSteps<true>,
-    pedido: PedidoVenta,
-    changes: Partial<PedidoVenta>,
-    fromErp: PedidoVenta | null,
-  ) {
+  async function requestFor(steps: ErpSteps<true>, hand: PedidoInHand) {
+    const { actualOrder: pedido } = hand
     if (!pedido.Id) return pedido
     const now = await steps.onNow({
       read: () =>
         steps.read(() => fetchPedido(pedido.Id), { preloader: t('commercialization.info.savingSalesOrder') }),
-      ...basisOf(pedido, changes, fromErp ?? pedido),
+      ...basisOf(hand),
     })
-    return now && withLocalWork(now, pedido, changes, fromErp)
+    return now && withLocalWork(hand, now)
   }
 
   async function save() {
     if (store.savedOrder && !(await refreshPedido(erp.read))) return
-    const { actualOrder: pedido, orderChanges: changes, orderFromErp, workKey } = store
-    if (!pedido) return
+    const hand = pedidoInHand()
+    if (!hand) return
+    const { actualOrder: pedido, orderFromErp } = hand
+    const { workKey } = store
     const text = lackOf(pedido)
     if (text && !(await confirm({ title: t('commercialization.incomplete.title'), text }))) return
     const what = summaryOf(pedido)
 
     const isSaved = await erp.operation(
       async steps => {
-        const request = await requestFor(steps, pedido, changes, orderFromErp)
+        const request = await requestFor(steps, hand)
         // An earlier save may have ended during the read: what was new then is stored by now.
         const isStillSo =
           store.workKey === workKey && store.orderFromErp === orderFromErp && !store.savedOrder
@@ -68,7 +66,7 @@ export function usePedidoSave(erp: ErpCall) {
         })
       },
       {
-        reload: () => {}, // It would show twice what is new: the next try asks first.
+        reload: () => {}, // What is new would show twice: the next try asks first.
         counts: {
           as: 'pedidoVenta',
           what,

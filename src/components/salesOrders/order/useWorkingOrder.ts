@@ -8,6 +8,7 @@ import { loadReservas } from '../reservas'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { queryPedidos } from '../search/queryPedidos'
 import { copyOf, subjectOf } from './pedido'
+import { pedidoInHand } from './pedidoInHand'
 import { deletedId, refreshPedido } from './refreshPedido'
 
 const SNAPSHOT_MS = 2000
@@ -66,13 +67,9 @@ export function useWorkingOrder(nuevoPedido: boolean) {
 
   function duplicateOrder() {
     if (!pedido.value) return
-    const { actualOrder, orderFromErp, savedOrder, initStateOrder, dataClient, orderChanges } = store
-    putBack = () =>
-      Object.assign(store, {
-        ...{ actualOrder, orderFromErp, savedOrder, initStateOrder, dataClient, orderChanges },
-        workKey,
-        estadoPedidoCopiado: false,
-      })
+    const { dataClient } = store
+    const original = { ...pedidoInHand(), workKey, dataClient, estadoPedidoCopiado: false }
+    putBack = () => Object.assign(store, original)
     store.takeOrder(copyOf(pedido.value))
     store.estadoPedidoCopiado = true
     return stack.open(SALES_ORDER_PATHS.header).catch(error => {

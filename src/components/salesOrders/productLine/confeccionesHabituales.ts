@@ -9,7 +9,7 @@ export const withPackagesPerPallet = (habitual: Habitual): Habitual => ({
       ?.Cantidad ?? habitual.EnvasesPorPalet,
 })
 
-/** Those whose product has the text in its name, by whether they go to this address. */
+/** The packagings whose product has the text in its name, by whether they go to this address. */
 export function groupHabituales(habituales: Habitual[], idDireccion: number | undefined, text: string) {
   const found = habituales.filter(
     ({ Producto }) => !text || Producto?.Nombre?.toUpperCase().includes(text.toUpperCase()),

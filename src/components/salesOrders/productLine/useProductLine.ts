@@ -83,7 +83,7 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
   }
   if (!source) void presetAlmacen()
 
-  /** Their form loads only when it is created. */
+  /** The form of the supplementary data loads only when it is created: a new `key` loads it again. */
   const datosForm = shallowReactive({ key: 0, hasFailed: false })
 
   /** Data that could not be read are reported as none: what the line holds then stands. */

@@ -5,7 +5,8 @@ import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
-import { hasUnsavedChanges, summaryOf } from '../order/pedido'
+import { summaryOf } from '../order/pedido'
+import { hasUnsavedChanges, pedidoInHand } from '../order/pedidoInHand'
 import { isAllSaved } from '../order/usePedidoSave'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { deliveryWindow, NO_FILTERS } from './pedidoFilters'
@@ -66,9 +67,8 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
   // By now the day picker has reported its day, which has started the first search.
   onMounted(() => {
     if (isAllSaved()) store.resetValuesApp()
-    const { actualOrder, initStateOrder, orderChanges } = store
-    if (actualOrder && (!actualOrder.Id || hasUnsavedChanges(actualOrder, initStateOrder, orderChanges)))
-      void askToGoOn(actualOrder)
+    const hand = pedidoInHand()
+    if (hand && (!hand.actualOrder.Id || hasUnsavedChanges(hand))) void askToGoOn(hand.actualOrder)
     if (!earlier) return
     filtros.fechaInicioEntrega = earlier.fechaInicioEntrega
     filtros.fechaFinEntrega = earlier.fechaFinEntrega
