@@ -62,8 +62,8 @@ export const byToast = (text?: string) => ({
   tellFailure: toastConnectionFailed,
 })
 
-/** The same by an alert, which `title` names. */
+/** The same by an alert, which `title` names. After a server error, too, it shows the ERP's reason. */
 export const byAlert = (title = t('common.error')) => ({
   onRefused: (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), title),
-  tellFailure: (error?: unknown) => alertConnectionFailed(error, title),
+  tellFailure: (error?: unknown) => BkNotification.Alert(failureText(error), title),
 })
