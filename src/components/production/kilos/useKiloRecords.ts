@@ -4,6 +4,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { containsTyped } from '@/components/common/search/searchRecords'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callProductionLineArticleUsed,
@@ -12,7 +13,7 @@ import {
 import { describeRecord, FILTERS, recordSubject, SORTS, type KiloRecord } from './kiloRecords'
 
 /** The records of a line and a day. Each load shows them all, the latest first. */
-export function useKiloRecords(ask: (title: string, text: string) => Promise<boolean> | undefined) {
+export function useKiloRecords() {
   const linea = shallowRef<LineaProduccion | null>(null)
   const erp: ErpCall = useErpCall({ subject: () => linea.value && `linea:${linea.value.Id}`, reload })
   const dateFilter = shallowRef<Date | null>(dayjs().startOf('day').toDate())
@@ -58,8 +59,9 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
   const removeRecord = (record: KiloRecord) =>
     erp.operation(
       async steps => {
-        const question = `${describeRecord(record)}\n${t('production.kilos.remove.question')}`
-        if (!(await steps.ask(async () => ask(t('production.kilos.remove.title'), question)))) return
+        const title = t('production.kilos.remove.title')
+        const text = `${describeRecord(record)}\n${t('production.kilos.remove.question')}`
+        if (!(await steps.ask(() => confirm({ title, text, danger: true, onSheet: true })))) return
         const options = { preloader: t('production.kilos.remove.preloader') }
         if (await steps.write(() => callRemoveProductionLineArticleUsed([record]), options)) void reload()
       },
