@@ -48,7 +48,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
   /** Read for this pallet without a reply. */
   const unanswered = ref<string[]>([])
   const isListed = (codigo: string) => !!cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo)
-  /** They stay in sight until they are read again or taken off. */
+  /** Boxes whose reply was lost stay in sight until they are read again or taken off. */
   const missing = computed(() => unanswered.value.filter(codigo => !isListed(codigo)))
   const origen = ref('')
   const openCalls = ref(0)
