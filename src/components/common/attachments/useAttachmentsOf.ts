@@ -4,7 +4,7 @@ import { useEntityAttachmentsData } from '@/composables/useEntityAttachmentsData
 export interface AttachmentsProps {
   entityId?: number | null
   entityType?: string
-  /** Nothing is loaded before. */
+  /** Until then nothing is loaded. */
   isActive?: boolean
 }
 
