@@ -2,7 +2,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { optimize } from 'svgo'
 
-// They are 960 units wide: no screen shows the decimals, which are half of what the start loads of them.
+// Icons are 960 units wide: no screen shows the decimals, which are half of what the start loads of them.
 const inWholeUnits = {
   name: 'convertPathData',
   params: { floatPrecision: 0, makeArcs: false, straightCurves: false, convertToQ: false },

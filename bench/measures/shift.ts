@@ -30,7 +30,7 @@ const NEED_A_SUBJECT = [
 
 /** The menu is the only way into the pages of the release build, so the ERP offers them all. */
 function offerEveryPage({ erp }: Tablet) {
-  dropContracts(erp) // Their page is visited too, without the download at sign-in.
+  dropContracts(erp) // The contracts' page is visited too, without the download at sign-in.
   const { procesos } = erp.datos
   for (const [place, { path }] of routes.entries())
     if (

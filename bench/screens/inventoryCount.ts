@@ -8,7 +8,7 @@ export default {
     await location.press('Enter')
     await page.getByText('Pasillo de etiquetas').waitFor()
   },
-  // Its groups start closed.
+  // The groups start closed.
   rows: ['.uc-acordeon section'],
   limit: 1,
 } satisfies Screen

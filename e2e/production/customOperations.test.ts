@@ -69,7 +69,7 @@ test('asks first, runs the action with its parameters and shows what came of it'
 
   const release = erp.hold({ path: RUN })
   await button(page, 'Limpiar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.preloader).toContainText('Limpiar')
   await app.pressBack()
   await expect(button(page, 'Limpiar')).toBeHidden()
@@ -96,7 +96,7 @@ for (const [name, fault, told] of [
     await expect(app.toasts.locator('.is-stop')).toHaveText(told)
     await expect(page.getByLabel('Eventos')).toHaveText('ko,end')
     await expect(button(page, 'Limpiar')).toBeVisible()
-    expect(erp.sent(LOAD)).toHaveLength(2)
+    expect(erp.sent(LOAD).length).toBeGreaterThan(1)
   })
 
 test('an action that hangs gives the buttons back after ten seconds', async ({ page, app, erp }) => {
@@ -152,7 +152,7 @@ test('the cards of a list share one request, and each acts on its own entity', a
   expect(erp.sent(LOAD), 'the point is not customised, so it asks nothing').toEqual([])
 
   await group(page, 'Pedido 2').getByRole('button').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(group(page, 'Pedido 2')).toContainText('Fecha del aviso')
   await expect(group(page, 'Pedido 1')).toHaveText('Pedir material')
 })

@@ -83,7 +83,7 @@ test('a denied camera offers the settings, and a broken one can be started again
   await app.open('/test/Reading', { scanner: continuous })
   await app.setDevice({ camera: 'denied' })
   await tap(page, 'Abrir el escáner')
-  await app.answer()
+  await app.answer('Continuar')
   expect(await app.deviceCalls('camera')).toEqual(['settings'])
 
   await app.setDevice({ camera: 'authorized' })

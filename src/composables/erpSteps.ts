@@ -18,7 +18,7 @@ import { judge, readsBy, type Judged, type Refusable } from './useErpReads'
 export interface WriteOptions extends CallOptions {
   /** Names it when its outcome is told later. Default: as its tap. */
   what?: string
-  /** Its texts name what they are about, and so tell also what nobody has waited for. */
+  /** The call's texts name what they are about, and so tell also what nobody has waited for. */
   tellsByName?: boolean
   /** After no reply: of a part that can be looked for on its own. Default: as its tap `counts`. */
   look?: Look

@@ -306,7 +306,7 @@ it.each([
   const second = send('new', next, entries)
   expect(shownDialog.value?.text).toContain(t('common.unconfirmed.mayArrive'))
   reply({ Mensaje: null, ...verdict })
-  await second // Its question has closed by itself.
+  await second // The second one's question has closed by itself.
   expect(next).toHaveBeenCalledTimes(sends)
   expect(takenOff).toEqual(taken)
   const told = [shownDialog.value?.text, ...shownToasts.value.map(({ text }) => text)].join()
@@ -808,7 +808,7 @@ it('tells at the next start what has failed just because the browser reloaded th
   void useErpCall().write(() => new Promise<boolean>((_, reject) => (fail = reject)), NAMED)
   await vi.waitFor(() => expect(stored()).toContain('Palé 7'))
   fail()
-  for (let n = 0; n < 100; n++) await Promise.resolve() // These still run in a page that ends.
+  for (let n = 0; n < 100; n++) await Promise.resolve() // Promises still run in a page that ends.
   const kept = stored()!
   await vi.waitFor(() => expect(stored()).not.toContain('Palé 7'))
   webStorage.setItem('openWrites', kept)

@@ -45,11 +45,12 @@ export function useLoadedList<Row>(
     if (loaded !== undefined && turn === lastTurn) rows.value = loaded ?? []
   }
 
+  /** Without the old rows meanwhile: for those that must not be acted on once something was written. */
   function loadAnew() {
     rows.value = 'loading'
     return reload()
   }
   if (key) watch(key, loadAnew, { immediate: true })
 
-  return { rows, reload }
+  return { rows, reload, loadAnew }
 }

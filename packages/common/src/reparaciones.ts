@@ -107,7 +107,7 @@ export interface ParteProduccionPrevistoEntrada {
   Cantidad: number
 }
 
-/** It has more fields, and goes back to the ERP whole. */
+/** The record has more fields, and goes back to the ERP whole. */
 export interface ParteProduccionRealEntrada extends ParteProduccionPrevistoEntrada {
   Id: number
   Observaciones?: string | null

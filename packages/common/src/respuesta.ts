@@ -5,7 +5,7 @@ export interface Respuesta<Carga = unknown, Tag = unknown> {
   Valor: boolean
   Mensaje: string | null
   Tag?: Tag
-  /** Its type counts: the ERP sends "214" as well as 214. */
+  /** The ERP sends "214" as well as 214. */
   Codigo?: string | number | null
   /** Only for the compiler: remembers what `Mensaje` holds. */
   readonly [carga]?: Carga

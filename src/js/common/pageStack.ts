@@ -32,7 +32,7 @@ export interface PageRoute {
   meta?: { useNewStyles?: boolean }
   /** A heavy page of daily use: it is fetched as soon as a menu offers it, or the path given here. */
   loadAhead?: boolean | string
-  /** Its entry in the catalogue of forms. `module` is a module or submodule of `ModuleProcessMappings`. */
+  /** The page's entry in the catalogue of forms. `module` is a module or submodule of `ModuleProcessMappings`. */
   form?: { module: { Name: string }; Name: string; Id?: number }
 }
 

@@ -1,6 +1,6 @@
 import { createPageStack } from '@/js/common/pageStack'
 
-/** Its routes come with the main view. */
+/** The routes come with the main view. */
 export const mainStack = createPageStack([])
 
 export const loadMainView = async () => (await import('./mainView')).MainView

@@ -1,4 +1,5 @@
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { cameraScanner as camera } from '@/js/device/cameraScanner'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
@@ -58,7 +59,7 @@ async function showScanner(mine: symbol) {
 async function askForPermission() {
   const text = t('codeScanner.info.pleaseGrantPermissionsToUseCamera')
   if (!camera.openSettings) return BkNotification.Alert(text)
-  if (await ConfirmDialogQX(text)) camera.openSettings()
+  if (await confirm({ text })) camera.openSettings()
 }
 
 /** Reads until `destroyScanner`. A failure is told here, and ends in `closingScanner` like a release. */

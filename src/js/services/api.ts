@@ -42,7 +42,7 @@ const getTokenERP = () => ({
 
 let axios: AxiosStatic | undefined
 
-/** It comes with the first request, so that the start does not pay for it. */
+/** Axios comes with the first request, so that the start does not pay for it. */
 export const loadAxios = async () => (axios ??= (await import('./axios')).default)
 
 const createClient = (from: AxiosStatic, config?: CreateAxiosDefaults) =>

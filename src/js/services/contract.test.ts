@@ -113,7 +113,7 @@ const queries: Contract['queries'] = [
 
 const erp = testContract(operations, { endpoints, procedures, queries })
 
-// These two refuse the usual empty reply.
+// The sign-in's two calls refuse the usual empty reply.
 const replies: Record<string, unknown> = {
   '/api/Login/Authenticate': 'token',
   '/api/apps/ObtenerEntornoUsuario': { EntornoDeTrabajo: {} },

@@ -26,9 +26,9 @@ export const useAppOrdersStore = defineStore('appOrders', {
     salesOrderLine: null as LineaPedidoVenta | null,
     /** The lines of a mixed pallet, until the pallet is saved. */
     mixedOrderLines: null as LineaPedidoVenta[] | null,
-    /** That pallet's number, 0 until it has one. */
+    /** The mixed pallet's number, 0 until it has one. */
     mixedPalletNumber: 0,
-    /** Its saved lines that are to be deleted in the ERP when it is saved. */
+    /** Saved lines of the mixed pallet that are to be deleted in the ERP when it is saved. */
     deletedMixedLines: [] as LineaPedidoVenta[],
     estadoPedidoCopiado: false,
     estadoLineaCopiada: false,

@@ -5,7 +5,7 @@ interface Location {
   /** In hectares. */
   area: number
   centroide: { lat: number; lng: number }
-  /** Those of the outline itself: the reply held by now may be of another parcel. */
+  /** The outline that this was read for: the reply held by now may be of another parcel. */
   features: Feature[]
 }
 

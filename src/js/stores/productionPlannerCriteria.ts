@@ -6,7 +6,7 @@ import {
   type CriteriaSelectedValues,
 } from '@/js/productionPlanner/criteria'
 
-/** It belongs to the device: signing out leaves it as it is. */
+/** The planner's criteria belong to the device: signing out leaves them as they are. */
 export const useProductionPlannerCriteriaStore = defineStore('productionPlannerCriteria', {
   state: (): { filterSettings: CriteriaFilterSettings; selectedValues: CriteriaSelectedValues } => ({
     filterSettings: { enabled: CRITERIA_SETTINGS.map(setting => ({ ...setting })), disabled: [] },

@@ -5,7 +5,7 @@ import { defineStore } from 'pinia'
 export const useWarehouseStore = defineStore('warehouse', {
   state: () => ({
     listaExistenciasMovMerc: [] as ExistenciaAMover[],
-    /** Those of them that were ticked when the destination was asked for. */
+    /** What was ticked when the destination was asked for. */
     listaExistenciasSeleccionadasMovMerc: [] as ExistenciaAMover[],
   }),
 })

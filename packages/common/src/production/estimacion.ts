@@ -10,7 +10,7 @@ export interface IntervaloAfectado {
 }
 
 export interface EstimacionTrabajoLineaPedido {
-  /** That of the sales-order line. */
+  /** The sales-order line's. */
   Id: number
   Orden?: number | null
   LineaPedidoVenta?: LineaPedidoVentaPlanificador | null
@@ -26,7 +26,7 @@ export interface EstimacionTrabajoLineaPedido {
 /** The ERP's forecast of the work of one line. */
 export interface EstimacionTrabajo {
   EstimacionTrabajoLineaProduccion?: {
-    /** That of the line. */
+    /** The production line's. */
     Id: number
     LineaProduccion?: ConId | null
     PorcentajeOcupacion?: number | null

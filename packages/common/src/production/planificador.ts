@@ -78,7 +78,6 @@ export interface PedidoPlanificadoParaPaletizadoPlanificador {
   PlanificacionDivididaIdOrigen?: number
 }
 
-/** Its short name. */
 export type Planification = PedidoPlanificadoParaPaletizadoPlanificador
 
 export interface PuntoPaletizadoPlanificador extends PuntoPaletizado {

@@ -82,7 +82,7 @@ export interface PosicionPale {
   UnidadContenedora: UnidadContenedora | null
   Orden?: number
   TemperaturaPale?: number | string | null
-  /** These two tell the ERP what to do with the pallet of a new slot. */
+  /** What the ERP is to do with the pallet of a new slot. */
   MoverPaletsEntreOrdenes?: boolean
   EliminarReservas?: boolean
 }
@@ -167,7 +167,7 @@ export interface DocumentoCMR {
   FechaCarga: string | null
 }
 
-/** It has further fields, which go back to the ERP as they came. */
+/** The record has further fields, which go back to the ERP as they came. */
 export interface DocumentacionExpedicion {
   DocumentacionExpedicionCMR: DocumentoCMR
 }

@@ -15,7 +15,7 @@ export interface CuentaInventarioRetornable {
   NombreCuenta: string
   TipoCuenta: number
   Cuenta: TitularCuenta
-  /** It may be the holder itself. */
+  /** May be the holder itself. */
   CuentaFamiliar: TitularCuenta | null
 }
 

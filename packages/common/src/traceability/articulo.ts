@@ -28,7 +28,7 @@ export interface ArticuloComponente {
   /** How much of it one of the composed article takes. */
   Cantidad?: number
   CantidadVariable?: boolean
-  /** Those at place 2 give an order line its title. */
+  /** The components at place 2 give an order line its title. */
   Orden?: number
   Nombre?: string
 }

@@ -23,10 +23,10 @@ export interface ArticuloElaborado {
   LineaProduccion?: LineaProduccion | null
   Cantidad?: number
   UsuarioCreacion?: ConId
-  /** This and the rest are set on the device. */
+  /** From here on, what is set on the device. */
   ArticuloRegistro?: RegistroActividad[]
   checked?: boolean
-  /** It was read here since it was last saved: it has the labels read with it, and no others. */
+  /** Read here since the box was last saved: it has the labels read with it, and no others. */
   sinSincronizar?: boolean
   mensajeError?: string
 }

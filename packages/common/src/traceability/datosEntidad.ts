@@ -3,7 +3,7 @@ export interface DatoAdjunto {
   Texto: string | null
   /** The file in base64, without a data prefix. */
   Archivo: string | null
-  /** Its path on the server, which runs through "wwwroot". */
+  /** The file's path on the server, which runs through "wwwroot". */
   RutaImagenVinculada: string | null
 }
 

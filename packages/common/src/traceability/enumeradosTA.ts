@@ -1,6 +1,6 @@
 import type { ValueOf } from '../enums'
 
-// These numbers travel in the ERP's records and requests.
+// The numbers travel in the ERP's records and requests.
 
 export const TipoFinPaletPuntoPaletizado = Object.freeze({
   ManualLecturaBultoABulto: 0,

@@ -12,6 +12,6 @@ export const isOfTipo = (articulo: Pick<Articulo, 'TipoArticulo'> | null | undef
 export const existenciasOf = (pale: { Existencias?: Existencia[] | null }, tipo: Tipo) =>
   pale.Existencias?.filter(({ Articulo }) => isOfTipo(Articulo, tipo)) ?? []
 
-/** Its containers, or the kilos of its product. */
+/** A pallet's containers, or the kilos of its product. */
 export const cantidadOf = (pale: { Existencias?: Existencia[] | null }, tipo: Tipo) =>
   existenciasOf(pale, tipo).reduce((sum, { Cantidad }) => sum + Number(Cantidad), 0)

@@ -26,7 +26,7 @@ export interface EnvasadoEnPunto {
 
 export interface PedidoEnPunto {
   PuntoPaletizado: PuntoPaletizado
-  /** Its `CantidadPalet` goes down with each pallet made at the point. */
+  /** The order's `CantidadPalet` goes down with each pallet made at the point. */
   Pedido: PedidoPlanificadoParaPaletizado
 }
 

@@ -17,7 +17,7 @@ export interface Existencia {
   IdPartida?: number
   CantidadEnvases?: number
   Ubicacion?: Ubicacion | null
-  /** These four in the reads for dumping, which list the merchandise alone. */
+  /** From here on, in the reads for dumping, which list the merchandise alone. */
   Cajas?: number
   PesoNeto?: number
   NumeroSerie?: string

@@ -73,6 +73,6 @@ export interface EntradaDeMercancia {
   clave: string
   CantidadEnvases: number
   CantidadKilos: number
-  /** It came with a reopened pallet. */
+  /** Came with a reopened pallet. */
   MovimientoDeRetrabajo?: boolean
 }

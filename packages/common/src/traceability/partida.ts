@@ -38,7 +38,7 @@ export interface PartidaEnPuntoDevolcado {
   Lote: Lote | null
   /** Only in the lists of recent batches. */
   EntidadVolcada?: { NumeroSerie: string } | null
-  /** This and the rest only in the lists with kilos. */
+  /** From here on, only in the lists with kilos. */
   EsPartidaDeEntrada?: boolean
   DatosOrigen?: DatoOrigen[] | null
   PesoVolcado?: number

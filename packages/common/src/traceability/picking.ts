@@ -34,7 +34,7 @@ export interface PaleTraspasadoReprocesado {
 }
 
 export interface ReservaLineaPedidoVentaPicking {
-  /** Its `Id` is 0 while it is not confirmed. */
+  /** With the `Id` 0 while it is not confirmed. */
   Reserva?: ConId | null
   UnidadContenedora?: UnidadContenedora | null
   EnvasesExistenciasUL?: number
@@ -43,7 +43,7 @@ export interface ReservaLineaPedidoVentaPicking {
 }
 
 export interface ReservaEliminar {
-  /** Its `Id` is 0 when only the pallet is named. */
+  /** With the `Id` 0 when only the pallet is named. */
   Reserva?: ConId | null
   UnidadContenedora?: ConId | null
   UnidadContenedoraOrigenTraspaso?: ConId | null
@@ -99,7 +99,7 @@ export interface InfoPicking {
   UnidadContenedoraDestino: DatosMovimientoPicking['Base'] | null
   UnidadContenedoraOrigen: PalePicking
   NumeroEnvasesTraspaso: number
-  /** Its `Id` is 0 without a sales order. */
+  /** With the `Id` 0 when there is no sales order. */
   LineaPedidoVenta: ConId
   LineaPedidoVentaOrigen?: LineaPedidoVenta | null
   InfoNuevoPale: DatosMovimientoPicking['InfoNuevoPale']

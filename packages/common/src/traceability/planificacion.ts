@@ -20,7 +20,7 @@ export interface IncidenciaPlanificacion {
   LineaPedidoVenta: LineaPedidoVenta
   ParteProduccion: ConId | null
   Mensaje: string
-  /** Those on which an increase or a decrease may be settled. */
+  /** Where an increase or a decrease may be settled. */
   LineasProduccion: LineaProduccion[] | null
   CantidadPalesPendientesAsignar: number
 }

@@ -25,7 +25,7 @@ export interface ColaVolcado {
   DatosOrigen?: DatoOrigen[] | null
   /** Ready to show. */
   LineasPedidoVentaRelacionadas?: string
-  /** These three only in the dumps of a family. */
+  /** From here on, only in the dumps of a family. */
   SeriePartida?: string
   Numero?: number
   DatosOrigenUnidadLogistica?: DatoOrigen[] | null

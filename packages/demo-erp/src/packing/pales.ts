@@ -126,7 +126,7 @@ export function reabrirPale(casa: Casa, idPale: number, idPunto: number) {
   casa.registros.push({ Id: siguienteId(casa), idPunto, idPale, envasado, reabierto: true, origenes: [] })
 }
 
-/** Its boxes are free again, and an order that counted on it has one more pallet to make. */
+/** The pallet's boxes are free again, and an order that counted on it has one more to make. */
 export function eliminarPale(casa: Casa, pale: Pale) {
   for (const caja of cajasDelPale(casa, pale.Id)) caja.idPale = 0
   casa.registros = casa.registros.filter(({ idPale }) => idPale !== pale.Id)

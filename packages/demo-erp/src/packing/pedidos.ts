@@ -14,7 +14,7 @@ export function crearPedido(casa: Casa, cliente: Cliente, resto?: Partial<Pedido
   return nuevo
 }
 
-/** It has no production order yet, and is planned nowhere. */
+/** The new line has no production order yet, and is planned nowhere. */
 export function anadirLinea(
   casa: Casa,
   de: Pedido,

@@ -45,7 +45,7 @@ export const palesSinPlanificar = (casa: Casa, { Id, pales }: LineaPedido) =>
   palesHechos(casa, Id).length -
   sumar(casa.planificaciones, fila => (fila.idLineaPedido === Id ? fila.CantidadPalet : 0))
 
-/** Those that are neither at a point nor waiting for one on a line. */
+/** An order line's pallets that are neither at a point nor waiting for one on a line. */
 export const palesSinAsignar = (casa: Casa, linea: LineaPedido) =>
   palesSinPlanificar(casa, linea) -
   sumar(casa.asignaciones, fila => (fila.idLineaPedido === linea.Id ? fila.pales : 0))

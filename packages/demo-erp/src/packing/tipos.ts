@@ -39,7 +39,7 @@ export interface Ubicacion extends Entidad {
 /** Only a loose line has a location of its own. */
 export type LineaExistencia = Existencia & { NumeroSerie?: string }
 
-/** Its lines hold this very record, so a change to it shows in all of them. */
+/** The order's lines hold this very record, so a change to it shows in all of them. */
 export interface Pedido extends PedidoVenta {
   Cliente: Cliente
   DireccionEnvio: Direccion | null

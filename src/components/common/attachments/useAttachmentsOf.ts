@@ -4,7 +4,7 @@ import { useEntityAttachmentsData } from '@/composables/useEntityAttachmentsData
 export interface AttachmentsProps {
   entityId?: number | null
   entityType?: string
-  /** It loads only while active. */
+  /** Until then nothing is loaded. */
   isActive?: boolean
 }
 

@@ -6,7 +6,8 @@ import type {
 } from '@tillora/common/personalizacion'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callEjecurarAccionPersonalizada,
@@ -86,8 +87,8 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
   async function run(erp: ErpSteps, boton: BotonPersonalizado) {
     const { Nombre, AccionEjecucion, ConfirmacionPreviaAccion = true, PreloaderBloqueante } = boton
     const parametros = [...props.parametros] // The screen may move on to another entity during the question.
-    const question = t('production.customOperations.click.confirmationAlert.text')
-    if (ConfirmacionPreviaAccion === true && !(await erp.ask(() => ConfirmDialogQX(question, Nombre)))) return
+    const text = t('production.customOperations.click.confirmationAlert.text')
+    if (ConfirmacionPreviaAccion === true && !(await erp.ask(() => confirm({ title: Nombre, text })))) return
 
     const preloader =
       !!PreloaderBloqueante && t('production.customOperations.click.loading.preloaderText', { name: Nombre })

@@ -18,7 +18,7 @@ type OpenCalendar = Kit.Calendar & { closing?: boolean; modal?: Modal } & {
 
 const OPENERS = ['openMonthPicker', 'openYearPicker', 'openTimePicker'] as const
 
-/** Those that are sliding away too: the kit then still needs the calendar for them. */
+/** Also a popover that is sliding away: the kit then still needs the calendar for it. */
 const popoversOf = ({ monthPickerPopover, yearPickerPopover, timePickerPopover }: OpenCalendar) =>
   [monthPickerPopover, yearPickerPopover, timePickerPopover].filter(popover => !!popover)
 
@@ -59,7 +59,7 @@ export function useCalendar(on: { open?: () => void; close: (selection: Date[]) 
   function open(selection: Date[]) {
     if (calendar?.opened && !calendar.closing) return
     discard()
-    shieldTaps() // It opens under the finger, and a double tap would pick a day.
+    shieldTaps() // The calendar opens under the finger, and a double tap would pick a day.
     let isPicked = false
     calendar = f7.calendar.create({
       locale: locale.value,

@@ -9,9 +9,9 @@ import {
 /** A planning that has been put in front of others of its point. */
 export interface Movement {
   id: number
-  /** Those that stand behind it on the screen, next one first. */
+  /** The plannings behind it on the screen, next one first. */
   before: number[]
-  /** It has only got more pallets: while the floor makes one of it, it keeps its place. */
+  /** The planning has only got more pallets: while the floor makes one of them, it keeps its place. */
   hasGrown?: boolean
 }
 

@@ -7,7 +7,7 @@ type Settings = Omit<AccordionProps<object, string, boolean>, 'functionCountBadg
 export interface ShownOption {
   key: string | number
   option: object
-  /** Those that the search leaves. Undefined: the option has no content. */
+  /** What the search leaves. Undefined: the option has no content. */
   subItems?: SubItem[]
 }
 

@@ -14,16 +14,22 @@ interface Field {
   last?: string
 }
 
-/** The keys of the reading so far, and where they began: in a reading field, or in a text that they change. */
-interface Burst {
-  text: string
-  field?: Field
-  /** Its last keys are written with the next frame: one by one they would keep its Enter waiting. */
-  isAhead?: boolean
-  putTextBack?: () => void
-  /** In a text: when its last key came, and the longest time between two. */
-  lastAt?: number
-  slowest?: number
+/** A code, or what the user writes into a text: only an Enter that comes soon tells them apart. */
+interface CodeInText {
+  began: 'inText'
+  keys: string
+  putTextBack: () => void
+  lastKeyAt: number
+  longestPause: number
+}
+
+interface CodeInField {
+  began: 'inField'
+  keys: string
+  /** Undefined: none was in front. */
+  field: Field | undefined
+  /** The field gets the last keys with the next frame: one by one they would keep the Enter waiting. */
+  isAhead: boolean
 }
 
 /** The detail of the event "reading", which offers a scanned code to the text field in use. Taking it prevents it. */
@@ -32,14 +38,15 @@ export interface ReadingInText {
   isWantedElsewhere: boolean
 }
 
-/** What comes in fewer keys may have been typed, unless it is digits at a pace that no hand keeps up: a short card. */
 const SHORTEST_CODE = 5
+/** Between two keys. No hand is faster all the time. */
 const TYPED_MS = 50
 
 /** The one used last comes first. */
 let fields: Field[] = []
 const listener = shallowRef<Field>()
-let burst: Burst | undefined
+/** The code whose Enter has not come yet. */
+let code: CodeInText | CodeInField | undefined
 
 const fieldOf = (element: EventTarget | null) => fields.find(({ input }) => input() === element)
 
@@ -67,10 +74,10 @@ function holdText(text: HTMLElement) {
 const textOf = (field: Field | undefined) => field?.input()?.value ?? ''
 
 function writeAhead() {
-  const input = burst?.isAhead && burst.field?.input()
-  if (!input) return
-  input.value = burst!.text
-  burst!.isAhead = false
+  if (code?.began !== 'inField' || !code.isAhead) return
+  const input = code.field?.input()
+  if (input) input.value = code.keys
+  code.isAhead = false
 }
 
 function fieldInFront() {
@@ -81,68 +88,74 @@ function fieldInFront() {
 const chooseSoon = () => void nextTick(() => (listener.value = textInUse() ? undefined : fieldInFront()))
 
 /** A popup, or a host that empties its field, may come between two keys: half a code must never pass. */
-function finishReading(scanned: Burst | undefined) {
+function finishReading(keys: string, firstField?: Field) {
   const field = fieldInFront()
-  if (scanned?.field !== field) scanned?.field?.clear()
-  const { text = '' } = scanned ?? {}
-  if (!field) return takeOrRefuse(text)
+  if (firstField !== field) firstField?.clear()
+  if (!field) return takeOrRefuse(keys)
   const typed = textOf(field)
-  const isAfterLast = text.length >= SHORTEST_CODE && typed.replace(text, '') === field.last
-  field.last = isAfterLast || text.length >= typed.length ? text : typed
+  const isAfterLast = keys.length >= SHORTEST_CODE && typed.replace(keys, '') === field.last
+  field.last = isAfterLast || keys.length >= typed.length ? keys : typed
   field.submit(field.last)
 }
 
-function finishReadingInText(text: HTMLElement, { text: codigo, putTextBack }: Burst) {
-  putTextBack?.()
+function offerInText(text: HTMLElement, codigo: string) {
   const detail: ReadingInText = { codigo, isWantedElsewhere: !!fieldInFront() || !!takerInFront() }
   const offer = new CustomEvent('reading', { detail, bubbles: true, cancelable: true })
-  if (text.dispatchEvent(offer)) finishReading({ text: codigo })
+  if (text.dispatchEvent(offer)) finishReading(codigo)
 }
+
+/** Fewer keys may have been typed, unless they are digits at a scanner's pace: a worker's card. */
+const isScanned = (keys: string, longestPause: number) =>
+  keys.length >= SHORTEST_CODE || (/^\d{2,}$/.test(keys) && longestPause < TYPED_MS)
 
 function stop(event: Event) {
   event.preventDefault()
   event.stopPropagation()
 }
 
-function onKeyInText(event: KeyboardEvent, text: HTMLElement, scanned: Burst | undefined) {
-  const lastAt = event.timeStamp
-  const slowest = Math.max(scanned?.slowest ?? 0, lastAt - (scanned?.lastAt ?? lastAt))
+function onKeyInText(event: KeyboardEvent, text: HTMLElement, before: CodeInText | undefined) {
+  const lastKeyAt = event.timeStamp
+  const longestPause = before ? Math.max(before.longestPause, lastKeyAt - before.lastKeyAt) : 0
   if (event.key !== 'Enter') {
-    const putTextBack = scanned?.putTextBack ?? holdText(text)
-    burst = { text: (scanned?.text ?? '') + event.key, putTextBack, lastAt, slowest }
-  } else if (
-    scanned &&
-    (scanned.text.length >= SHORTEST_CODE || (/^\d{2,}$/.test(scanned.text) && slowest < TYPED_MS))
-  ) {
+    const keys = (before?.keys ?? '') + event.key
+    const putTextBack = before?.putTextBack ?? holdText(text)
+    code = { began: 'inText', keys, putTextBack, lastKeyAt, longestPause }
+  } else if (before && isScanned(before.keys, longestPause)) {
     stop(event)
-    finishReadingInText(text, scanned)
+    before.putTextBack()
+    offerInText(text, before.keys)
   }
+}
+
+function onCharacter(event: KeyboardEvent, before: typeof code) {
+  const field = fieldInFront()
+  const keys = (before?.keys ?? '') + event.key
+  const goesOnInField = before?.began === 'inField' && before.field === field
+  const isAhead = !!field && goesOnInField && before.keys.startsWith(textOf(field))
+  if (before?.began === 'inText') code = { ...before, keys }
+  else code = { began: 'inField', keys, field: before ? before.field : field, isAhead }
+  field?.takeFocus()
+  if (isAhead) requestAnimationFrame(writeAhead)
+  if (isAhead || !field) event.preventDefault()
 }
 
 function onKey(event: KeyboardEvent) {
   const { key = '' } = event
-  if (!goesOnWithReading() || (!isCharacter(event) && key !== 'Enter')) writeAhead()
-  if (!goesOnWithReading()) burst = undefined
-  const scanned = burst
-  if (['Enter', 'Backspace', 'Delete'].includes(key)) burst = undefined
-  if (!isCharacter(event) && key !== 'Enter') return
+  const isOfCode = isCharacter(event) || key === 'Enter'
+  if (!goesOnWithReading() || !isOfCode) writeAhead()
+  if (!goesOnWithReading()) code = undefined
+  const before = code
+  if (['Enter', 'Backspace', 'Delete'].includes(key)) code = undefined
+  if (!isOfCode) return
 
   const text = textInUse()
-  if (text && (!scanned || scanned.putTextBack)) return onKeyInText(event, text, scanned)
+  if (text && before?.began !== 'inField') return onKeyInText(event, text, before)
   // Enter and the space bar by themselves belong to the button that has the focus.
-  if (!scanned && !fieldOf(event.target) && (key === 'Enter' || key === ' ')) return
-
-  if (key === 'Enter') {
-    stop(event)
-    scanned?.putTextBack?.()
-    return finishReading(scanned)
-  }
-  const field = fieldInFront()
-  const isAhead = !!field && scanned?.field === field && scanned.text.startsWith(textOf(field))
-  burst = scanned ? { ...scanned, text: scanned.text + key, isAhead } : { text: key, field }
-  field?.takeFocus()
-  if (isAhead) requestAnimationFrame(writeAhead)
-  if (isAhead || !field) event.preventDefault()
+  if (!before && !fieldOf(event.target) && (key === 'Enter' || key === ' ')) return
+  if (key !== 'Enter') return onCharacter(event, before)
+  stop(event)
+  if (before?.began === 'inText') before.putTextBack()
+  finishReading(before?.keys ?? '', before?.began === 'inField' ? before.field : undefined)
 }
 
 function onFocus({ target }: FocusEvent) {

@@ -36,7 +36,7 @@ const holdsUp = (earlier: QueuedReading, later: QueuedReading) =>
  */
 export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
   const queue: QueuedReading[] = []
-  /** Those in hand included. */
+  /** How many wait or are in hand. */
   const pending = ref(0)
 
   function leave(reading: QueuedReading) {

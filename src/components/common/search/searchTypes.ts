@@ -86,8 +86,8 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   dontQrSelect?: boolean
   disabledQr?: boolean
   /**
-   * It gets what a hardware scanner reads elsewhere on its page, unless a reading field is in front. What is chosen
-   * has to be cleared first, or is replaced. 'inPlace': the screen keeps it until the next one is found.
+   * The field gets what a hardware scanner reads elsewhere on its page, unless a reading field is in front. What is
+   * chosen has to be cleared first, or is replaced. 'inPlace': the screen keeps it until the next one is found.
    */
   takesReadings?: boolean | 'replacing' | 'inPlace'
 }

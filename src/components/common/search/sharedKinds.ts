@@ -200,7 +200,7 @@ export const vehiculoKind = () =>
     shown: ['Matricula', 'Descripcion'],
   }) satisfies SearchKind<Vehiculo>
 
-// These two have no source of their own: each screen finds them in other records.
+// Pallets and serial numbers have no source of their own: each screen finds them in other records.
 
 export const unidadLogisticaKind = () => ({
   title: t('common.logisticsUnit'),

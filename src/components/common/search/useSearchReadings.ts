@@ -55,7 +55,7 @@ export function useSearchReadings<T>(
   async function take(codigo: string) {
     const before = selection.value
     if (isLocked.value && props.takesReadings === true) {
-      // It has waited for the choice here, which may have opened the next field.
+      // The code has waited for the choice here, which may have opened the next field.
       const next = takerInFront()?.take
       if (next && next !== takeReading) return next(codigo)
       return refuseReading(codigo, t('codeScanner.info.clearChoiceFirst'))

@@ -1,9 +1,10 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import dayjs from 'dayjs'
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { containsTyped } from '@/components/common/search/searchRecords'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { useErpCall } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callProductionLineArticleUsed,
@@ -12,54 +13,43 @@ import {
 import { describeRecord, FILTERS, recordSubject, SORTS, type KiloRecord } from './kiloRecords'
 
 /** The records of a line and a day. Each load shows them all, the latest first. */
-export function useKiloRecords(ask: (title: string, text: string) => Promise<boolean> | undefined) {
+export function useKiloRecords() {
   const linea = shallowRef<LineaProduccion | null>(null)
-  const erp: ErpCall = useErpCall({ subject: () => linea.value && `linea:${linea.value.Id}`, reload })
   const dateFilter = shallowRef<Date | null>(dayjs().startOf('day').toDate())
-  const records = shallowRef<KiloRecord[]>([])
-  /** Null: no text narrows the list. */
-  const filtered = shallowRef<KiloRecord[] | null>(null)
-  const state = ref<'loading' | 'failed' | 'loaded'>('loaded')
+  const sorting = ref<keyof typeof SORTS>('FechaInicioProduccion')
+  /** The list has two filters, which do not combine: the one edited last holds. */
+  const filter = shallowRef<{ field: keyof typeof FILTERS; text: string }>()
 
-  function show(loaded: KiloRecord[], as: typeof state.value) {
-    records.value = loaded.sort(SORTS.FechaInicioProduccion)
-    filtered.value = null
-    state.value = as
-  }
+  const { rows, loadAnew: reload } = useLoadedList(
+    async ({ read }, options) => {
+      const idLinea = linea.value?.Id
+      if (!idLinea) return null
+      const call = () => callProductionLineArticleUsed(idLinea, dateFilter.value ?? '')
+      const loaded = await read(call, options)
+      if (loaded) {
+        sorting.value = 'FechaInicioProduccion'
+        filter.value = undefined
+      }
+      return loaded?.sort(SORTS.FechaInicioProduccion) // Equals of another sorting stay in this order.
+    },
+    () => `${linea.value?.Id} ${dateFilter.value}`,
+  )
+  const erp = useErpCall({ subject: () => linea.value && `linea:${linea.value.Id}`, reload })
 
-  async function reload() {
-    const idLinea = linea.value?.Id
-    erp.forget('records')
-    show([], idLinea ? 'loading' : 'loaded')
-    if (!idLinea) return
-    const loaded = await erp.read(() => callProductionLineArticleUsed(idLinea, dateFilter.value ?? ''), {
-      preloader: false,
-      latest: 'records',
-      tellFailure() {
-        show([], 'failed')
-        BkNotification.Failure(t('production.kilos.notLoaded'))
-      },
-    })
-    if (loaded) show(loaded, 'loaded')
-  }
-  watch([linea, dateFilter], reload)
-
-  /** The two filters do not combine: the one edited last holds. */
-  function filterBy(field: keyof typeof FILTERS, text: string) {
-    const matches = (record: KiloRecord) => containsTyped(FILTERS[field](record), text)
-    filtered.value = text ? records.value.filter(matches) : null
-  }
-
-  function sortBy(field: keyof typeof SORTS) {
-    const shown = filtered.value ? filtered : records
-    shown.value = [...(shown.value ?? [])].sort(SORTS[field])
-  }
+  const records = computed(() => (typeof rows.value === 'string' ? [] : rows.value))
+  const shown = computed(() => {
+    if (typeof rows.value === 'string') return rows.value
+    const { field = 'partida', text = '' } = filter.value ?? {}
+    const matching = rows.value.filter(record => !text || containsTyped(FILTERS[field](record), text))
+    return matching.sort(SORTS[sorting.value])
+  })
 
   const removeRecord = (record: KiloRecord) =>
     erp.operation(
       async steps => {
-        const question = `${describeRecord(record)}\n${t('production.kilos.remove.question')}`
-        if (!(await steps.ask(async () => ask(t('production.kilos.remove.title'), question)))) return
+        const title = t('production.kilos.remove.title')
+        const text = `${describeRecord(record)}\n${t('production.kilos.remove.question')}`
+        if (!(await steps.ask(() => confirm({ title, text, danger: true, onSheet: true })))) return
         const options = { preloader: t('production.kilos.remove.preloader') }
         if (await steps.write(() => callRemoveProductionLineArticleUsed([record]), options)) void reload()
       },
@@ -69,5 +59,5 @@ export function useKiloRecords(ask: (title: string, text: string) => Promise<boo
       },
     )
 
-  return { erp, linea, dateFilter, records, filtered, state, reload, filterBy, sortBy, removeRecord }
+  return { erp, linea, dateFilter, sorting, filter, records, shown, reload, removeRecord }
 }

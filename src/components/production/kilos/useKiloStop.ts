@@ -111,7 +111,7 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
         },
       },
     )
-    // It runs on without the popup, and tells its end.
+    // The stop runs on without the popup, and tells its end.
     if (isRunningOn(subject)) closePopup(sent)
   }
 

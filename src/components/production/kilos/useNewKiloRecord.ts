@@ -19,7 +19,7 @@ interface Options {
   linea: () => LineaProduccion | null
   /** The day of the list, if it is narrowed to one. */
   listDay: () => Date | null
-  /** These two work the pickers, which report back into the form. */
+  /** `startNow` and `clearEnd` work the pickers, which report back into the form. */
   startNow: () => void
   clearEnd: () => void
   reload: () => void

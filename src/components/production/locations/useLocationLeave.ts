@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { ProgramarSincronizacionDeCambiosDeUbicacionPendientes } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import { obtenerMovimientosDeAlmacenPendientes } from '@/js/common/locationMoves/storedMoves'
 import { usePage } from '@/js/common/pageStack'
@@ -8,13 +9,25 @@ import { orientation } from '@/js/device/orientation'
 import { t } from '@/js/i18n'
 
 /** Moves that still wait are sent later, however the page is left. Its own back button offers to send them now. */
-export function useLocationLeave(offerSync: (leaveAnyway: () => unknown) => void) {
+export function useLocationLeave(syncNow: () => unknown) {
   const { leave } = usePage()
   const pendingCount = computed(() => obtenerMovimientosDeAlmacenPendientes().length)
 
   function leaveNow() {
     if (pendingCount.value) BkNotification.Toast(t('production.locations.closePage.willSyncWhenOnline'))
     return leave()
+  }
+
+  async function offerSync() {
+    const isAccepted = await confirm({
+      title: t('production.locations.closePage.action.pendingReadingsConfirmation.title'),
+      text: t('production.locations.closePage.action.pendingReadingsConfirmation.text'),
+      ok: t('common.syncNow'),
+      cancel: t('production.locations.changeConnectionMode.confirmation.cancel.text'),
+      onSheet: true,
+      onCancel: leaveNow,
+    })
+    if (isAccepted) syncNow()
   }
 
   onBeforeUnmount(() => {
@@ -24,6 +37,6 @@ export function useLocationLeave(offerSync: (leaveAnyway: () => unknown) => void
 
   return {
     pendingCount,
-    goBack: () => (pendingCount.value && connectivity.isOnline() ? offerSync(leaveNow) : leaveNow()),
+    goBack: () => (pendingCount.value && connectivity.isOnline() ? offerSync() : leaveNow()),
   }
 }

@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 import '@/components/common/UCRichToast.vue' // Fetched with the page: its first toast comes when the connection has gone.
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { TraceabilityController } from '@/js/controllers/TraceabilityController'
 import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
@@ -10,13 +11,8 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 export const modosLectura = { INDIVIDUAL: 'i', MULTIPLE: 'm' } as const
 type ModoLectura = (typeof modosLectura)[keyof typeof modosLectura]
 
-interface Options {
-  hasReadings: () => boolean
-  ask: (title: string, text: string) => Promise<boolean> | undefined
-}
-
 /** One pallet or several, with the ERP or without. Only a connection that goes leaves the readings alone. */
-export function useLocationModes({ hasReadings, ask }: Options) {
+export function useLocationModes(hasReadings: () => boolean) {
   const store = useTraceabilityStore()
   const modoLectura = ref<ModoLectura>(modosLectura.MULTIPLE)
   const isOffline = ref(!connectivity.isOnline())
@@ -30,7 +26,7 @@ export function useLocationModes({ hasReadings, ask }: Options) {
     if (modo === modoLectura.value) return
     const title = t('production.locations.changeReadingMode.action.pendingReadingsConfirmation.title')
     const text = t('production.locations.changeReadingMode.action.pendingReadingsConfirmation.text')
-    if (!hasReadings() || (await ask(title, text))) modoLectura.value = modo
+    if (!hasReadings() || (await confirm({ title, text, onSheet: true }))) modoLectura.value = modo
   }
 
   function setOffline(offline: boolean) {
@@ -49,7 +45,7 @@ export function useLocationModes({ hasReadings, ask }: Options) {
     const offline = !isOffline.value
     const title = t('production.locations.changeConnectionMode.action.pendingReadingsConfirmation.title')
     const text = t('production.locations.changeConnectionMode.action.pendingReadingsConfirmation.text')
-    if (offline || !hasReadings() || (await ask(title, text))) setOffline(offline)
+    if (offline || !hasReadings() || (await confirm({ title, text, onSheet: true }))) setOffline(offline)
   }
 
   /** What the device has reported last. The page follows once no pallets are listed. */

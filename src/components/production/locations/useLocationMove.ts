@@ -35,14 +35,14 @@ export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
 
 /** The pallets that were read, their destination, and the move: at once, or into the queue. */
-export function useLocationMove(ask: Parameters<typeof useLocationModes>[0]['ask']) {
+export function useLocationMove() {
   const erp = useErpCall({ subject: MOVES })
   const lecturas = shallowRef<Lectura[]>([])
   const resultados = shallowRef<ResultadoCambioUbicacion[]>([])
   const isSummaryOpen = ref(false)
   /** By the last "Confirm", which tells its own outcome. */
   let sent: Lectura[] = []
-  const modes = useLocationModes({ hasReadings: () => lecturas.value.length > 0, ask })
+  const modes = useLocationModes(() => lecturas.value.length > 0)
   const { modoLectura, isOffline } = modes
   const { ubicacionDestino, ...destinos } = useDestinos(
     lecturas,

@@ -6,7 +6,7 @@ import { alertNotLoaded, GivenUp } from './failures'
 export type Call<Reply> = () => Promise<Reply>
 
 export interface CallOptions {
-  /** Its text, or false for none. */
+  /** The preloader's text, or false for none. */
   preloader?: string | false
   /** Back toasts "Proceso cancelado.", and nothing more of the operation is sent. Not once a write has gone. */
   cancellable?: boolean

@@ -50,7 +50,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   let isUntold = false
   /** What the last look has found. */
   let found: boolean | undefined
-  /** Its own texts tell how it ends. */
+  /** The work has texts of its own that tell how it ends. */
   let isToldByName = false
   let release = () => {}
   const released = new Promise<void>(resolve => (release = resolve))
@@ -154,7 +154,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
 
     if (isDone && isOvertaken) (tap.as && isRepeated ? tell.tellArrivedTwice : tell.tellOvertaken)(what)
     else if (isDone && isRepeated) {
-      later.isNeedless = true // It still reads what it builds on: this reply is in time, whatever was answered.
+      later.isNeedless = true // The later tap still reads what it builds on: this reply is in time, whatever was answered.
       if (later.what !== what) tell.tellNotSent(later.what)
     }
     if (isDone && !isOvertaken && !isSettled && isSameUser(tap.user, userNow()))

@@ -139,7 +139,7 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
         return tellRepeated(earlier, isEnteredAnew)
       }
     }
-    // Its reply has come.
+    // The earlier one's reply has come.
     answered.delete(earlier)
     if (earlier.stage === 'unanswered') continue
     answered.set(earlier, earlier.stage)

@@ -60,7 +60,7 @@ export interface Tap<Sent = unknown> {
   what: string
   user?: string
   at: number
-  /** Its parts by name, as far as they have come. */
+  /** How its parts have ended, by their names. */
   endings: Record<string, Ending>
   subjects: Subjects
   /** Only what counts at each call has this, and may have the keys of what was entered. */
@@ -73,7 +73,7 @@ export interface Tap<Sent = unknown> {
    */
   stage: 'waiting' | 'givenUp' | 'unanswered' | 'done' | 'refused'
   sender?: Screen
-  /** Those screens, when it is `done`. */
+  /** The screens that may hold the same once more, when it is `done`. */
   heldBy?: Screen[]
   /** The next one at its place, which the operator sends all the same. */
   overtakenBy?: Tap
@@ -98,7 +98,7 @@ const kept = writes.flatMap(({ isPart, ...tap }) =>
   isPart ? [] : { ...tap, endings: tap.endings ?? { [tap.what]: 'unanswered' } },
 )
 
-/** Those that count survive a restart, a sign-out and another user. */
+/** Taps that count survive a restart, a sign-out and another user. */
 const taps = shallowReactive(
   kept
     .filter(tap => tap.as && hasSent(tap))

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { BkDialog, BkNotification, ConfirmDialogQX, PreloaderQX } from './BKNotificationSupport'
+import { BkDialog, BkNotification, PreloaderQX } from './BKNotificationSupport'
+import { confirm } from './confirm'
 import { answerDialog as pressBack, shownDialog } from './dialogs'
 import { shownToasts } from './toasts'
 
@@ -54,7 +55,7 @@ it('shows a failure until its reason can have been read', () => {
 })
 
 it('takes back for a no', async () => {
-  const answer = ConfirmDialogQX('¿Eliminar?')
+  const answer = confirm({ text: '¿Eliminar?' })
   pressBack()
   expect(await answer).toBe(false)
 })

@@ -56,7 +56,7 @@ export const askDialog = (question: Omit<Dialog, 'kind' | 'onAnswer'>, pointless
     }
   })
 
-/** For values that go into the text of `ConfirmDialogQX`. */
+/** For values that go into a question's `markup`. */
 export const escapeMarkup = (value: unknown) =>
   String(value ?? '').replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
 

@@ -23,7 +23,7 @@ export interface Dialog {
   progress?: Ref<string>
   buttons?: DialogButton[]
   vertical?: boolean
-  /** It waits for work that may have to ask something: any other one shows before it. */
+  /** For a preloader whose work may have to ask something: any other dialog shows before it. */
   makesWay?: boolean
   /** The user has ended it: by the button with this index, or by going back. */
   onAnswer?: (button?: number) => void

@@ -6,7 +6,7 @@ import { handleAndroidBackButton } from './goBack'
 import type { PageStack } from '@/js/common/pageStack'
 
 const SPLASH_MS = 2000
-/** Their pickers have no key of their own that closes them. */
+/** Fields whose pickers have no key of their own that closes them. */
 const NEEDS_ACCESSORY_BAR = 'select, [type="datetime-local"], [type="time"], [type="date"], [type="datetime"]'
 
 const handleSplashscreen = () => setTimeout(() => splashScreen.hide(), SPLASH_MS)

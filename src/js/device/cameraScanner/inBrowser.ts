@@ -21,7 +21,7 @@ const never = new Promise<never>(() => {})
 async function startCamera(opening: Opening, camera: MediaTrackConstraints) {
   opening.track?.stop() // Most tablets run only one camera at a time.
   const stream = await navigator.mediaDevices.getUserMedia({ video: { width: 1280, height: 720, ...camera } })
-  opening.track?.stop() // That of a switch which was still under way.
+  opening.track?.stop() // Another switch was still under way.
   opening.track = stream.getVideoTracks()[0]
   if (opening !== current) return opening.track?.stop()
   opening.video.srcObject = stream

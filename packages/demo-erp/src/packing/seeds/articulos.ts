@@ -127,6 +127,6 @@ export const crearArticulos = () => ({
     { idFinca: 7, idFamilia: navelina.Id },
   ],
   idsFamiliasImportacion: [pomelo.Id],
-  /** Their products are sold under one name and packed from whichever variety has been dumped. */
+  /** Families whose products are sold under one name and packed from whichever variety has been dumped. */
   idsFamiliasGenericas: [generica.Id],
 })

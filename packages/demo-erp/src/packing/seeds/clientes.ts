@@ -17,7 +17,7 @@ export const TIPOS_CLIENTE = {
   industria: { Id: 3, Codigo: 'IND', Nombre: 'Industria' },
 } satisfies Record<string, TipoCliente>
 
-/** Its first address is the default one for shipping. An address's id is the customer's followed by its place. */
+/** The first address is the default one for shipping. An address's id is the customer's followed by its place. */
 export const cliente = (
   Id: number,
   Nombre: string,

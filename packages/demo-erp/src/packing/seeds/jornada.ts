@@ -31,7 +31,7 @@ export function sembrarJornada(casa: Casa) {
   hacer(24, 241, 33).tag = '5003'
   hacer(31, 311, 26)
 
-  // Its goods stand in a batch of their own, and the last of its containers is not full.
+  // The pre-graded pallet's goods stand in a batch of their own, and its last container is not full.
   const precalibrado = hacer(61, { ...ENVASADOS.madera, EnvasesPorPale: 39.2 }, 64)
   for (const linea of precalibrado.Existencias.filter(({ Partida }) => Partida))
     Object.assign(linea, { PartidaOrigen: linea.Partida, Partida: partidaDe(casa, 197) })

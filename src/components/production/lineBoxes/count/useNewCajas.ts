@@ -2,7 +2,7 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { shallowReactive, watch } from 'vue'
-import { newEntry, toastConnectionFailed, type ErpCall } from '@/composables/useErpCall'
+import { byToast, newEntry, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
@@ -67,9 +67,7 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRe
     const sent = { entry, cajas }
     const done = await erp.writeAction(({ cajas }: typeof sent) => callNewElaboratedArticle(cajas), {
       preloader: t('production.countBoxes.register.preloader'),
-      tellFailure: toastConnectionFailed,
-      onRefused: ({ Mensaje }) =>
-        BkNotification.Failure(Mensaje || t('production.countBoxes.register.refused')),
+      ...byToast(t('production.countBoxes.register.refused')),
       counts: { as: 'cajas', what, sent, entries: [entry], onDone: startNext },
     })
     if (done) BkNotification.Toast(joinNames(t('production.countBoxes.register.done'), what))

@@ -2,6 +2,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import { ref } from 'vue'
 import { alertConnectionFailed, alertRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callExecuteAllocationOfTheElementsManufactured,
@@ -38,10 +39,7 @@ function tellDeletion(respuesta: Respuesta<never, { OK: unknown[]; ERROR: unknow
 }
 
 /** What is done with the ticked boxes: onto their pallets, or deleted. */
-export function useSelectedCajas(
-  { erp, noAssignedList, selected, reload }: Lists,
-  ask: (title: string, text: string) => Promise<boolean> | undefined,
-) {
+export function useSelectedCajas({ erp, noAssignedList, selected, reload }: Lists) {
   const hideAddButton = ref(false)
 
   async function assignCajas() {
@@ -51,11 +49,12 @@ export function useSelectedCajas(
     const cajas = cajasToAssign(noAssignedList.value ?? [], chosen, idUsuario)
     const others = chosen.filter(({ UsuarioCreacion }) => UsuarioCreacion?.Id !== idUsuario).length
     const what = t('production.countBoxes.assign.what', { boxes: cajas.length })
-    const question = `${what}\n${t('production.countBoxes.assign.question')}`
+    const title = t('production.countBoxes.assign.title')
+    const text = `${what}\n${t('production.countBoxes.assign.question')}`
     hideAddButton.value = true
     const respuesta = await erp.operation(
       async steps =>
-        (await steps.ask(async () => ask(t('production.countBoxes.assign.title'), question))) &&
+        (await steps.ask(() => confirm({ title, text, onSheet: true }))) &&
         steps.writeReply(() => callExecuteAllocationOfTheElementsManufactured(cajas), {
           preloader: t('production.countBoxes.assign.preloader'),
         }),
@@ -69,10 +68,11 @@ export function useSelectedCajas(
   async function deleteCajas() {
     const cajas = selected.value
     const what = t('production.countBoxes.delete.what', { boxes: cajas.length })
-    const question = `${what}\n${t('production.countBoxes.delete.question')}`
+    const title = t('production.countBoxes.delete.title')
+    const text = `${what}\n${t('production.countBoxes.delete.question')}`
     const respuesta = await erp.operation(
       async steps =>
-        (await steps.ask(async () => ask(t('production.countBoxes.delete.title'), question))) &&
+        (await steps.ask(() => confirm({ title, text, onSheet: true }))) &&
         steps.writeReply(() => callRemoveElaboratedArticle(cajas), { preloader: false }),
       { what },
     )

@@ -13,6 +13,7 @@ import {
   type ErpCall,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callAsociarArticuloElaboradoConPale,
@@ -26,12 +27,6 @@ import {
 import { callPartidasXArticuloNumeroSerie } from '@/js/services/traceability/procedimientos/cajas'
 import { origenOf } from './cajaTexts'
 
-interface Options {
-  /** The reader is to take boxes from now on, or a pallet. */
-  expect: (next: 'caja' | 'pale') => void
-  ask: (title: string, text: string) => Promise<boolean> | undefined
-}
-
 /** A pallet's label holds its serial number or its own barcode. */
 const callPale = (codigo: string, withContents: boolean) =>
   (isUnitLabel(codigo) ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie)(
@@ -40,8 +35,11 @@ const callPale = (codigo: string, withContents: boolean) =>
     withContents,
   )
 
-/** A pallet that is filled box by box. The list is always the ERP's view of it. */
-export function usePaleFilling({ expect, ask }: Options) {
+/**
+ * A pallet that is filled box by box. The list is always the ERP's view of it. `expect`: the reader is to take boxes
+ * from now on, or a pallet.
+ */
+export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
   const pale = shallowRef<UnidadContenedora | null>(null)
   const erp: ErpCall = useErpCall({ subject: () => pale.value && `pale:${pale.value.Id}`, reload })
   const { lastReading, beginReading } = useLastReading()
@@ -50,7 +48,7 @@ export function usePaleFilling({ expect, ask }: Options) {
   /** Read for this pallet without a reply. */
   const unanswered = ref<string[]>([])
   const isListed = (codigo: string) => !!cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo)
-  /** They stay in sight until they are read again or taken off. */
+  /** Boxes whose reply was lost stay in sight until they are read again or taken off. */
   const missing = computed(() => unanswered.value.filter(codigo => !isListed(codigo)))
   const origen = ref('')
   const openCalls = ref(0)
@@ -187,8 +185,9 @@ export function usePaleFilling({ expect, ask }: Options) {
     const idPale = pale.value!.Id
     return erp.operation(
       async steps => {
-        const question = `${code}\n${t('production.boxReadings.remove.question')}`
-        if (!(await steps.ask(async () => ask(t('production.boxReadings.remove.title'), question)))) return
+        const title = t('production.boxReadings.remove.title')
+        const text = `${code}\n${t('production.boxReadings.remove.question')}`
+        if (!(await steps.ask(() => confirm({ title, text, danger: true, onSheet: true })))) return
         if (!(await isStillOnPale(steps, idPale, code))) return
         cajas.value = []
         lastReading.value = null
