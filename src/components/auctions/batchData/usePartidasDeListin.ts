@@ -6,11 +6,11 @@ import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { tellStillWaiting, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callFetchListinsByBatch } from '@/js/services/auctions/lookups'
 import { entorno } from '@/js/stores/entorno'
 import { findPartidas } from '../auctionLookups'
-import type { Ask } from '../listin/listinChecks'
 import type { Listines } from '../listin/useListines'
 import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
@@ -20,7 +20,6 @@ import { termsOf, titleOf } from '../rules/listin'
 import { toHundredths } from '../rules/precios'
 
 interface Page {
-  ask: Ask
   notice: ListinNotice
   saveChange: ReturnType<typeof useListinSave>['saveChange']
 }
@@ -29,7 +28,7 @@ interface Page {
 export function usePartidasDeListin(
   { erp, shown, placeOf, readOpen }: Listines,
   { inTurn }: ListinQueue,
-  { ask, notice, saveChange }: Page,
+  { notice, saveChange }: Page,
 ) {
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
   /** Of the listing on screen. */
@@ -84,12 +83,14 @@ export function usePartidasDeListin(
     if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
 
     const isWanted = await steps.ask(() =>
-      ask(
-        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
-        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg', {
+      confirm({
+        title: t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
+        text: t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg', {
           partida: numberOf(partida),
         }),
-      ),
+        ok: t('common.continue'),
+        onSheet: true,
+      }),
     )
     if (!isWanted) return false
     if (partida.Articulo?.PeticionNumeroSerie)
@@ -158,7 +159,7 @@ export function usePartidasDeListin(
     })
     if (!found) return false
     if (!found[0]) {
-      // It may have come after all, from a save whose reply and reload were lost.
+      // The batch may have come after all, from a save whose reply and reload were lost.
       const now = !holds(listin, codigo) && (await readOpen(steps, listin))
       if (!now || !holds(now, codigo)) return tellNoneLeft(listin)
     }
@@ -225,7 +226,7 @@ export function usePartidasDeListin(
     const text = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage')
     const judgedBy = bultosIn(partida)
     return onShown(title, async (steps, listin) => {
-      if (await steps.ask(() => ask(title, text)))
+      if (await steps.ask(() => confirm({ title, text, ok: t('common.continue'), onSheet: true })))
         await saveChange(steps, listin, () => ({ idPartidaRemoved: partida.Id }), judgedBy)
     })
   }
