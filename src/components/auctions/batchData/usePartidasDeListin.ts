@@ -31,7 +31,7 @@ export function usePartidasDeListin(
   { notice, saveChange }: Page,
 ) {
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
-  /** Of the listing on screen. */
+  /** The last one into the listing on screen. */
   const lastReading = shallowRef<ReadingOutcome | null>(null)
   /** The codes that were read into it, up to their verdicts. */
   let waiting = new Set<string>()
@@ -98,7 +98,7 @@ export function usePartidasDeListin(
     return !partida.Articulo?.PeticionNumeroSerie
   }
 
-  /** Others may have been read since. */
+  /** A text about one label: others may have been read since. */
   const named = (codigo: string, key: string) => `${codigo} · ${t(key)}`
 
   function tellReadingFailed(codigo: string) {
@@ -174,7 +174,7 @@ export function usePartidasDeListin(
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
-    // Of a label that has to wait it would come up late, and take the tap on «Nuevo listín».
+    // For a label that has to wait the preloader would come up late, and take the tap on «Nuevo listín».
     const preloader =
       !isContinuous.value && !codes.size && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode')
     codes.add(codigo)

@@ -21,7 +21,7 @@ export function useListines(open: ListinVenta[]) {
   const head = shallowReactive(headOf(null))
   /** A batch read for a new listing, which is saved together with it. */
   const firstRow = shallowRef<ListinVentaLineaCustom>()
-  /** Of what the general tab has, stored or not. */
+  /** The key of what the general tab has, stored or not. */
   let entry = newEntry()
 
   const place = () => `venta:${entorno()?.Venta?.Id}` as const
@@ -64,7 +64,7 @@ export function useListines(open: ListinVenta[]) {
   /** After a failure that has been told. */
   const reloadQuietly = () => reload({ background: true })
 
-  /** One of them as it is now. Undefined, and told, when it is open no more. */
+  /** An open listing as it is now. Undefined, and told, when it is open no more. */
   async function readOpen(steps: Pick<ErpCall, 'read'>, listin: ListinVenta) {
     if (!(await reload({ preloader: false }, steps))) return
     const open = findRecord(list.value, listin)
@@ -89,7 +89,7 @@ export function useListines(open: ListinVenta[]) {
     reloadQuietly,
     readOpen,
     entry: () => entry,
-    /** Of one listing, or of a new one. */
+    /** Where the writes of one listing, or of a new one, take turns. */
     placeOf: (listin?: ListinVenta) => `${place()}/${listin?.Id ?? 'new'}` as const,
   }
 }
