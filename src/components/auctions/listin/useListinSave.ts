@@ -123,19 +123,17 @@ export function useListinSave(listines: Listines, goBack: GoBack) {
 
   const STEPS = [checkVenta, readNow, refuseEqual, fitOrderLine, send]
 
-  /** Gives whether the ERP has it. */
-  async function goThrough(save: Save) {
-    for (const step of STEPS) if (!(await step(save))) return false
-    return true
-  }
-
-  /** All but the head. */
-  const saveChange = (
+  /** Gives the listing as the save has found it, once the ERP has the change. */
+  async function saveChange(
     steps: ErpSteps,
     listin: ListinVenta,
     changeOf: Save['changeOf'],
     judgedBy: Save['judgedBy'] = () => ({}),
-  ) => goThrough({ steps, listin, changeOf, judgedBy, change: {} })
+  ) {
+    const save: Save = { steps, listin, changeOf, judgedBy, change: {} }
+    for (const step of STEPS) if (!(await step(save))) return
+    return save.listin
+  }
 
   /** Whether the general tab shows of a stored listing what the ERP does not have, and will not be given. */
   function isHeadUnsaved() {
@@ -151,24 +149,18 @@ export function useListinSave(listines: Listines, goBack: GoBack) {
     const entered = { ...head }
     if (!listin || !isHeadUnsaved() || missingFields(entered, hasToCheckAuthorized()).length) return
 
-    async function work(steps: ErpSteps) {
+    async function save(steps: ErpSteps, listin: ListinVenta) {
       const changeOf = (stored: ListinVenta) => ({ head: mergeHead(entered, before, headOf(stored)) })
-      const save: Save = {
-        steps,
-        listin: listin!,
-        changeOf,
-        judgedBy: headChangedHere(entered, before),
-        change: {},
-      }
-      if (!(await goThrough(save)) || !shown.value || !sameRecord(shown.value, listin)) return
+      const replaced = await saveChange(steps, listin, changeOf, headChangedHere(entered, before))
+      if (!replaced || !shown.value || !sameRecord(shown.value, listin)) return
       settleHead(shown.value, entered)
-      const orderLine = save.listin.LineaPedidoVenta
+      const { LineaPedidoVenta: orderLine } = replaced
       if (hasToCheckAuthorized() && orderLine && !shown.value.LineaPedidoVenta) tellOtherBuyer(orderLine)
     }
     await erp.operation(
       steps => {
         sending.value = { Id: listin.Id, head: entered }
-        return work(steps).finally(() => (sending.value = undefined))
+        return save(steps, listin).finally(() => (sending.value = undefined))
       },
       { what: titleOf(listin), subject: placeOf(listin) },
     )
