@@ -80,10 +80,9 @@ for (const key of ['Enter', 'Tab'])
     app,
     erp,
   }) => {
-    const { button, articulo, cliente, precio } = auction({ page, app })
+    const { articulo, cliente, precio, openNewListin } = auction({ page, app })
     await page.clock.install()
-    await app.open(VENTA)
-    await button('Nuevo listín').click()
+    await openNewListin()
     await articulo.search('TOM')
     await expect(precio).toHaveValue('50')
     const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
@@ -106,10 +105,9 @@ for (const isSlow of [false, true])
     app,
     erp,
   }) => {
-    const { button, tab, articulo, cliente, precio } = auction({ page, app })
+    const { tab, articulo, cliente, precio, openNewListin } = auction({ page, app })
     await page.clock.install()
-    await app.open(VENTA)
-    await button('Nuevo listín').click()
+    await openNewListin()
     await articulo.search('TOM')
     await expect(precio).toHaveValue('50')
     await expect(cliente.input).toBeFocused()
@@ -142,9 +140,8 @@ for (const isLabel of [true, false])
     app,
     erp,
   }) => {
-    const { button, articulo, cliente, precio } = auction({ page, app })
-    await app.open(VENTA)
-    await button('Nuevo listín').click()
+    const { articulo, cliente, precio, openNewListin } = auction({ page, app })
+    await openNewListin()
     const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
     await articulo.input.click()
     if (isLabel) await app.scan(labelOf(5003))
@@ -167,9 +164,8 @@ test('a price is typed where the clerk has tapped, also while the article of a l
   app,
   erp,
 }) => {
-  const { button, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
+  await openNewListin()
   const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
   await articulo.input.click()
   await app.scan(labelOf(5003))
@@ -184,9 +180,8 @@ test('a price is typed where the clerk has tapped, also while the article of a l
 })
 
 test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
-  const { button, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
+  await openNewListin()
   const release = erp.hold({ procedure: 'APPTILLORA_PreciosVenta' })
   await articulo.search('TOM')
   await cliente.search('93001')
@@ -202,9 +197,8 @@ test('a label read while the buyer is still looked up leaves the clerk at the pr
   app,
   erp,
 }) => {
-  const { button, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
+  await openNewListin()
   await articulo.search('PIM')
   await expect(precio).toHaveValue('125')
   const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
@@ -222,9 +216,8 @@ test('a price typed after a label replaces the proposed one, also when the buyer
   page,
   app,
 }) => {
-  const { button, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
+  await openNewListin()
   await articulo.search('PIM')
   await cliente.search('93001')
   await expect(precio).toHaveValue('125')
@@ -242,9 +235,8 @@ test('a price that the clerk has typed outlasts the label of another article, al
   page,
   app,
 }) => {
-  const { button, articulo, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  const { articulo, precio, openNewListin } = auction({ page, app })
+  await openNewListin()
   await articulo.search('TOM')
   await expect(precio).toHaveValue('50')
   await precio.click()
@@ -260,9 +252,8 @@ test('a price typed in units is refused, and the goods are not sold at the propo
   app,
   erp,
 }) => {
-  const { button, tab, articulo, cliente, precio } = auction({ page, app })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  const { button, tab, articulo, cliente, precio, openNewListin } = auction({ page, app })
+  await openNewListin()
   await articulo.search('TOM')
   await cliente.search('93001')
   await expect(precio).toHaveValue('50')
@@ -347,12 +338,11 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
   app,
   erp,
 }) => {
-  const { button, tab, openListin, articulo, cliente, corredor, precio, row } = auction({
+  const { button, tab, openListin, articulo, cliente, corredor, precio, row, openNewListin } = auction({
     page,
     app,
   })
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  await openNewListin()
   await articulo.search('PIM')
   await expect(cliente.input).toBeFocused()
   await cliente.search('93001')
@@ -387,7 +377,7 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
 })
 
 test('an unsold batch does not go by itself to the listing of another cause', async ({ page, app, erp }) => {
-  const { button, showTab, articulo, row } = auction({ page, app })
+  const { button, showTab, articulo, row, openNewListin } = auction({ page, app })
   async function enterUnsold(numero: number, causa: string) {
     await articulo.input.click()
     await app.scan(labelOf(numero))
@@ -396,8 +386,7 @@ test('an unsold batch does not go by itself to the listing of another cause', as
     await app.popup.getByText(causa).click()
     await showTab('Partidas')
   }
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  await openNewListin()
   await enterUnsold(5003, 'Mala calidad')
   await expect(row(5003)).toBeVisible()
   await app.pressBack()
@@ -544,12 +533,11 @@ test('without authorised persons no broker is needed; a new entry may change the
   app,
   erp,
 }) => {
-  const { button, option, showTab, articulo, cliente, precio } = auction({ page, app })
+  const { button, option, showTab, articulo, cliente, precio, openNewListin } = auction({ page, app })
   erp.datos.personalizaciones = []
   erp.datos.listines = []
   erp.datos.corredores = []
-  await app.open(VENTA)
-  await button('Nuevo listín').click()
+  await openNewListin()
   await articulo.input.click()
   await app.scan(labelOf(5003))
   await expect(precio).toHaveValue('58')
