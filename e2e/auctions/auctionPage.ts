@@ -38,10 +38,6 @@ export function auction({ page, app }: Pick<Scene, 'page' | 'app'>) {
   }
 
   return {
-    async openNewListin() {
-      await app.open(VENTA)
-      await button('Nuevo listín').click()
-    },
     button,
     tab,
     option,

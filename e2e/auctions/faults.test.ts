@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
-import { auction, BERNAL, labelOf, listinOf, SAVE, soldIn } from './auctionPage'
+import { auction, BERNAL, labelOf, listinOf, SAVE, soldIn, VENTA } from './auctionPage'
 
 testFaults('selling a batch', {
   path: SAVE,
@@ -113,8 +113,9 @@ for (const [mishap, isRead] of [
     app,
     erp,
   }) => {
-    const { button, tab, articulo, cliente, corredor, openNewListin } = auction({ page, app })
-    await openNewListin()
+    const { button, tab, articulo, cliente, corredor } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
     await articulo.search('PIM')
     await expect(cliente.input).toBeFocused()
     await cliente.search('93001')
@@ -163,7 +164,7 @@ test('a price that could not be saved stays, and goes out before the listing is 
   app,
   erp,
 }) => {
-  const { button, openListin, precio, articulo, cliente, openNewListin } = auction({ page, app })
+  const { button, openListin, precio, articulo, cliente } = auction({ page, app })
   await openListin('Bernal')
   erp.fail({ path: '/OpenSalesListings', status: 500, times: 4 }) // Each time also as the page loads again.
   await button('Bajar al precio siguiente').click()
@@ -179,7 +180,8 @@ test('a price that could not be saved stays, and goes out before the listing is 
   expect(listinOf(erp, 101)?.Precio).toBe(0.5)
 
   await test.step('a new listing is dropped by no arrow unasked', async () => {
-    await openNewListin()
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
     await articulo.search('PIM')
     await cliente.search('93001')
     await button('Siguiente').click()

@@ -80,9 +80,10 @@ for (const key of ['Enter', 'Tab'])
     app,
     erp,
   }) => {
-    const { articulo, cliente, precio, openNewListin } = auction({ page, app })
+    const { button, articulo, cliente, precio } = auction({ page, app })
     await page.clock.install()
-    await openNewListin()
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
     await articulo.search('TOM')
     await expect(precio).toHaveValue('50')
     const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
@@ -105,9 +106,10 @@ for (const isSlow of [false, true])
     app,
     erp,
   }) => {
-    const { tab, articulo, cliente, precio, openNewListin } = auction({ page, app })
+    const { button, tab, articulo, cliente, precio } = auction({ page, app })
     await page.clock.install()
-    await openNewListin()
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
     await articulo.search('TOM')
     await expect(precio).toHaveValue('50')
     await expect(cliente.input).toBeFocused()
@@ -140,8 +142,9 @@ for (const isLabel of [true, false])
     app,
     erp,
   }) => {
-    const { articulo, cliente, precio, openNewListin } = auction({ page, app })
-    await openNewListin()
+    const { button, articulo, cliente, precio } = auction({ page, app })
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
     const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
     await articulo.input.click()
     if (isLabel) await app.scan(labelOf(5003))
@@ -164,8 +167,9 @@ test('a price is typed where the clerk has tapped, also while the article of a l
   app,
   erp,
 }) => {
-  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
   await articulo.input.click()
   await app.scan(labelOf(5003))
@@ -180,8 +184,9 @@ test('a price is typed where the clerk has tapped, also while the article of a l
 })
 
 test('a price typed right after the proposed one has come replaces it', async ({ page, app, erp }) => {
-  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   const release = erp.hold({ procedure: 'APPTILLORA_PreciosVenta' })
   await articulo.search('TOM')
   await cliente.search('93001')
@@ -197,8 +202,9 @@ test('a label read while the buyer is still looked up leaves the clerk at the pr
   app,
   erp,
 }) => {
-  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('PIM')
   await expect(precio).toHaveValue('125')
   const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })
@@ -216,8 +222,9 @@ test('a price typed after a label replaces the proposed one, also when the buyer
   page,
   app,
 }) => {
-  const { articulo, cliente, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('PIM')
   await cliente.search('93001')
   await expect(precio).toHaveValue('125')
@@ -235,8 +242,9 @@ test('a price that the clerk has typed outlasts the label of another article, al
   page,
   app,
 }) => {
-  const { articulo, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('TOM')
   await expect(precio).toHaveValue('50')
   await precio.click()
@@ -252,8 +260,9 @@ test('a price typed in units is refused, and the goods are not sold at the propo
   app,
   erp,
 }) => {
-  const { button, tab, articulo, cliente, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, tab, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('TOM')
   await cliente.search('93001')
   await expect(precio).toHaveValue('50')
@@ -338,11 +347,12 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
   app,
   erp,
 }) => {
-  const { button, tab, openListin, articulo, cliente, corredor, precio, row, openNewListin } = auction({
+  const { button, tab, openListin, articulo, cliente, corredor, precio, row } = auction({
     page,
     app,
   })
-  await openNewListin()
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('PIM')
   await expect(cliente.input).toBeFocused()
   await cliente.search('93001')
@@ -377,7 +387,7 @@ test('a refused new listing stays on screen, and an equal one is taken or reopen
 })
 
 test('an unsold batch does not go by itself to the listing of another cause', async ({ page, app, erp }) => {
-  const { button, showTab, articulo, row, openNewListin } = auction({ page, app })
+  const { button, showTab, articulo, row } = auction({ page, app })
   async function enterUnsold(numero: number, causa: string) {
     await articulo.input.click()
     await app.scan(labelOf(numero))
@@ -386,7 +396,8 @@ test('an unsold batch does not go by itself to the listing of another cause', as
     await app.popup.getByText(causa).click()
     await showTab('Partidas')
   }
-  await openNewListin()
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await enterUnsold(5003, 'Mala calidad')
   await expect(row(5003)).toBeVisible()
   await app.pressBack()
@@ -533,11 +544,12 @@ test('without authorised persons no broker is needed; a new entry may change the
   app,
   erp,
 }) => {
-  const { button, option, showTab, articulo, cliente, precio, openNewListin } = auction({ page, app })
+  const { button, option, showTab, articulo, cliente, precio } = auction({ page, app })
   erp.datos.personalizaciones = []
   erp.datos.listines = []
   erp.datos.corredores = []
-  await openNewListin()
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.input.click()
   await app.scan(labelOf(5003))
   await expect(precio).toHaveValue('58')

@@ -36,8 +36,9 @@ test('the listing that comes up after a closing takes nothing until it is tapped
 })
 
 test('half a price is none, and a whole one outlasts a wrong article', async ({ page, app, erp }) => {
-  const { button, articulo, cliente, precio, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, precio } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('PIM')
   await expect(precio).toHaveValue('125')
   const release = erp.hold({ procedure: 'APPTILLORA_ClientesSubastasXIdGrupoEmpresarialActividad' })

@@ -1,6 +1,6 @@
 import { crearListin, repartir } from '@tillora/demo-erp/areas/auctions/listines'
 import { expect, test, type Erp } from '../fixtures'
-import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn } from './auctionPage'
+import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn, VENTA } from './auctionPage'
 
 /** As another tablet does it. */
 const sellElsewhere = ({ datos }: Erp, numero: number, partida: number, bultos: number) =>
@@ -79,9 +79,10 @@ test('a batch read for a new listing goes to the open one with the same values, 
   app,
   erp,
 }) => {
-  const { button, showTab, articulo, cliente, corredor, precio, row, openNewListin } = auction({ page, app })
+  const { button, showTab, articulo, cliente, corredor, precio, row } = auction({ page, app })
   async function enter(partida: number) {
-    await openNewListin()
+    await app.open(VENTA)
+    await button('Nuevo listín').click()
     await articulo.input.click()
     await app.scan(labelOf(partida))
     await expect(precio).not.toHaveValue('0')

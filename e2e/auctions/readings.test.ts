@@ -1,13 +1,14 @@
 import { expect, test } from '../fixtures'
-import { auction, labelOf, SAVE, soldIn } from './auctionPage'
+import { auction, labelOf, SAVE, soldIn, VENTA } from './auctionPage'
 
 test('a label opens a new listing wherever the focus is, and no other field keeps it', async ({
   page,
   app,
   erp,
 }) => {
-  const { articulo, cliente, corte, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, corte } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   for (const isFocused of [true, false]) {
     if (isFocused) await articulo.input.click()
     else await articulo.input.blur()
@@ -30,8 +31,9 @@ test('the number of a label that cannot be read is typed, and brings its batch a
   page,
   app,
 }) => {
-  const { articulo, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search(labelOf(5003))
   await expect(articulo.input).toHaveValue(/Tomate/)
   await expect(app.screen).toContainText('Partida P/5003')
@@ -42,8 +44,9 @@ test('a code that comes while an article is still looked up does not empty it', 
   app,
   erp,
 }) => {
-  const { articulo, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   const release = erp.hold({ procedure: 'APPTILLORA_ArticulosVentaPDA' })
   await articulo.search('TOM')
   await app.scan('93001')
@@ -140,8 +143,9 @@ test('an open listing tells where its batches are read, and shows how each readi
 })
 
 test('labels read while a new listing is saved wait for its batches', async ({ page, app, erp }) => {
-  const { articulo, cliente, precio, tab, row, openNewListin } = auction({ page, app })
-  await openNewListin()
+  const { button, articulo, cliente, precio, tab, row } = auction({ page, app })
+  await app.open(VENTA)
+  await button('Nuevo listín').click()
   await articulo.search('TOM')
   const findAuthorized = erp.hold({ path: '/GetAuthorized' })
   await cliente.search('93001')

@@ -19,12 +19,16 @@ import { barcodeOf, hasRightEnvase, numberOf, readRow, rowsOf, withBultos } from
 import { termsOf, titleOf } from '../rules/listin'
 import { toHundredths } from '../rules/precios'
 
+interface Page {
+  notice: ListinNotice
+  saveChange: ReturnType<typeof useListinSave>['saveChange']
+}
+
 /** What the batch tab does to the listing on screen. */
 export function usePartidasDeListin(
   { erp, shown, placeOf, readOpen }: Listines,
   { inTurn }: ListinQueue,
-  notice: ListinNotice,
-  saveChange: ReturnType<typeof useListinSave>['saveChange'],
+  { notice, saveChange }: Page,
 ) {
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
   /** The last one into the listing on screen. */

@@ -36,14 +36,15 @@ const ABOUT: Record<ListClosureType, (shown: ListinVenta) => string> = {
   [ListClosureTypes.All]: ventaName,
 }
 
-/** Deleting and closing listings. Each is called in its turn of the queue. */
-export function useListinEnd(
-  listines: Listines,
-  notice: ListinNotice,
-  clearEntry: () => void,
+interface Page {
+  notice: ListinNotice
   /** The first open listing, or else the sale's page. */
-  showFirst: () => unknown,
-) {
+  showFirst: () => unknown
+  clearEntry: () => void
+}
+
+/** Deleting and closing listings. Each is called in its turn of the queue. */
+export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry }: Page) {
   const { erp, list, shown, remove, reload, reloadQuietly, readOpen, placeOf } = listines
 
   /** The listings leave the list before the reload, which may fail: a later save would open them again. */

@@ -59,8 +59,8 @@ export function useListinOperations(
   const queue = useListinQueue(erp.busy, saveHead)
   const { afterSaves } = queue
   const general = useListinHead(listines, queue, notice, focus)
-  const partidas = usePartidasDeListin(listines, queue, notice, saveChange)
-  const end = useListinEnd(listines, notice, clearEntry, showFirst)
+  const partidas = usePartidasDeListin(listines, queue, { notice, saveChange })
+  const end = useListinEnd(listines, { notice, showFirst, clearEntry })
 
   let isGone = false
   async function goBack(loadUserEnviroment = false) {

@@ -123,17 +123,19 @@ export function useListinSave(listines: Listines, goBack: GoBack) {
 
   const STEPS = [checkVenta, readNow, refuseEqual, fitOrderLine, send]
 
-  /** Gives the listing as the save has found it, once the ERP has the change. */
-  async function saveChange(
+  /** Gives whether the ERP has it. */
+  async function goThrough(save: Save) {
+    for (const step of STEPS) if (!(await step(save))) return false
+    return true
+  }
+
+  /** All but the head. */
+  const saveChange = (
     steps: ErpSteps,
     listin: ListinVenta,
     changeOf: Save['changeOf'],
     judgedBy: Save['judgedBy'] = () => ({}),
-  ) {
-    const save: Save = { steps, listin, changeOf, judgedBy, change: {} }
-    for (const step of STEPS) if (!(await step(save))) return
-    return save.listin
-  }
+  ) => goThrough({ steps, listin, changeOf, judgedBy, change: {} })
 
   /** Whether the general tab shows of a stored listing what the ERP does not have, and will not be given. */
   function isHeadUnsaved() {
@@ -149,18 +151,24 @@ export function useListinSave(listines: Listines, goBack: GoBack) {
     const entered = { ...head }
     if (!listin || !isHeadUnsaved() || missingFields(entered, hasToCheckAuthorized()).length) return
 
-    async function save(steps: ErpSteps, listin: ListinVenta) {
+    async function work(steps: ErpSteps) {
       const changeOf = (stored: ListinVenta) => ({ head: mergeHead(entered, before, headOf(stored)) })
-      const replaced = await saveChange(steps, listin, changeOf, headChangedHere(entered, before))
-      if (!replaced || !shown.value || !sameRecord(shown.value, listin)) return
+      const save: Save = {
+        steps,
+        listin: listin!,
+        changeOf,
+        judgedBy: headChangedHere(entered, before),
+        change: {},
+      }
+      if (!(await goThrough(save)) || !shown.value || !sameRecord(shown.value, listin)) return
       settleHead(shown.value, entered)
-      const { LineaPedidoVenta: orderLine } = replaced
+      const orderLine = save.listin.LineaPedidoVenta
       if (hasToCheckAuthorized() && orderLine && !shown.value.LineaPedidoVenta) tellOtherBuyer(orderLine)
     }
     await erp.operation(
       steps => {
         sending.value = { Id: listin.Id, head: entered }
-        return save(steps, listin).finally(() => (sending.value = undefined))
+        return work(steps).finally(() => (sending.value = undefined))
       },
       { what: titleOf(listin), subject: placeOf(listin) },
     )

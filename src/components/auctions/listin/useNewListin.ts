@@ -1,5 +1,5 @@
 import { sameRecord } from '@tillora/common/entidad'
-import { EstadoListin, type ListinVenta } from '@tillora/common/sales/subasta'
+import { EstadoListin, type ListinVenta, type ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -30,14 +30,21 @@ interface Entry {
   head: Head
 }
 
+/** The save of a new listing, as its steps hand it on. */
+interface Save {
+  steps: ErpSteps
+  head: Head
+  row?: ListinVentaLineaCustom
+}
+
 /** Gives whether the listing is still to be created. */
-type Step = (steps: ErpSteps, entered: Head) => Promise<unknown>
+type Step = (save: Save) => Promise<unknown>
 
 /** The save of a new listing. Called in its turn of the queue. */
 export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () => void) {
   const { erp, list, shown, head, firstRow, entry, placeOf, show, put, settleHead, reloadQuietly } = listines
 
-  const checkVenta: Step = steps => isVentaOpen(steps, goBack)
+  const checkVenta: Step = ({ steps }) => isVentaOpen(steps, goBack)
 
   async function mayReopen(steps: ErpSteps, { Id, EstadoListin: estado }: ListinVenta) {
     if (estado === EstadoListin.Abierto) return true
@@ -56,7 +63,7 @@ export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () 
   }
 
   /** To the listing that has these values already. It takes the batch that was read for the new one. */
-  const giveWayToEqual: Step = async (steps, entered) => {
+  const giveWayToEqual: Step = async ({ steps, head: entered }) => {
     const equal = await findEqualListin(steps, entered)
     if (!equal) return false
     if (!equal.Valor) return BkNotification.Failure(reasonOf(equal))
@@ -79,16 +86,18 @@ export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () 
   }
 
   /** The batch that was read for it, with what other tablets have left of it. */
-  const readFirstRow: Step = async (steps, { Article }) => {
+  const readFirstRow: Step = async save => {
     const partida = firstRow.value?.Partida
     if (!partida) return true
-    const found = await steps.read(() => findPartidas(Article?.Id ?? 0, barcodeOf(partida)), {
+    const idArticulo = save.head.Article?.Id ?? 0
+    const found = await save.steps.read(() => findPartidas(idArticulo, barcodeOf(partida)), {
       preloader: false,
     })
     if (!found) return false
-    firstRow.value = found[0] && readRow(found[0])
-    if (firstRow.value) return true
-    BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
+    save.row = firstRow.value = found[0] && readRow(found[0])
+    if (!save.row)
+      BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
+    return !!save.row
   }
 
   const STEPS = [checkVenta, giveWayToEqual, readFirstRow]
@@ -132,8 +141,9 @@ export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () 
     return erp.operation(
       async (steps, { head }) => {
         if (shown.value) return false // An earlier try is there.
-        for (const step of STEPS) if (!(await step(steps, head))) return false
-        const request = requestOf(null, { head, row: firstRow.value }, entorno()!, hasToCheckAuthorized())
+        const save: Save = { steps, head }
+        for (const step of STEPS) if (!(await step(save))) return false
+        const request = requestOf(null, { head, row: save.row }, entorno()!, hasToCheckAuthorized())
         return steps.writeAction(() => callCreateSalesListing(request), {
           preloader: false,
           onRefused: alertNotSaved,

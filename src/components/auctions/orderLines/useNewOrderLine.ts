@@ -81,8 +81,6 @@ export function useNewOrderLine(props: OrderLinePageProps) {
     if (pallets && form.boxesPerPallet) form.boxes = form.boxesPerPallet * pallets
   }
 
-  const setBoxes = (boxes: number | null) => void (form.boxes = boxes ?? form.boxes)
-
   function chooseConfeccion(confeccion: Confeccion | null) {
     form.confeccion = confeccion
     if (!confeccion)
@@ -139,5 +137,5 @@ export function useNewOrderLine(props: OrderLinePageProps) {
     })
   }
 
-  return { form, errors, setBoxesPerPallet, setPallets, setBoxes, chooseConfeccion, save, backToOrderLines }
+  return { form, errors, setBoxesPerPallet, setPallets, chooseConfeccion, save, backToOrderLines }
 }
