@@ -20,7 +20,7 @@ test('the listing that comes up after a closing takes nothing until it is tapped
   await app.scan(labelOf(5003))
   await expect(app.toasts).toContainText('Toque antes el listín')
   expect(soldIn(erp, 102)).toEqual({ 5002: 20 })
-  await row(5002).click({ force: true })
+  await app.screen.locator('.not-tapped').click()
   await app.scan(labelOf(5003))
   await expect(row(5003)).toBeVisible()
   expect(soldIn(erp, 102)).toEqual({ 5002: 20, 5003: 10 })

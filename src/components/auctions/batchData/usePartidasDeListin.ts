@@ -6,11 +6,11 @@ import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
 import { tellStillWaiting, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callFetchListinsByBatch } from '@/js/services/auctions/lookups'
 import { entorno } from '@/js/stores/entorno'
 import { findPartidas } from '../auctionLookups'
-import type { Ask } from '../listin/listinChecks'
 import type { Listines } from '../listin/useListines'
 import type { ListinNotice } from '../listin/useListinNotice'
 import type { ListinQueue } from '../listin/useListinQueue'
@@ -20,7 +20,6 @@ import { termsOf, titleOf } from '../rules/listin'
 import { toHundredths } from '../rules/precios'
 
 interface Page {
-  ask: Ask
   notice: ListinNotice
   saveChange: ReturnType<typeof useListinSave>['saveChange']
 }
@@ -29,10 +28,10 @@ interface Page {
 export function usePartidasDeListin(
   { erp, shown, placeOf, readOpen }: Listines,
   { inTurn }: ListinQueue,
-  { ask, notice, saveChange }: Page,
+  { notice, saveChange }: Page,
 ) {
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
-  /** Of the listing on screen. */
+  /** The last one into the listing on screen. */
   const lastReading = shallowRef<ReadingOutcome | null>(null)
   /** The codes that were read into it, up to their verdicts. */
   let waiting = new Set<string>()
@@ -84,12 +83,14 @@ export function usePartidasDeListin(
     if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
 
     const isWanted = await steps.ask(() =>
-      ask(
-        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
-        t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg', {
+      confirm({
+        title: t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
+        text: t('alhondiga.auctions.info.batchOperations.validationPrice.differentPriceMsg', {
           partida: numberOf(partida),
         }),
-      ),
+        ok: t('common.continue'),
+        onSheet: true,
+      }),
     )
     if (!isWanted) return false
     if (partida.Articulo?.PeticionNumeroSerie)
@@ -97,7 +98,7 @@ export function usePartidasDeListin(
     return !partida.Articulo?.PeticionNumeroSerie
   }
 
-  /** Others may have been read since. */
+  /** A text about one label: others may have been read since. */
   const named = (codigo: string, key: string) => `${codigo} · ${t(key)}`
 
   function tellReadingFailed(codigo: string) {
@@ -158,7 +159,7 @@ export function usePartidasDeListin(
     })
     if (!found) return false
     if (!found[0]) {
-      // It may have come after all, from a save whose reply and reload were lost.
+      // The batch may have come after all, from a save whose reply and reload were lost.
       const now = !holds(listin, codigo) && (await readOpen(steps, listin))
       if (!now || !holds(now, codigo)) return tellNoneLeft(listin)
     }
@@ -173,7 +174,7 @@ export function usePartidasDeListin(
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
-    // Of a label that has to wait it would come up late, and take the tap on «Nuevo listín».
+    // For a label that has to wait the preloader would come up late, and take the tap on «Nuevo listín».
     const preloader =
       !isContinuous.value && !codes.size && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode')
     codes.add(codigo)
@@ -225,7 +226,7 @@ export function usePartidasDeListin(
     const text = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage')
     const judgedBy = bultosIn(partida)
     return onShown(title, async (steps, listin) => {
-      if (await steps.ask(() => ask(title, text)))
+      if (await steps.ask(() => confirm({ title, text, ok: t('common.continue'), onSheet: true })))
         await saveChange(steps, listin, () => ({ idPartidaRemoved: partida.Id }), judgedBy)
     })
   }

@@ -61,7 +61,7 @@ export function useListinHead(
   const ladder = shallowRef<number[]>([])
   /** The price that came with the article, until the clerk sets one. */
   let proposed = 0
-  /** Chosen by the app together with the other one, and so it goes with it. */
+  /** The field that the app has filled in to go with the other one: they are cleared together. */
   let along: 'Client' | 'Broker' | null = 'Broker'
   watch(
     () => shown.value?.Id,
@@ -88,7 +88,7 @@ export function useListinHead(
     if (steps) ladder.value = steps.map(({ PrecioFunc }) => toHundredths(PrecioFunc))
   }
 
-  /** Of a new listing. The batch of `barcode` becomes its first line. Gives what follows, for its turn of the queue. */
+  /** For a new listing. The batch of `barcode` becomes its first line. Gives what follows, for its turn of the queue. */
   function takeArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
     const article = notice.checkBlocks(chosen) ? null : chosen
     if (barcode || !sameRecord(article, head.Article)) firstRow.value = undefined

@@ -1,6 +1,8 @@
+import { findRecord } from '@tillora/common/entidad'
+import type { Respuesta } from '@tillora/common/respuesta'
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
-import type { ErpSteps } from '@/composables/useErpCall'
+import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import type { Look } from '@/js/common/erp/runTap'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -15,8 +17,8 @@ import { isVentaUsable } from '../rules/bloqueos'
 import { addedBultos, bultosThatFit, numberOf, withBultos } from '../rules/lineas'
 import type { Head } from '../rules/listin'
 
-/** Dismissing the question counts as no, but only its Cancel button runs `onCancel`. */
-export type Ask = (title: string, text: string, onCancel?: () => void) => Promise<boolean>
+/** To the sale's page. */
+export type GoBack = (loadUserEnviroment?: boolean) => Promise<unknown>
 
 const UNSEEN = { preloader: false } as const
 
@@ -26,12 +28,18 @@ export const tellOtherBuyer = ({ PedidoVenta }: Partial<LineaPedidoVenta>) =>
     t('alhondiga.auctions.info.otherBuyer', { pedido: PedidoVenta ? numberOf(PedidoVenta) : '' }),
   )
 
-/** Undefined when the ERP does not say. */
-export async function isVentaStillUsable(steps: ErpSteps) {
+export const alertNotSaved = (refusal: Pick<Respuesta, 'Mensaje'>) =>
+  BkNotification.Alert(reasonOf(refusal), t('alhondiga.auctions.info.errorSaveListin'))
+
+/** Whether the sale still takes listings. */
+export async function isVentaOpen(steps: ErpSteps, goBack: GoBack) {
   const venta = entorno()?.Venta
-  if (!venta) return false
-  const found = await steps.read(() => findVentas(venta.NumeroVenta), UNSEEN)
-  return found && isVentaUsable(found.find(({ Id }) => Id === venta.Id))
+  const found = venta ? await steps.read(() => findVentas(venta.NumeroVenta), UNSEEN) : []
+  if (!found) return false
+  if (isVentaUsable(findRecord(found, venta))) return true
+  BkNotification.Failure(t('alhondiga.auctions.info.saleBlocked'))
+  await goBack(true)
+  return false
 }
 
 /** `Tag` is the listing that has these values already. */

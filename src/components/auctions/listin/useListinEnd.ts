@@ -1,6 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { toastRefusal } from '@/composables/useErpCall'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callDeleteSalesListing } from '@/js/services/auctions/listings'
 import { joinNames } from '@/js/utils/joinNames'
@@ -15,7 +16,7 @@ import {
   type ListClosureType,
 } from '../rules/listin'
 import { ventaName } from '../venta/venta'
-import { changeEstado, type Ask } from './listinChecks'
+import { changeEstado } from './listinChecks'
 import type { Listines } from './useListines'
 import type { ListinNotice } from './useListinNotice'
 
@@ -36,7 +37,6 @@ const ABOUT: Record<ListClosureType, (shown: ListinVenta) => string> = {
 }
 
 interface Page {
-  ask: Ask
   notice: ListinNotice
   /** The first open listing, or else the sale's page. */
   showFirst: () => unknown
@@ -44,10 +44,10 @@ interface Page {
 }
 
 /** Deleting and closing listings. Each is called in its turn of the queue. */
-export function useListinEnd(listines: Listines, { ask, notice, showFirst, clearEntry }: Page) {
+export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry }: Page) {
   const { erp, list, shown, remove, reload, reloadQuietly, readOpen, placeOf } = listines
 
-  /** They leave the list before the reload, which may fail: a later save would open them again. */
+  /** The listings leave the list before the reload, which may fail: a later save would open them again. */
   async function goOnWithout(ids: number[]) {
     remove(ids)
     await reload({ preloader: t('alhondiga.auctions.info.updatingListines') })
@@ -61,10 +61,12 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
   async function deleteListing() {
     const listin = shown.value
     const askToDelete = () =>
-      ask(
-        joinNames(t('alhondiga.auctions.info.deleteListin'), listin && nameOf(listin)),
-        t('alhondiga.auctions.info.confirmDeleteListin'),
-      )
+      confirm({
+        title: joinNames(t('alhondiga.auctions.info.deleteListin'), listin && nameOf(listin)),
+        text: t('alhondiga.auctions.info.confirmDeleteListin'),
+        ok: t('common.continue'),
+        onSheet: true,
+      })
     if (!listin) return (await askToDelete()) && clearEntry()
 
     const isDeleted = await erp.operation(
@@ -96,15 +98,17 @@ export function useListinEnd(listines: Listines, { ask, notice, showFirst, clear
     const closing = listinesToClose(choice, current, list.value)
     const ids = closing.map(({ Id }) => Id)
     const askToClose = () =>
-      ask(
-        joinNames(
+      confirm({
+        title: joinNames(
           t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
           ABOUT[choice](current),
         ),
-        t(QUESTIONS[choice]),
+        text: t(QUESTIONS[choice]),
+        ok: t('common.continue'),
+        onSheet: true,
         onCancel,
-      )
-    // It covers the buttons: a tap on «Nuevo listín» would be lost, and the next label read into the first open listing.
+      })
+    // The preloader covers the buttons: a tap on «Nuevo listín» would be lost, and the next label read into the first open listing.
     const preloader = t('alhondiga.auctions.info.changingState')
     const isClosed = await erp.operation(
       async steps => {

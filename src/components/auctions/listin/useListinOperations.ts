@@ -7,6 +7,7 @@ import { tellStillWaiting } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { isUserOccupied } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { AUCTION_PATHS } from '../auctionPaths'
@@ -16,12 +17,13 @@ import { barcodeOf } from '../rules/lineas'
 import { titleOf, type ListClosureType } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 import { mayOpenListin, takeVenta } from '../venta/venta'
-import { tellOtherBuyer, type Ask } from './listinChecks'
+import { tellOtherBuyer } from './listinChecks'
 import { useListinEnd } from './useListinEnd'
 import { useListines } from './useListines'
 import { useListinNotice } from './useListinNotice'
 import { useListinQueue } from './useListinQueue'
 import { useListinSave } from './useListinSave'
+import { useNewListin } from './useNewListin'
 
 export interface ListinOperationsProps {
   /** Prices as the ERP sends them, or with `saveOrderLinea` in hundredths. */
@@ -38,7 +40,6 @@ export type ListinTab = 'general' | 'batches'
 /** The listing page: which listing and tab it shows, and every way from one to another. */
 export function useListinOperations(
   props: ListinOperationsProps,
-  ask: Ask,
   focus: FocusField,
   /** Whether nothing stands in a field that would be left behind. */
   isAllTaken: () => boolean,
@@ -46,23 +47,20 @@ export function useListinOperations(
   const { listOpenListing = [], editableListing, saveOrderLinea } = props
   const { stack } = usePage()
   const listines = useListines(saveOrderLinea ? listOpenListing : listOpenListing.map(inHundredths))
-  const { erp, list, shown, head, firstRow, show, placeOf } = listines
+  const { erp, list, shown, head, firstRow, position, show, placeOf } = listines
   const tab = ref<ListinTab>('general')
   const isCounting = ref(false)
   /** Closed or deleted. The listing that has come up since takes nothing until it is tapped: the next label is not its own. */
   const ended = shallowRef<ListinVenta | null>(null)
 
   const notice = useListinNotice()
-  const { saveHead, saveEntry, saveChange, isHeadUnsaved, isSaving } = useListinSave(listines, {
-    ask,
-    goBack,
-    clearEntry,
-  })
+  const { saveHead, saveChange, isHeadUnsaved, isSaving } = useListinSave(listines, goBack)
+  const saveEntry = useNewListin(listines, goBack, clearEntry)
   const queue = useListinQueue(erp.busy, saveHead)
   const { afterSaves } = queue
   const general = useListinHead(listines, queue, notice, focus)
-  const partidas = usePartidasDeListin(listines, queue, { ask, notice, saveChange })
-  const end = useListinEnd(listines, { ask, notice, showFirst, clearEntry })
+  const partidas = usePartidasDeListin(listines, queue, { notice, saveChange })
+  const end = useListinEnd(listines, { notice, showFirst, clearEntry })
 
   let isGone = false
   async function goBack(loadUserEnviroment = false) {
@@ -98,22 +96,25 @@ export function useListinOperations(
 
   const mayDropEntry = async () =>
     !hasEntry() ||
-    ask(t('alhondiga.auctions.info.dropEntry.title'), t('alhondiga.auctions.info.dropEntry.text'))
+    confirm({
+      title: t('alhondiga.auctions.info.dropEntry.title'),
+      text: t('alhondiga.auctions.info.dropEntry.text'),
+      ok: t('common.continue'),
+      onSheet: true,
+    })
 
-  // It has another sale, and yesterday's may still take listings. But an auction may go on past midnight.
-  let savedAt = Date.now()
-  watch(list, () => (savedAt = Date.now()))
-  const isInUse = () => Date.now() - savedAt < IN_USE_MS || isCounting.value || hasEntry()
-  useNewDay(
-    () => goBack(true),
-    () => isUserOccupied() || isInUse(),
-  )
+  /** Otherwise the listing would be left, closed or its rest sold with other packages or batches than the screen shows. */
+  function isCountConfirmed() {
+    if (isCounting.value) BkNotification.Failure(t('alhondiga.auctions.info.countNotConfirmed'))
+    return !isCounting.value && (tab.value !== 'batches' || isAllTaken())
+  }
+
+  const mayLeave = async () => isCountConfirmed() && (await mayDropEntry())
 
   /** `target` is asked after the saves, which may reorder the list. */
   const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>
     afterSaves(async () => {
-      if (!isCountConfirmed() || !(await mayDropEntry())) return
-      const listin = target(list.value, listines.position.value)
+      const listin = (await mayLeave()) && target(list.value, position.value)
       if (listin) select(listin)
     })
 
@@ -136,20 +137,6 @@ export function useListinOperations(
       if (read) void partidas.readAgain(read)
     })
 
-  /** The first label often comes before the listing is saved and its batches are open. */
-  const readSoon = (codigo: string) =>
-    queue.inTurn(() => {
-      if (ended.value) refuseReading(codigo, t('alhondiga.auctions.info.tapListinFirst'))
-      else if (tab.value === 'batches') void partidas.readPartida(codigo)
-      else refuseReading(codigo, t('alhondiga.auctions.info.openBatchesFirst'))
-    }, codigo)
-
-  /** Otherwise the listing would be left, closed or its rest sold with other packages or batches than the screen shows. */
-  function isCountConfirmed() {
-    if (isCounting.value) BkNotification.Failure(t('alhondiga.auctions.info.countNotConfirmed'))
-    return !isCounting.value && (tab.value !== 'batches' || isAllTaken())
-  }
-
   /** A reattachment sells the rest of the batch last cut down, at the same price. */
   const startListin = (isReattachment: boolean) =>
     afterSaves(async () => {
@@ -165,6 +152,14 @@ export function useListinOperations(
       general.startFrom(from, isReattachment ? partidas.takeLastModifiedBatch() : undefined)
     })
 
+  /** The first label often comes before the listing is saved and its batches are open. */
+  const readSoon = (codigo: string) =>
+    queue.inTurn(() => {
+      if (ended.value) refuseReading(codigo, t('alhondiga.auctions.info.tapListinFirst'))
+      else if (tab.value === 'batches') void partidas.readPartida(codigo)
+      else refuseReading(codigo, t('alhondiga.auctions.info.openBatchesFirst'))
+    }, codigo)
+
   const chooseVenta = (venta: Venta) =>
     afterSaves(async () => {
       takeVenta(venta)
@@ -172,12 +167,20 @@ export function useListinOperations(
       general.chooseArticle(head.Article, firstRow.value && barcodeOf(firstRow.value.Partida))
     })
 
-  /** Back without a choice, the listing keeps the line that it has by now. */
-  function tie(stored: ListinVenta) {
+  /** Saves the listing with the order line that was chosen for it. Without a choice it keeps the one that it has by now. */
+  function saveOrderLine(opening: ListinVenta) {
     const chosen = editableListing?.LineaPedidoVenta
-    if (!chosen || sameRecord(chosen, opening?.LineaPedidoVenta)) return {}
-    if (sameRecord(stored.Cliente, opening?.Cliente)) return { orderLine: chosen }
-    tellOtherBuyer(chosen)
+    function tie(stored: ListinVenta) {
+      if (!chosen || sameRecord(chosen, opening.LineaPedidoVenta)) return {}
+      if (sameRecord(stored.Cliente, opening.Cliente)) return { orderLine: chosen }
+      tellOtherBuyer(chosen)
+    }
+    return queue.inTurn(() =>
+      erp.operation(steps => saveChange(steps, opening, tie), {
+        what: `${t('alhondiga.auctions.labels.batchOperations.options.orderLine')} · ${titleOf(opening)}`,
+        subject: placeOf(opening),
+      }),
+    )
   }
 
   const opening = findRecord(list.value, editableListing)
@@ -185,24 +188,28 @@ export function useListinOperations(
   if (opening && saveOrderLinea) tab.value = 'batches'
   onMounted(() => {
     if (!opening) general.focusMissing()
-    else if (!saveOrderLinea) select(opening)
-    else
-      void queue.inTurn(() =>
-        erp.operation(steps => saveChange(steps, opening, tie), {
-          what: `${t('alhondiga.auctions.labels.batchOperations.options.orderLine')} · ${titleOf(opening)}`,
-          subject: placeOf(opening),
-        }),
-      )
+    else if (saveOrderLinea) void saveOrderLine(opening)
+    else select(opening)
   })
+
   // Closed or deleted after nobody waited any more: a save would open it again.
   watch(
-    () => !!shown.value && listines.position.value < 0 && !erp.busy.value && !queue.isLeaving.value,
+    () => !!shown.value && position.value < 0 && !erp.busy.value && !queue.isLeaving.value,
     isGone => isGone && showFirst(),
   )
   watch(
     () => shown.value?.Id,
     id => id && general.loadLadder(),
     { immediate: true },
+  )
+
+  // A new day has another sale, and yesterday's may still take listings. But an auction may go on past midnight.
+  let savedAt = Date.now()
+  watch(list, () => (savedAt = Date.now()))
+  const isInUse = () => Date.now() - savedAt < IN_USE_MS || isCounting.value || hasEntry()
+  useNewDay(
+    () => goBack(true),
+    () => isUserOccupied() || isInUse(),
   )
 
   return {
@@ -216,7 +223,7 @@ export function useListinOperations(
     general,
     partidas,
     firstRow,
-    position: listines.position,
+    position,
     notice: notice.sheet,
     savingNow: isSaving,
     isLeaving: queue.isLeaving,
@@ -239,7 +246,7 @@ export function useListinOperations(
       queue.dropMove()
       return erp.busy.value || queue.isLeaving.value
         ? tellStillWaiting()
-        : afterSaves(async () => isCountConfirmed() && (await mayDropEntry()) && goBack())
+        : afterSaves(async () => (await mayLeave()) && goBack())
     },
   }
 }

@@ -1,99 +1,116 @@
 import { findRecord, sameRecord } from '@tillora/common/entidad'
-import type { Respuesta } from '@tillora/common/respuesta'
-import { EstadoListin, type ListinVenta, type ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
+import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import { computed, shallowRef } from 'vue'
-import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import type { ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { t, withColon } from '@/js/i18n'
-import { callCreateSalesListing, callSaveSalesListing } from '@/js/services/auctions/listings'
+import { confirm } from '@/js/common/feedback/confirm'
+import { t } from '@/js/i18n'
+import { callSaveSalesListing } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
-import { joinNames } from '@/js/utils/joinNames'
-import { formatNumber } from '@/js/utils/number'
-import { findPartidas, hasToCheckAuthorized } from '../auctionLookups'
-import { barcodeOf, readRow, rowsOf } from '../rules/lineas'
+import { hasToCheckAuthorized } from '../auctionLookups'
+import { rowsOf } from '../rules/lineas'
 import {
-  clienteText,
   differingFields,
-  FIELD_NAMES,
   headChangedHere,
   headOf,
-  isSameListin,
   mergeHead,
   missingFields,
   requestOf,
-  shownValue,
   titleOf,
   type Head,
   type ListinChange,
 } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 import {
+  alertNotSaved,
   changeEstado,
   findEqualListin,
   fitToOrderLine,
-  isVentaStillUsable,
+  isVentaOpen,
   tellOtherBuyer,
-  type Ask,
+  type GoBack,
 } from './listinChecks'
 import type { Listines } from './useListines'
 
-interface Page {
-  ask: Ask
-  goBack: (loadUserEnviroment?: boolean) => unknown
-  clearEntry: () => void
+/** The save of a stored listing, as its steps hand it on. */
+interface Save {
+  steps: ErpSteps
+  /** As the clerk saw it, and from `readNow` on as the ERP has it. */
+  listin: ListinVenta
+  /** Gets the listing as the ERP has it, and may give up. */
+  changeOf: (stored: ListinVenta) => ListinChange | undefined | Promise<ListinChange | undefined>
+  /** What the clerk has judged by. */
+  judgedBy: (listin: ListinVenta) => { [name: string]: string | number | null | undefined }
+  change: ListinChange
+  /** The question that the clerk has said yes to. */
+  agreed?: string
 }
 
-/** A new listing as it was sent. */
-interface Entry {
-  entry: string
-  head: Head
-}
+/** Gives whether the save goes on. One that does not apply lets it. */
+type Step = (save: Save) => Promise<unknown>
 
-/** Gets the listing as it is stored by then, and may give up. */
-type ChangeOf = (stored: ListinVenta) => ListinChange | undefined | Promise<ListinChange | undefined>
-/** What the operator has judged by. */
-type JudgedBy = (listin: ListinVenta) => { [name: string]: string | number | null | undefined }
-
-/** The save of a listing with its checks. Each is called in its turn of the queue. */
-export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: Page) {
-  const { erp, list, shown, head, firstRow, entry, placeOf, show, put, reloadQuietly } = listines
+/** The saves of a stored listing. Each is called in its turn of the queue. */
+export function useListinSave(listines: Listines, goBack: GoBack) {
+  const { erp, list, shown, head, position, placeOf, put, settleHead, reloadQuietly, readOpen } = listines
   /** The head that is on its way, also when nobody waits for it any more. */
   const sending = shallowRef<{ Id: number; head: Head }>()
 
-  /** Undefined when the ERP does not say. */
-  async function isVentaOpen(steps: ErpSteps) {
-    const isUsable = await isVentaStillUsable(steps)
-    if (isUsable === false) {
-      BkNotification.Failure(t('alhondiga.auctions.info.saleBlocked'))
-      await goBack(true)
+  const checkVenta: Step = ({ steps }) => isVentaOpen(steps, goBack)
+
+  /** A save drops the lines that it lacks, and opens a closed listing again. */
+  const readNow: Step = async save => {
+    const { steps, listin, judgedBy } = save
+    const now = await steps.onNow({ read: () => readOpen(steps, listin), shown: listin, judgedBy })
+    if (position.value < 0 && sameRecord(shown.value, listin)) await goBack()
+    const change = now && (await save.changeOf(now))
+    if (!change) return false
+    save.listin = now
+    save.change = change
+    return true
+  }
+
+  const refuseEqual: Step = async ({ steps, listin, change }) => {
+    if (!change.head) return true
+    const equal = await findEqualListin(steps, change.head)
+    if (!equal) return false
+    if (equal.Valor && (!equal.Tag || equal.Tag.Id === listin.Id)) return true
+    const reason = !equal.Valor && equal.Mensaje
+    BkNotification.Failure(reason || t('alhondiga.auctions.info.listinExistForProCliPriCut'))
+  }
+
+  async function closeFull({ steps, listin }: Save) {
+    const isClosed = await changeEstado(steps, [listin.Id], 1)
+    if (!isClosed) await reloadQuietly()
+    if (isClosed || position.value < 0) await goBack() // Closed, though the reply was lost.
+  }
+
+  const fitOrderLine: Step = async save => {
+    const { steps, listin, change, agreed } = save
+    const { row, question } = await fitToOrderLine(steps, listin, change.row)
+    if (!question || question === agreed) {
+      save.change = { ...change, row }
+      return true
     }
-    return isUsable
+    const title = t('alhondiga.auctions.info.orderLineComplete')
+    const isAgreed = await steps.ask(() =>
+      confirm({ title, text: question, ok: t('common.continue'), onSheet: true }),
+    )
+    if (!isAgreed) return false
+    if (!row) return closeFull(save)
+    // Another tablet may have sold meanwhile, and then what the clerk has agreed to is worked out anew.
+    save.agreed = question
+    return (await readNow(save)) && fitOrderLine(save)
   }
 
-  /** The listing as the ERP has it now: a save drops the lines that it lacks, and opens a closed listing again. */
-  async function readNow(steps: ErpSteps, listin: ListinVenta, judgedBy: JudgedBy) {
-    const read = () => listines.readOpen(steps, listin)
-    const stored = await steps.onNow({ read, shown: listin, judgedBy })
-    if (listines.position.value < 0 && sameRecord(shown.value, listin)) await goBack()
-    return stored
-  }
-
-  const requestFor = (stored: ListinVenta | null, change: ListinChange) =>
-    requestOf(stored, change, entorno()!, hasToCheckAuthorized())
-
-  const onRefused = (refusal: Pick<Respuesta, 'Mensaje'>) =>
-    BkNotification.Alert(reasonOf(refusal), t('alhondiga.auctions.info.errorSaveListin'))
-
-  /** Gives whether the ERP has it. */
-  async function send(steps: ErpSteps, stored: ListinVenta, change: ListinChange) {
-    const request = requestFor(stored, change)
+  const send: Step = async ({ steps, listin, change }) => {
+    const request = requestOf(listin, change, entorno()!, hasToCheckAuthorized())
     const isThere = ({ Partida, BultosVendidos }: ListinVentaLineaCustom) =>
-      rowsOf(findRecord(list.value, stored)?.Lineas).some(
+      rowsOf(findRecord(list.value, listin)?.Lineas).some(
         row => sameRecord(row.Partida, Partida) && row.BultosVendidos === BultosVendidos,
       )
     const reply = await steps.writeAction(() => callSaveSalesListing(request), {
       preloader: false,
-      onRefused,
+      onRefused: alertNotSaved,
       look: async () => ((await reloadQuietly()) ? !!change.row && isThere(change.row) : undefined),
     })
     if (!reply) return false
@@ -104,192 +121,58 @@ export function useListinSave(listines: Listines, { ask, goBack, clearEntry }: P
     return true
   }
 
-  /** Shows the stored values, but keeps what the clerk has changed meanwhile for the next save. */
-  const settleHead = (sent: Head) =>
-    shown.value && Object.assign(head, mergeHead(head, sent, headOf(shown.value)))
+  const STEPS = [checkVenta, readNow, refuseEqual, fitOrderLine, send]
 
-  const isStillShown = (sent: Entry) => !shown.value && sent.entry === entry()
-
-  /** Undefined when the ERP does not say. */
-  const findStored = async ({ head }: Entry) =>
-    (await reloadQuietly())
-      ? (list.value.find(other => isSameListin(headOf(other), head)) ?? null)
-      : undefined
-
-  /** An entry that the ERP has is stored from now on; what the clerk has changed in it since corrects it. */
-  function adopt(sent: Entry, stored: ListinVenta) {
-    if (!isStillShown(sent)) return
-    shown.value = stored
-    firstRow.value = undefined
-    settleHead(sent.head)
+  /** Gives whether the ERP has it. */
+  async function goThrough(save: Save) {
+    for (const step of STEPS) if (!(await step(save))) return false
+    return true
   }
 
-  async function settle(sent: Entry, reply?: { Tag?: ListinVenta | null }) {
-    const saved = reply?.Tag && inHundredths(reply.Tag)
-    if (saved) put(saved)
-    const stored = saved || (await findStored(sent))
-    if (stored) adopt(sent, stored)
+  /** All but the head. */
+  const saveChange = (
+    steps: ErpSteps,
+    listin: ListinVenta,
+    changeOf: Save['changeOf'],
+    judgedBy: Save['judgedBy'] = () => ({}),
+  ) => goThrough({ steps, listin, changeOf, judgedBy, change: {} })
+
+  /** Whether the general tab shows of a stored listing what the ERP does not have, and will not be given. */
+  function isHeadUnsaved() {
+    const isSent =
+      sameRecord(sending.value, shown.value) && !differingFields(head, sending.value!.head).length
+    return !!shown.value && !isSent && differingFields(head, headOf(shown.value)).length > 0
   }
 
-  /** After no reply. One that was changed since is no other listing: it is corrected next. */
-  async function look(sent: Entry) {
-    const stored = await findStored(sent)
-    if (!stored) return stored === null ? false : undefined
-    if (!isStillShown(sent) || !differingFields(head, sent.head).length) return true
-    adopt(sent, stored)
-    return false
-  }
-
-  /** Of a stored listing. Half a head waits until it is whole, and what could not be saved stays on screen. */
+  /** Half a head waits until it is whole, and what could not be saved stays on screen. */
   async function saveHead() {
     const listin = shown.value
     const before = headOf(listin)
     const entered = { ...head }
     if (!listin || !isHeadUnsaved() || missingFields(entered, hasToCheckAuthorized()).length) return
 
-    async function save(steps: ErpSteps, listin: ListinVenta) {
-      const stored =
-        (await isVentaOpen(steps)) && (await readNow(steps, listin, headChangedHere(entered, before)))
-      if (!stored) return
-      const sent = mergeHead(entered, before, headOf(stored))
-      const equal = await findEqualListin(steps, sent)
-      if (!equal) return
-      const repeated = t('alhondiga.auctions.info.listinExistForProCliPriCut')
-      if (!equal.Valor) return BkNotification.Failure(equal.Mensaje || repeated)
-      if (equal.Tag && equal.Tag.Id !== stored.Id) return BkNotification.Failure(repeated)
-
-      if (!(await send(steps, stored, { head: sent })) || !sameRecord(shown.value, stored)) return
-      settleHead(entered)
-      if (hasToCheckAuthorized() && stored.LineaPedidoVenta && !shown.value?.LineaPedidoVenta)
-        tellOtherBuyer(stored.LineaPedidoVenta)
+    async function work(steps: ErpSteps) {
+      const changeOf = (stored: ListinVenta) => ({ head: mergeHead(entered, before, headOf(stored)) })
+      const save: Save = {
+        steps,
+        listin: listin!,
+        changeOf,
+        judgedBy: headChangedHere(entered, before),
+        change: {},
+      }
+      if (!(await goThrough(save)) || !shown.value || !sameRecord(shown.value, listin)) return
+      settleHead(shown.value, entered)
+      const orderLine = save.listin.LineaPedidoVenta
+      if (hasToCheckAuthorized() && orderLine && !shown.value.LineaPedidoVenta) tellOtherBuyer(orderLine)
     }
-
     await erp.operation(
-      async steps => {
+      steps => {
         sending.value = { Id: listin.Id, head: entered }
-        await save(steps, listin).finally(() => (sending.value = undefined))
+        return work(steps).finally(() => (sending.value = undefined))
       },
       { what: titleOf(listin), subject: placeOf(listin) },
     )
   }
 
-  /** Whether the general tab shows of a stored listing what the ERP does not have, and will not be given. */
-  const isHeadUnsaved = () =>
-    !!shown.value &&
-    differingFields(head, headOf(shown.value)).length > 0 &&
-    !(
-      sending.value &&
-      sameRecord(sending.value, shown.value) &&
-      !differingFields(head, sending.value.head).length
-    )
-
-  async function takeEqual(steps: ErpSteps, equal: ListinVenta, entered: Head) {
-    if (equal.EstadoListin === EstadoListin.Cerrado) {
-      const isWanted = await steps.ask(() =>
-        ask(
-          t('alhondiga.auctions.info.reopenListin'),
-          t('alhondiga.auctions.info.reopenListinChangeStatus'),
-          clearEntry,
-        ),
-      )
-      if (!isWanted || !(await changeEstado(steps, [equal.Id], 0))) return
-    } else if (equal.EstadoListin !== EstadoListin.Abierto)
-      return BkNotification.Failure(t('alhondiga.auctions.info.listinExistForProCliPriCut'))
-
-    const open = { ...equal, EstadoListin: EstadoListin.Abierto }
-    const read = firstRow.value
-    put(open)
-    show(open)
-    // Equal listings may differ in these, and then the batch may belong elsewhere.
-    const other = (['Cause', 'Broker'] as const).find(
-      field => entered[field] && head[field] && !sameRecord(entered[field], head[field]),
-    )
-    if (!other) firstRow.value = read
-    else {
-      const value = `${withColon(t(FIELD_NAMES[other]))} ${shownValue(head[other])}`
-      BkNotification.Alert(t('alhondiga.auctions.info.listinExistWithOther', { value }))
-    }
-  }
-
-  /** The batch that was read for it, with what other tablets have left of it. */
-  async function readFirstRow(steps: ErpSteps, { Article }: Head) {
-    const partida = firstRow.value?.Partida
-    if (!partida) return { row: undefined }
-    const found = await steps.read(() => findPartidas(Article?.Id ?? 0, barcodeOf(partida)), {
-      preloader: false,
-    })
-    const row = found?.[0] && readRow(found[0])
-    if (found) firstRow.value = row
-    if (row) return { row }
-    if (found)
-      BkNotification.Alert(t('alhondiga.auctions.info.generalOperations.articleByBarcodeNoAvailable'))
-  }
-
-  /** Creates the listing, or gives way to the one that has its values. Otherwise the entry stays. */
-  function saveEntry() {
-    const { Article, Client, Price } = head
-    const sent: Entry = { head: { ...head }, entry: entry() }
-    return erp.operation(
-      async (steps, { head }) => {
-        if (shown.value) return false // An earlier try is there.
-        const equal = (await isVentaOpen(steps)) && (await findEqualListin(steps, head))
-        if (!equal) return false
-        if (!equal.Valor) BkNotification.Failure(reasonOf(equal))
-        else if (equal.Tag) await takeEqual(steps, inHundredths(equal.Tag), head)
-        if (!equal.Valor || equal.Tag) return false
-
-        const first = await readFirstRow(steps, head)
-        if (!first) return false
-        const request = requestFor(null, { head, ...first })
-        return steps.writeAction(() => callCreateSalesListing(request), { preloader: false, onRefused })
-      },
-      {
-        subject: placeOf(),
-        counts: {
-          as: 'listin',
-          what: joinNames(Article?.Nombre, clienteText(Client), formatNumber(Price / 100)),
-          sent,
-          entries: [sent.entry],
-          onDone: (sent, reply) => settle(sent, reply || undefined),
-          look,
-        },
-      },
-    )
-  }
-
-  async function closeFull(steps: ErpSteps, { Id }: ListinVenta) {
-    const isClosed = await changeEstado(steps, [Id], 1)
-    if (!isClosed) await reloadQuietly()
-    if (isClosed || listines.position.value < 0) await goBack() // Closed, though the reply was lost.
-  }
-
-  /**
-   * All but the head. Another tablet may sell while the clerk is asked, and then what they have `agreed` to is worked
-   * out anew. Gives whether the ERP has it.
-   */
-  async function saveChange(
-    steps: ErpSteps,
-    listin: ListinVenta,
-    changeOf: ChangeOf,
-    judgedBy: JudgedBy = () => ({}),
-    agreed?: string,
-  ): Promise<boolean | undefined> {
-    const stored = (agreed || (await isVentaOpen(steps))) && (await readNow(steps, listin, judgedBy))
-    const change = stored && (await changeOf(stored))
-    if (!change) return
-    const { row, question } = await fitToOrderLine(steps, stored, change.row)
-    if (!question || question === agreed) return send(steps, stored, { ...change, row })
-    const isAgreed = await steps.ask(() => ask(t('alhondiga.auctions.info.orderLineComplete'), question))
-    if (!isAgreed) return
-    if (row) return saveChange(steps, listin, changeOf, judgedBy, question)
-    await closeFull(steps, stored)
-  }
-
-  return {
-    saveHead,
-    saveEntry,
-    saveChange,
-    isHeadUnsaved,
-    isSaving: computed(() => erp.busy.value || !!sending.value),
-  }
+  return { saveHead, saveChange, isHeadUnsaved, isSaving: computed(() => erp.busy.value || !!sending.value) }
 }

@@ -7,7 +7,7 @@ import { t } from '@/js/i18n'
 import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { entorno } from '@/js/stores/entorno'
-import { headOf, mergeHead, sortByArticleAndPrice } from '../rules/listin'
+import { headOf, mergeHead, sortByArticleAndPrice, type Head } from '../rules/listin'
 import { inHundredths } from '../rules/precios'
 
 export type Listines = ReturnType<typeof useListines>
@@ -21,7 +21,7 @@ export function useListines(open: ListinVenta[]) {
   const head = shallowReactive(headOf(null))
   /** A batch read for a new listing, which is saved together with it. */
   const firstRow = shallowRef<ListinVentaLineaCustom>()
-  /** Of what the general tab has, stored or not. */
+  /** The key of what the general tab has, stored or not. */
   let entry = newEntry()
 
   const place = () => `venta:${entorno()?.Venta?.Id}` as const
@@ -44,7 +44,10 @@ export function useListines(open: ListinVenta[]) {
 
   const remove = (ids: number[]) => void (list.value = list.value.filter(({ Id }) => !ids.includes(Id)))
 
-  /** What the clerk has changed in the general tab stays. */
+  /** Shows the stored head, but keeps what the clerk has changed since `sent` for the next save. */
+  const settleHead = (stored: ListinVenta, sent: Head) =>
+    void Object.assign(head, mergeHead(head, sent, headOf(stored)))
+
   async function reload(options: ReadOptions, { read }: Pick<ErpCall, 'read'> = erp) {
     const { userEnviroment } = useAppConfigStore()
     const loaded = userEnviroment && (await read(() => callFetchOpenSalesListing(userEnviroment), options))
@@ -52,7 +55,7 @@ export function useListines(open: ListinVenta[]) {
     list.value = sortByArticleAndPrice(loaded.map(inHundredths))
     const stored = findRecord(list.value, shown.value)
     if (stored) {
-      Object.assign(head, mergeHead(head, headOf(shown.value), headOf(stored)))
+      settleHead(stored, headOf(shown.value))
       shown.value = stored
     }
     return true
@@ -61,7 +64,7 @@ export function useListines(open: ListinVenta[]) {
   /** After a failure that has been told. */
   const reloadQuietly = () => reload({ background: true })
 
-  /** One of them as it is now. Undefined, and told, when it is open no more. */
+  /** An open listing as it is now. Undefined, and told, when it is open no more. */
   async function readOpen(steps: Pick<ErpCall, 'read'>, listin: ListinVenta) {
     if (!(await reload({ preloader: false }, steps))) return
     const open = findRecord(list.value, listin)
@@ -72,10 +75,21 @@ export function useListines(open: ListinVenta[]) {
   const position = computed(() => list.value.findIndex(({ Id }) => Id === shown.value?.Id))
 
   return {
-    ...{ erp, list, shown, head, firstRow, position },
-    ...{ show, put, remove, reload, reloadQuietly, readOpen },
+    erp,
+    list,
+    shown,
+    head,
+    firstRow,
+    position,
+    show,
+    put,
+    remove,
+    settleHead,
+    reload,
+    reloadQuietly,
+    readOpen,
     entry: () => entry,
-    /** Of one listing, or of a new one. */
+    /** Where the writes of one listing, or of a new one, take turns. */
     placeOf: (listin?: ListinVenta) => `${place()}/${listin?.Id ?? 'new'}` as const,
   }
 }

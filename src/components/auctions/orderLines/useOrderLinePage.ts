@@ -23,9 +23,9 @@ export function useOrderLinePage({ currentListin, listOpenListin }: OrderLinePag
   }
 
   return {
-    /** Of a new line. */
+    /** Where a new line is written. */
     subject: `lineaPedidoVenta:new:${currentListin?.Id}` as const,
-    /** That page saves the listing, tied to the line. */
+    /** The listing's page saves it, tied to the line. */
     backToListin: (LineaPedidoVenta: LineaPedidoVenta | null = currentListin?.LineaPedidoVenta ?? null) =>
       returnTo(AUCTION_PATHS.listin, {
         listOpenListing: listOpenListin,

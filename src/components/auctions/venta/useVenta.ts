@@ -92,7 +92,7 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
   }
   keepVenta()
   onMounted(() => start(loadUserEnviroment))
-  useNewDay(() => start(true)) // It has another sale.
+  useNewDay(() => start(true)) // A new day has another sale.
 
   const knownListines = async () => listListines.value ?? (await loadListines())
 

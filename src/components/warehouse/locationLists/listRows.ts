@@ -18,7 +18,7 @@ export interface LocatedRow extends ListRow {
 
 /** What a list is for. */
 export interface DocumentHeading {
-  /** Its kind and number; empty for a kind that is not known. */
+  /** The document's kind and number; empty for a kind that is not known. */
   name: string
   party?: string
 }

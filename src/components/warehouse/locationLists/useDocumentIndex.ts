@@ -128,7 +128,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
     else if (found) notifyReadingError(t('locationLists.wrongLocationCode'))
   }
 
-  /** What it is depends on the outcome of the reading before. */
+  /** Whether a code is of a document or a location depends on the outcome of the reading before. */
   const readCode = inTurn(async codigo => {
     await (side.subject() ? readLocation(codigo) : readDocument(codigo))
     if (!isActive.value) dropWaiting()
@@ -140,7 +140,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   return {
     erp,
     isLoading: computed(() => !!loading.value),
-    /** With which the list that is shown was asked for. */
+    /** The document whose list is shown. */
     documentRead: () => current,
     readDocument,
     dropDocument,

@@ -11,7 +11,7 @@ import { stockSources, type Found, type ScanMode, type StockSource } from './sca
 import { unitOf, UpdateCantidadFinal } from './stockChoice'
 
 type Unit = Pick<Found, 'Id' | 'NumeroSerie'>
-/** Those of the screen, or of an operation. */
+/** The reads of the screen, or of an operation. */
 type Reads = Pick<ErpSteps, 'read'> & Partial<Pick<ErpSteps, 'ask'>>
 
 const listable = ({ inUnitsText }: StockSource, rows: AcumuladoExistencias[]) =>

@@ -56,7 +56,7 @@ export function useStockMove() {
   const locationSelected = ref<Ubicacion | null>(null)
   const isDestinationOpen = ref(false)
   const erp = useErpCall({ subject: () => lineas.value.map(placeOf), reload })
-  /** Of what is chosen for the move. */
+  /** The key of what is chosen for the move. */
   let entry = newEntry()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))

@@ -111,7 +111,7 @@ export function usePutAwayDetails(props: DetailsProps) {
     if (!(await isFresh()) || !isAdding.value) return
     const linea = lineaToPlace(allLineas.value, Id)
     const here = locationSelected.value
-    // It may have been put here by a write whose reply was lost.
+    // A write whose reply was lost may have put the article here.
     if (!linea || !here || leftToPlace(linea) !== seen || !isComplete(linea, portion)) return
     if (cantidadOf(portion) > leftToPlace(linea))
       return BkNotification.Failure(t('putAway.tooMany', { left: formatNumber(leftToPlace(linea), 6) }))

@@ -14,7 +14,7 @@ import type { Once } from '@/js/services/once'
 
 const { get, post, del } = resource(`${ApiModule.Alhondigas}/Subasta`)
 
-/** Those of the environment's sale. */
+/** The listings of the environment's sale. */
 export const callFetchOpenSalesListing = (entorno: Entorno) =>
   asList(post<ListinVenta[]>('/OpenSalesListings', {}, entorno))
 

@@ -38,9 +38,18 @@ export function repartir(datos: Datos, idListin: number, idPartida: number, bult
 
 export function crearListin(datos: Datos, valores: Pick<Listin, 'idVenta' | 'idArticulo'> & Partial<Listin>) {
   const listin: Listin = {
-    ...{ Id: siguienteId(datos), Numero: Math.max(100, ...datos.listines.map(({ Numero }) => Numero)) + 1 },
-    ...{ idCliente: 0, idCorredor: 0, idCausa: 0, idLineaPedido: 0, Autorizado: null },
-    ...{ Precio: 0, Corte: '', Observaciones: '', EstadoListin: 0, lineas: [] },
+    Id: siguienteId(datos),
+    Numero: Math.max(100, ...datos.listines.map(({ Numero }) => Numero)) + 1,
+    idCliente: 0,
+    idCorredor: 0,
+    idCausa: 0,
+    idLineaPedido: 0,
+    Autorizado: null,
+    Precio: 0,
+    Corte: '',
+    Observaciones: '',
+    EstadoListin: 0,
+    lineas: [],
     ...valores,
   }
   datos.listines.push(listin)

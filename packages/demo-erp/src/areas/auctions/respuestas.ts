@@ -60,11 +60,17 @@ export const comoLineaPedido = (datos: Datos, linea: LineaPedido) => ({
 })
 
 export function comoListin(datos: Datos, listin: Listin): ListinVenta {
-  const { Id, Numero, Precio, Corte, Observaciones, EstadoListin, Autorizado } = listin
   const corredor = porId(datos.corredores, listin.idCorredor)
   const lineaPedido = porId(datos.lineasPedido, listin.idLineaPedido)
   return {
-    ...{ Id, Serie: 'LV', Numero, Precio, Corte, Observaciones, EstadoListin, Autorizado },
+    Id: listin.Id,
+    Serie: 'LV',
+    Numero: listin.Numero,
+    Precio: listin.Precio,
+    Corte: listin.Corte,
+    Observaciones: listin.Observaciones,
+    EstadoListin: listin.EstadoListin,
+    Autorizado: listin.Autorizado,
     Centro: { Id: 1 },
     Articulo: comoArticulo(datos, listin.idArticulo),
     Cliente: listin.idCliente ? comoCliente(datos, listin.idCliente) : null,
