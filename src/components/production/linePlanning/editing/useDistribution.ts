@@ -2,7 +2,7 @@ import { sameRecord } from '@tillora/common/entidad'
 import { groupBy } from '@tillora/common/objects'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability/planificacion'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { newEntry, reasonOf, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
@@ -36,6 +36,8 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
   const destination = shallowRef<LineaProduccion | null>(null)
   /** Since the order line was opened. */
   const alreadySent = ref(0)
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
   const palesOf = (list: Addition[]) => list.reduce((sum, { pales }) => sum + pales, 0)
   /** Another tablet may have taken some since. */
   const cantidadMaxima = computed(() =>
@@ -140,8 +142,11 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
           sent: entries,
           entries,
           onDone: takeOff,
-          async look() {
-            await props.reload()
+          async look(sent) {
+            const isReloaded = props.reload()
+            // What has been entered since, here or in the popup of the reloaded card, may be the same once more.
+            if (isGone || additions.value.some(({ entry }) => !sent.includes(entry))) return
+            await isReloaded
             const after = props.pendingPales(card)
             if (before !== undefined && after !== undefined) return after !== before
           },
