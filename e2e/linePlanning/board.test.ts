@@ -249,7 +249,7 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await expect.poll(() => erp.sent(path)).toHaveLength(1)
   const release = erp.hold({ path: '/PedidosPendientesPlanificacionXLineaProduccion' })
   answer()
-  // Its five pallets cannot be sent off again from the old card.
+  // The five pallets cannot be sent off again from the old card.
   await expect(app.popup).toBeHidden()
   await expect(board.pending.first().getByRole('button', { name: 'Detalle' })).toBeDisabled()
   release()

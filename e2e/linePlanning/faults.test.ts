@@ -152,7 +152,7 @@ testFaults('creating production orders', {
 test('after a lost reply, what the ERP has done is not offered again', async ({ page, app, erp }) => {
   const board = boardOf({ page, app, erp })
   const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
-  // It has no production order, and so its incident has no part.
+  // An order line without a production order: its incident has no part.
   erp.datos.lineasPedido.find(({ Id }) => Id === 43042)!.idOrdenProduccion = 0
   await board.open()
 

@@ -136,7 +136,6 @@ test('lists that fail to load say so, and are loaded again', async ({ page, app,
   const retry = button('Reintentar')
   erp.fail({ path: '/ObtenerLotesVolcadosParaXPuntoPaletizado', status: 500, times: 1 })
   await button('Paletizador norte').click()
-  await app.answer()
   await expect(app.screen).not.toContainText('no se ha volcado ningún lote')
   await retry.click()
   await expect(app.screen).toContainText('LV-4302')

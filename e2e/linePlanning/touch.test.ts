@@ -4,7 +4,7 @@ import { boardOf, plannedAt } from './linePlanningPages'
 
 test.use({ hasTouch: true, viewport: { width: 412, height: 915 } })
 
-/** Its touches need not be waited for: they come in their order. */
+/** Nobody need wait for a touch: they come in their order. */
 async function fingerOn(page: Page) {
   const cdp = await page.context().newCDPSession(page)
   type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel'

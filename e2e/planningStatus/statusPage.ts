@@ -42,7 +42,7 @@ export async function openStatus(scene: Scene, path = PLANNED) {
   return status
 }
 
-/** Its stretches of work, true for one that still runs, and whether its costs have ended. */
+/** An order's stretches of work, true for one that still runs, and whether its costs have ended. */
 export function costsOf({ datos }: Erp, numero: number) {
   const coste = datos.costes.find(({ Id }) => Id === (numero * 10 + 1) * 1000 + 55)
   return (

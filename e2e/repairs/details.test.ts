@@ -81,7 +81,7 @@ test('observations, start and machine are changed, and the history is that of th
   await app.screen.getByLabel('Observaciones del parte').fill('Eje <b>roto</b>')
   await button(app.screen, 'Confirmar').click()
   await expect(app.dialog).toContainText('Eje <b>roto</b>')
-  await app.answer()
+  await app.answer('Continuar')
   await expect(button(app.screen, 'Cancelar')).toBeHidden()
   expect(parteOf(erp, 5603).observacionesParte).toBe('Eje <b>roto</b>')
 
@@ -98,7 +98,7 @@ test('observations, start and machine are changed, and the history is that of th
     await chooseOption(app, app.screen, 'Cambiar máquina')
     await app.popup.getByRole('listitem').filter({ hasText: serial }).click()
     await button(app.popup, 'Confirmar cambio de máquina').click()
-    await app.answer()
+    await app.answer('Continuar')
     await expect(app.screen.locator('.machine')).toContainText(serial)
   }
   await changeMachine('CE-20417')
@@ -125,7 +125,7 @@ test('both observations are saved, one while the other is on its way, and valuin
   for (const label of ['Observaciones del parte', 'Observaciones de la orden']) {
     await app.screen.getByLabel(label).fill('Eje roto')
     await button(app.screen, 'Confirmar').click()
-    await app.answer()
+    await app.answer('Continuar')
   }
   await expect(app.toasts).toContainText('correctamente las observaciones de la orden')
   await button(app.screen, 'Valorar').click()
@@ -143,7 +143,7 @@ test('an observation follows what a colleague saved, and replaces it only when a
   parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
   await openDetails(app, 5603)
   await button(app.screen, 'Valorar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
   parteOf(erp, 5603).observacionesParte = 'Escrito por Marta'
   await button(app.screen, 'Volver').click()
@@ -166,7 +166,7 @@ test('hours corrected after a valuation are still there after the next one', asy
   parteOf(erp, 5603).intervenciones[0]!.fin = parteOf(erp, 5603).Fecha
   await openDetails(app, 5603)
   await button(app.screen, 'Valorar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
   await button(app.screen, 'Volver').click()
   await button(app.screen, 'Editar cantidad').click()
@@ -176,7 +176,7 @@ test('hours corrected after a valuation are still there after the next one', asy
 
   await button(app.screen, 'Valorar').click()
   await expect(app.dialog).toContainText('Compruebe las horas')
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
   expect(consumedBy(erp, 5603)).toEqual([[undefined, 'MO-HORA', 1.5]])
 })
@@ -284,7 +284,7 @@ test('what another tablet has done to a part is built on, or told', async ({ pag
 
   parte.intervenciones[0]!.fin = parte.Fecha
   await button(app.screen, 'Valorar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
 })
 
@@ -303,9 +303,9 @@ test('a part is neither left nor valued while an observation is typed and not sa
   }
   await expect(app.dialog).toBeHidden()
   await button(app.screen, 'Confirmar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.toasts).toContainText('correctamente las observaciones')
   await button(app.screen, 'Valorar').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.screen.getByRole('heading')).toHaveText('Parte de reparación')
 })

@@ -191,7 +191,7 @@ testFaults('deleting an article', {
 
 async function askToValue({ app }: Scene) {
   await button(app.screen, 'Valorar').click()
-  return button(app.dialog, 'Aceptar')
+  return button(app.dialog, 'Continuar')
 }
 
 testFaults('valuing a part', {
@@ -212,7 +212,7 @@ async function askToFinish({ app }: Scene) {
   await button(app.screen, 'Finalizar y crear albarán').click()
   await app.dialog.getByRole('button', { name: 'Valorados', exact: true }).click()
   await expect(app.dialog).toContainText('creará un albarán')
-  return button(app.dialog, 'Aceptar')
+  return button(app.dialog, 'Continuar')
 }
 
 async function openReport({ app, erp }: Scene) {
@@ -305,7 +305,7 @@ test('after a lost reply the end of the day, a start and a resume are not offere
   await app.open(LIST)
   await button(app.screen, 'Jornada').click()
   await button(app.screen, 'Finalizar día').click()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await button(app.screen, 'Jornada').click()
   await expect(button(app.screen, 'Tickar')).toBeVisible()
@@ -357,7 +357,7 @@ test('an observation whose save hangs is free again after ten seconds', async ({
   async function save(text: string) {
     await field.fill(text)
     await button(app.screen, 'Confirmar').click()
-    await app.answer()
+    await app.answer('Continuar')
   }
   const release = erp.hold({ path: '/ModifyPartObservations', times: 1 })
   await save('Eje roto')
@@ -368,7 +368,7 @@ test('an observation whose save hangs is free again after ten seconds', async ({
   await field.fill('Eje y correa rotos')
   await button(app.screen, 'Confirmar').click()
   await app.answer('Enviar de todos modos')
-  await app.answer()
+  await app.answer('Continuar')
   await expect.poll(() => parteOf(erp, 5603).observacionesParte).toBe('Eje y correa rotos')
   release()
   await expect(app.dialog).toContainText('Compruebe los datos')

@@ -70,7 +70,7 @@ test('a technician travels, works, books articles, finishes, and has the deliver
 
   await test.step('finish', async () => {
     await button(app.screen, 'Valorar').click()
-    await app.answer()
+    await app.answer('Continuar')
     await app.answer('Sin desp.')
     await expect(app.screen.locator('canvas')).toBeVisible()
     expect(consumedBy(erp, 5601)).toEqual([
@@ -80,7 +80,7 @@ test('a technician travels, works, books articles, finishes, and has the deliver
 
     await button(app.screen, 'Finalizar y crear albarán').click()
     await app.answer('No valorados')
-    await app.answer()
+    await app.answer('Continuar')
     await expect(app.screen.getByRole('heading')).toHaveText('Firmar el albarán')
     expect(await openPaths(page)).toEqual(['/', LIST, `${LIST}/sign`])
   })

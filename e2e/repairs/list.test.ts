@@ -151,7 +151,7 @@ test('travel is for today only, and so is the end of the day', async ({ page, ap
 
   await days.getByRole('button').click()
   await finishDay()
-  await app.answer()
+  await app.answer('Continuar')
   await expect(app.toasts).toContainText('El día ha sido finalizado')
   expect(erp.datos.tickajes[0]!.fin).not.toBeNull()
   await button(app.screen, 'Jornada').click()
@@ -259,7 +259,7 @@ test('a new repair for a machine whose serial number is created on the way', asy
   await app.answer('Cancelar')
   await expect(serial.input).toHaveValue('')
   await serial.search('FL-9')
-  await app.answer()
+  await app.answer('Continuar')
   await expect(serial.input).toHaveValue(/FL-9 MQ-FL1/)
 
   await app.screen.getByText('Reparación en cliente').click()

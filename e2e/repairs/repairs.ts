@@ -49,8 +49,13 @@ export function setStarted(erp: Erp, numero: number, ...idsTrabajador: number[])
   parte.estado = 'enCurso'
   parte.FechaInicio = '2025-02-14T09:05:30'
   parte.intervenciones = idsTrabajador.map(idTrabajador => ({
-    ...{ Id: idTrabajador, idTrabajador, idPuesto: null, idLinea: 56 },
-    ...{ tipo: 'trabajo', inicio: parte.Fecha, fin: null },
+    Id: idTrabajador,
+    idTrabajador,
+    idPuesto: null,
+    idLinea: 56,
+    tipo: 'trabajo',
+    inicio: parte.Fecha,
+    fin: null,
   }))
 }
 

@@ -1,6 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
-import { toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import { byToast, type ErpSteps } from '@/composables/useErpCall'
 import { t, withColon } from '@/js/i18n'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 
@@ -41,8 +41,7 @@ export const isAsShown = (
   steps.onNow({
     what: describe(pedido),
     async read() {
-      const options = { preloader, tellFailure: toastConnectionFailed, onRefused: toastRefusal }
-      const pedidos = await steps.readAction(callCurrent, options)
+      const pedidos = await steps.readAction(callCurrent, { preloader, ...byToast() })
       return pedidos === undefined ? undefined : { pales: palesIn(pedidos ?? [], pedido) }
     },
     shown: { pales: shown },

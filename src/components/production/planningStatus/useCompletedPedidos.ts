@@ -5,6 +5,7 @@ import { useRememberedLinea } from '@/components/common/productionLine/useRememb
 import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callEliminarFechaFinCostesPedido } from '@/js/services/traceability/gestionPedidos/costes'
 import { callObtenerPedidosCompletosLineaProduccionXJornada as callPedidos } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
@@ -12,7 +13,7 @@ import { callObtenerPedidosCompletosLineaProduccionXJornada as callPedidos } fro
 const jornadaOf = (day?: Date | null) => soporteFechaYHora.obtenerDDMMAA(day ?? new Date())
 
 /** The orders whose costs ended on one working day. */
-export function useCompletedPedidos(ask: (title: string, text: string) => Promise<boolean> | undefined) {
+export function useCompletedPedidos() {
   const pedidos = ref<Pedido[] | null>(null)
   /** The rows stay when the line field is cleared, so they keep their own line. */
   const listed = ref<{ linea: LineaProduccion; jornada: string }>()
@@ -63,7 +64,8 @@ export function useCompletedPedidos(ask: (title: string, text: string) => Promis
 
   async function reopen({ Pedido: pedido, IdParteProduccionReal }: Pedido) {
     const title = t('production.common.reopenSalesOrder')
-    if (!(await ask(title, t('production.common.doYouWantToReopenOrder', { pedido })))) return
+    const text = t('production.common.doYouWantToReopenOrder', { pedido })
+    if (!(await confirm({ title, text, ok: t('common.continue'), onSheet: true }))) return
     const respuesta = await erp.writeAction(() => callEliminarFechaFinCostesPedido(IdParteProduccionReal), {
       what: `${title} · ${pedido}`,
       onRefused: toastRefusal,

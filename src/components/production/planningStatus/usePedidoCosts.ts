@@ -1,6 +1,7 @@
 import type { PedidoDeLinea } from '@tillora/common/traceability/planificacion'
 import { toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import {
@@ -40,14 +41,13 @@ const CHANGES = {
 }
 
 type Status = Pick<ReturnType<typeof usePlanningStatus>, 'erp' | 'linea' | 'load' | 'orEmptied'>
-type Ask = (title: string, text: string, onFinish: () => unknown, onPause: () => unknown) => void
 
 /** Within its line, so that no order has to wait for another one's slow reply. */
 const subjectOf = (idLinea: number, { IdParteProduccionReal }: PedidoDeLinea) =>
   `linea:${idLinea}/${IdParteProduccionReal}` as const
 
 /** The state of the costs is the ERP's: every change ends with a reload. */
-export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinishOrPause: Ask) {
+export function usePedidoCosts({ erp, linea, load, orEmptied }: Status) {
   async function change(kind: keyof typeof CHANGES, pedido: PedidoDeLinea, idLinea = linea.value!.Id) {
     const { call, what, running, done } = CHANGES[kind]
     const respuesta = await erp.writeAction(() => call(pedido.IdParteProduccionReal, idLinea), {
@@ -57,7 +57,7 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinis
       onRefused: toastRefusal,
     })
     if (!respuesta) return
-    // Its card moves up or goes, and another order's with the same button takes its place.
+    // The order's card moves up or goes, and another one with the same button takes its place.
     BkNotification.Toast(`${pedido.Pedido} · ${t(done)}`)
     await load()
     shieldUntilSeen() // One more tap would start or stop that other order.
@@ -76,13 +76,17 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status, askFinis
       { what: null, subject: subjectOf(idLinea, pedido) },
     )
     if (areAllReserved === undefined) return
-    if (areAllReserved === true) return change('stop', pedido, idLinea)
-    askFinishOrPause(
-      t('PalesNoCompletados'),
-      t('PaleNoCompletadoMensajeFinalizacion', { pedido: pedido.Pedido }),
-      () => change('stop', pedido, idLinea),
-      () => change('pause', pedido, idLinea),
-    )
+    const isToFinish =
+      areAllReserved === true ||
+      (await confirm({
+        title: t('PalesNoCompletados'),
+        text: t('PaleNoCompletadoMensajeFinalizacion', { pedido: pedido.Pedido }),
+        ok: t('common.finish'),
+        cancel: t('common.pause'),
+        onSheet: true,
+        onCancel: () => change('pause', pedido, idLinea),
+      }))
+    if (isToFinish) return change('stop', pedido, idLinea)
   }
 
   return {

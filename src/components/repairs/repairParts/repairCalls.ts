@@ -1,5 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { toastConnectionFailed, type Subject } from '@/composables/useErpCall'
+import type { Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 
 export const subjectOf = (idParte: number | 'new'): Subject => `parte:${idParte}`
@@ -10,17 +10,11 @@ export const OBSERVATIONS = ['ObservacionesParte', 'ObservacionesOrden'] as cons
 export const observationsSubjectOf = (field: (typeof OBSERVATIONS)[number], idParte: number): Subject =>
   `${field}:${idParte}`
 
-/** For a read that toasts one text of its own, whatever has gone wrong. */
-export function failsWith(text: string) {
-  const tell = () => BkNotification.Failure(text)
-  return { tellFailure: tell, onRefused: tell }
-}
+/** The options of a read that names what is missing, in place of the connection. */
+export const failsWith = (text: string) => ({ tellFailure: () => BkNotification.Failure(text) })
 
-/** The same, but a refusal toasts the ERP's reason where it gives one. */
+/** The same for a read that the ERP may refuse. */
 export const reasonOr = (text: string) => ({
   ...failsWith(text),
   onRefused: ({ Mensaje }: Partial<Respuesta>) => BkNotification.Failure(Mensaje || text),
 })
-
-/** For a write. Without an answer nobody knows that it was not done. */
-export const refusedWith = (text: string) => ({ ...reasonOr(text), tellFailure: toastConnectionFailed })

@@ -20,8 +20,12 @@ export const callFetchWorkParts = (
   longitud: number,
 ) =>
   get<WorkPartItem[] | Respuesta | null>('/FetchWorkParts', {
-    ...{ idTrabajador, fechaInicio, fechaFin },
-    ...{ finalizados, latitud, longitud },
+    idTrabajador,
+    fechaInicio,
+    fechaFin,
+    finalizados,
+    latitud,
+    longitud,
   })
 
 export const callFetchWorkPartDetail = (idTrabajador: number, idParteProduccion: number) =>

@@ -53,7 +53,7 @@ function volcadoEn(datos: Datos, idPunto: number, id: number, idPartida: number)
   return volcado
 }
 
-/** Those of which nothing is left come last. */
+/** Dumps of which nothing is left come last. */
 const recuperablesEn = (datos: Datos, idPunto: number) =>
   volcadosEn(datos, idPunto)
     .sort((a, b) => Math.sign(b.envases) - Math.sign(a.envases))

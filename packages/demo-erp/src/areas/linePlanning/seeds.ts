@@ -52,7 +52,7 @@ function sembrarPedidos(datos: Datos) {
   iniciarPale(datos, 431, laneLate, 43011)
   asignar(datos, 43041, 43, 5)
   asignar(datos, 43042, 43, 3)
-  // Its customer has since asked for two more.
+  // The customer of 43051 has since asked for two more pallets.
   asignar(datos, 43051, 43, 4)
   datos.asignaciones.push({ idLineaPedido: 43052, idLinea: 43, pales: 0 })
 

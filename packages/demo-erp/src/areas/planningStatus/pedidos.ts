@@ -23,7 +23,7 @@ function estadoDe(coste?: Coste) {
   return coste.tramos.at(-1)?.FechaFinReal === FECHA_VACIA ? 'INICIADO' : 'PAUSADO'
 }
 
-/** Those with a production order whose costs have begun on the line, then those that wait for it. */
+/** The order lines with a production order whose costs have begun on the line, then those that wait for it. */
 function pedidosDe(datos: Datos, idLinea: number) {
   const empezados = datos.lineasPedido.filter(linea => costeDe(datos, linea, idLinea))
   const previstos = [
@@ -102,7 +102,7 @@ export const rutasPedidos = below('/api/Produccion/GestionPedidos', [
     )
   }),
 
-  // Its last stretch stays closed, so it comes back paused.
+  // The order's last stretch stays closed, so it comes back paused.
   del('/EliminarFechaFinCostesPedido', ({ datos, numero }) => {
     const coste = porId(datos.costes, numero('IdParteProduccionReal'))
     if (!coste || !haTerminado(coste)) rechazar('Los costes del pedido no están finalizados.')

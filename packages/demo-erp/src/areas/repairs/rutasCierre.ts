@@ -63,8 +63,13 @@ export const rutasCierre = [
       parte.consumos = parte.consumos.filter(consumo => !esSuyo(consumo))
       if (!seCobra) continue
       parte.consumos.push({
-        ...{ Id: siguienteId(datos), Almacen: null, Articulo, Cantidad: horasDe(intervenciones) },
-        ...{ Observaciones: '', Precio: 0, Id_ParteProduccion: parte.Id },
+        Id: siguienteId(datos),
+        Almacen: null,
+        Articulo,
+        Cantidad: horasDe(intervenciones),
+        Observaciones: '',
+        Precio: 0,
+        Id_ParteProduccion: parte.Id,
       })
     }
     parte.intervencionesValoradas = parte.intervenciones.length

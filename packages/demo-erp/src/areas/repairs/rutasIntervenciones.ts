@@ -50,8 +50,13 @@ export const rutasIntervenciones = [
       parte.estado = 'enCurso'
       parte.FechaInicio ??= ahora()
       parte.intervenciones.push({
-        ...{ Id: siguienteId(datos), idTrabajador, idLinea, idPuesto: null },
-        ...{ tipo: 'trabajo', inicio: ahora(), fin: null },
+        Id: siguienteId(datos),
+        idTrabajador,
+        idLinea,
+        idPuesto: null,
+        tipo: 'trabajo',
+        inicio: ahora(),
+        fin: null,
       })
       return valida()
     }),

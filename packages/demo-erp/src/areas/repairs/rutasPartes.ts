@@ -61,7 +61,10 @@ export const rutasPartes = [
 
   get('/FetchMachinesList', ({ datos }) =>
     datos.numerosSerie.map(({ NumeroSerie, InfoProducto: { Id, Codigo, Nombre }, idAlmacen }): Maquina => ({
-      ...{ Id_Articulo: Id, Codigo, Nombre, NumeroSerie },
+      Id_Articulo: Id,
+      Codigo,
+      Nombre,
+      NumeroSerie,
       Id_Almacen: idAlmacen,
       NombreAlmacen: porId(datos.almacenes, idAlmacen)?.Nombre ?? '',
     })),

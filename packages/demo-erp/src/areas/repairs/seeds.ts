@@ -135,7 +135,11 @@ export function sembrar(datos: Datos) {
     fin: hasta ? haceMinutos(hasta) : null,
   })
   const consumo = (Numero: number, Articulo: ArticuloReparacion, Cantidad: number): Consumo => ({
-    ...{ Id: siguienteId(datos), Articulo, Cantidad, Observaciones: '', Precio: 0 },
+    Id: siguienteId(datos),
+    Articulo,
+    Cantidad,
+    Observaciones: '',
+    Precio: 0,
     Almacen: Articulo === HORAS ? null : TALLER,
     Id_ParteProduccion: 50_400 + Numero,
   })

@@ -75,7 +75,7 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
     ((await ComprobarCompatibilidadVolcadoAPedido(steps, idPartida)) &&
       ComprobarExistenciaPartidasAnterioresParaVolcado(steps, idPartida, idUnidad))
 
-  /** It says that the dump stands, or the worker would repeat it. */
+  /** The text says that the dump stands, or the worker would repeat it. */
   function tellNotLinked(reason?: string) {
     if (!lineasPedido.length) return
     const text = [t('production.dump.batchDetails.associatingSalesOrder.errorAlertText'), reason]

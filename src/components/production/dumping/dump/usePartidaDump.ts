@@ -31,7 +31,7 @@ export function usePartidaDump(onAttempted: () => void) {
   const { openUnidadDump } = useDumpNavigation()
   const partida = shallowRef<(ConId & Partial<Partida>) | null>(takeSelection('partidaSeleccionada'))
 
-  // Its pallets too: one of them may be on its way onto the line.
+  // The batch's pallets too: one of them may be on its way onto the line.
   const subjects = (): Subject[] => [
     `partida:${partida.value?.Id}`,
     ...(partida.value?.Existencias ?? []).map(

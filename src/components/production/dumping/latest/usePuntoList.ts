@@ -1,43 +1,25 @@
-import { computed, ref, shallowRef } from 'vue'
-import { useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
+import type { ErpCall, ReadOptions } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
-/**
- * A list of the selected dump point, which loads when its host says so. Rows that cannot be read again go: they may
- * lack what has just been dumped.
- */
+/** A list of the selected dump point, which loads when its host says so. */
 export function usePuntoList<Row>(
-  read: (erp: ErpCall, idPunto: number, options: ReadOptions) => Promise<Row[] | null | undefined>,
+  load: (
+    erp: Pick<ErpCall, 'read' | 'readAction'>,
+    idPunto: number,
+    options: ReadOptions,
+  ) => Promise<Row[] | null | undefined> | null,
 ) {
-  const erp = useErpCall()
   const store = useTraceabilityStore()
-  const rows = shallowRef<Row[] | null>(null)
-  const options: ReadOptions = {
-    preloader: false,
-    latest: 'rows',
-    tellFailure: () => (rows.value = null),
-  }
-  const openLoads = ref(0)
-  const wasAsked = ref(false)
-
-  /** Gives the new rows, if any came. */
-  async function ActualizarDatos() {
+  const { rows, reload } = useLoadedList<Row>((erp, options) => {
     const punto = store.puntoDeVolcadoSeleccionado
-    if (!punto) return
-    wasAsked.value = true
-    openLoads.value++
-    const loaded = await read(erp, punto.Id, options)
-    openLoads.value--
-    if (loaded !== undefined) return (rows.value = loaded ?? [])
-  }
-
-  const state = computed<ListState>(() => {
-    if (rows.value?.length) return 'rows'
-    if (openLoads.value) return 'loading'
-    return wasAsked.value && !rows.value ? 'failed' : 'empty'
+    return punto && load(erp, punto.Id, options)
   })
 
-  return { rows, state, ActualizarDatos }
-}
+  function ActualizarDatos() {
+    if (!rows.value.length) rows.value = 'loading' // The first dump may be on its way.
+    return reload()
+  }
 
-export type ListState = 'rows' | 'loading' | 'failed' | 'empty'
+  return { rows, ActualizarDatos }
+}

@@ -22,7 +22,7 @@ export function useElementoReadings(take: (elemento: FoundElement) => unknown, i
   const isTaking = ref(false)
 
   useBusEvent('elementoDeProduccionEstablecido', async elemento => {
-    if (!stack.front.value?.path.startsWith(DUMPING_ROOT)) return // It comes from another area's reader.
+    if (!stack.front.value?.path.startsWith(DUMPING_ROOT)) return // From another area's reader.
     if (!isActive.value || isTaking.value || isBlocked()) return refuseForNow(codigoOf(elemento))
     isTaking.value = true
     await Promise.resolve(take(elemento)).finally(() => (isTaking.value = false))

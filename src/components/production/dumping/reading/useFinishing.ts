@@ -2,15 +2,13 @@ import type { PuntoVolcado } from '@tillora/common/traceability/linea'
 import { computed, ref } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callFinalizarLotesActivosPuntoVolcado } from '@/js/services/traceability/volcado/cola'
 import { takeDumpPlace, tellPuntoRequired } from '../dumpPlace'
 
 /** The stop icon: the point's batches are picked from a list, its lotes all end at once. */
-export function useFinishing(
-  ask: (title: string, text: string) => Promise<boolean> | undefined,
-  reloadVolcados: () => unknown,
-) {
+export function useFinishing(reloadVolcados: () => unknown) {
   const { linea, punto } = takeDumpPlace()
   const erp = useErpCall({ subject: punto && `puntoVolcado:${punto.Id}`, reload: reloadVolcados })
   const popupSearchPartidas = ref(false)
@@ -18,7 +16,7 @@ export function useFinishing(
   async function FinalizarLotesActivosPuntoVolcado({ Id, Nombre }: PuntoVolcado) {
     const title = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.title')
     const text = t('production.dump.logisticUnit.reading.finishPopup.finishLots.confirmationAlert.text')
-    if (!(await ask(title, text))) return
+    if (!(await confirm({ title, text, onSheet: true }))) return
     const reply = await erp.writeReply(() => callFinalizarLotesActivosPuntoVolcado(Id), {
       what: `${title} · ${Nombre}`,
       preloader: t('production.dump.logisticUnit.reading.finishPopup.finishLots.loading.preloaderText'),

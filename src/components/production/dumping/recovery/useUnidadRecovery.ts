@@ -3,7 +3,8 @@ import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { alertRefusal, useErpCall } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -23,37 +24,24 @@ export function useUnidadRecovery(
 ) {
   const { punto, requireIds } = takeDumpPlace()
   const unidad = shallowRef<UnidadSeleccionada>()
-  /** Undefined until they are loaded, and null when they cannot be: earlier ones may have come back meanwhile. */
-  const elementos = shallowRef<ElementoRecuperable[] | null>()
-  const erp: ErpCall = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload: load })
-
-  async function load() {
+  const { rows: elementos, reload } = useLoadedList(async ({ readAction }, options) => {
     const shown = unidad.value
-    if (!shown || !punto) return
-    const found = await erp.readAction(
-      () => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, shown.Id),
-      {
-        preloader: t('production.dump.retrieve.view.get.preloaderText'),
-        latest: 'elementos',
-        tellFailure: () => (elementos.value = null),
-        onRefused(refusal) {
-          elementos.value = null
-          alertRefusal(refusal)
-        },
-      },
-    )
-    if (found === undefined) return
-    const [first] = found ?? []
+    if (!shown || !punto) return null
+    const call = () => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, shown.Id)
+    const preloader = t('production.dump.retrieve.view.get.preloaderText')
+    const found = await readAction(call, { ...options, preloader })
+    const first = found?.[0]
     if (first?.TipoEntidadVolcada === 'NumeroSerie')
       unidad.value = { ...shown, NumeroSerie: first.NumeroSerie ?? shown.NumeroSerie }
-    elementos.value = found?.filter(hasEnvases) ?? []
-  }
+    return found?.filter(hasEnvases) ?? found
+  })
+  const erp = useErpCall({ subject: () => unidad.value && `pale:${unidad.value.Id}`, reload })
 
   async function RecuperarTodaLaMercanciaDeUnidadLogistica() {
     const ids = requireIds()
-    if (!ids || !punto || !unidad.value || !elementos.value?.length) return
-    const { Id, NumeroSerie } = unidad.value
     const shown = elementos.value
+    if (!ids || !punto || !unidad.value || typeof shown === 'string' || !shown.length) return
+    const { Id, NumeroSerie } = unidad.value
     const reply = await erp.operation(
       async steps => {
         const now = await steps.onNow({
@@ -81,8 +69,8 @@ export function useUnidadRecovery(
           {
             preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
             async look() {
-              await load()
-              return elementos.value ? !elementos.value.length : undefined
+              await reload()
+              return typeof elementos.value === 'string' ? undefined : !elementos.value.length
             },
           },
         )
@@ -104,11 +92,11 @@ export function useUnidadRecovery(
     next => {
       if (!next) return
       unidad.value = next
-      void load()
+      void reload()
     },
     { immediate: true },
   )
-  useBusEvent('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado', load)
+  useBusEvent('frmRecuperarMercanciaVolcadaVistaPartida_movimientoRealizado', reload)
 
-  return { unidad, elementos, load, RecuperarTodaLaMercanciaDeUnidadLogistica }
+  return { unidad, elementos, reload, RecuperarTodaLaMercanciaDeUnidadLogistica }
 }

@@ -1,6 +1,6 @@
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
-import { newEntry, toastConnectionFailed, toastRefusal } from '@/composables/useErpCall'
+import { byToast, newEntry } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
@@ -21,8 +21,6 @@ import type { Board } from './useBoard'
 import type { CardList } from './useCardList'
 
 const PALE_IN_PROGRESS = '214'
-
-const BEHIND_THE_CARD = { preloader: false, tellFailure: toastConnectionFailed } as const
 
 function tellNotUnplanned({ Codigo, Mensaje }: Respuesta) {
   BkNotification.Failure(
@@ -50,7 +48,7 @@ export function useBoardMoves({
   refresh,
   refreshFiltered,
 }: Board) {
-  /** It was not done, and nothing has reloaded the lists since: the card goes back to where the ERP has it. */
+  /** After a move that was not done. Unless the lists load already, the card goes back to where the ERP has it. */
   const putBack = (card: Card, list: CardList) =>
     list.state !== 'loading' && list.cards.includes(card) && reloadLists()
 
@@ -82,7 +80,7 @@ export function useBoardMoves({
         pending.cards = without(pending.cards, card)
         planned.cards = placed(planned.cards, card, position)
         if (!(await isAsShown(steps, card, shown, callCurrent, false))) return
-        const accepted = await steps.writeAction(callPlan, { ...BEHIND_THE_CARD, onRefused: toastRefusal })
+        const accepted = await steps.writeAction(callPlan, { preloader: false, ...byToast() })
         const id = accepted && Number(cargaLegibleDe(accepted))
         // More pallets of the order in progress join it, and it keeps its place.
         const isInProgress = planned.cards.some(other => planningIdOf(other) === id && other.TipoEstado === 1)
@@ -131,7 +129,7 @@ export function useBoardMoves({
               idPunto,
               card.IdLineaPedidoVenta,
             ),
-          { ...BEHIND_THE_CARD, onRefused: tellNotUnplanned },
+          { preloader: false, ...byToast(), onRefused: tellNotUnplanned },
         )
       },
       {

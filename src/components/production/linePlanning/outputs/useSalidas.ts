@@ -1,11 +1,10 @@
 import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { PlanificacionEnPunto } from '@tillora/common/traceability/planificacion'
 import type { SalidaDeLinea } from '@tillora/common/traceability/salida'
-import type { LoteVolcado } from '@tillora/common/traceability/volcado'
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
 import { alertConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useLoadedList } from '@/composables/useLoadedList'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -21,14 +20,13 @@ const COUNTS_MS = 30_000
 
 export type Salidas = ReturnType<typeof useSalidas>
 
-/** A line's points and outputs. Each list is null while it loads, and undefined when that has failed. */
+/** A line's points and outputs. */
 export function useSalidas(isEditing: () => boolean) {
   const store = useTraceabilityStore()
-  const planificaciones = shallowRef<PlanificacionEnPunto[] | null | undefined>([])
+  /** Null while they load, and undefined when that has failed. */
   const salidas = ref<SalidaDeLinea[] | null | undefined>([])
-  /** Loading again: until then they stay, or each change would take the list back to its top. */
+  /** The outputs load again. They stay meanwhile, or each change would take the list back to its top. */
   const areSalidasOld = ref(false)
-  const lotes = shallowRef<LoteVolcado[] | null | undefined>([])
   const openPunto = shallowRef<PuntoPaletizado | null>(null)
   const { lineas, linea, chooseLinea } = useRememberedLinea({
     onChosen: showLinea,
@@ -47,25 +45,29 @@ export function useSalidas(isEditing: () => boolean) {
   const forLinea = (latest: string, { Id }: LineaProduccion) =>
     ({ latest, preloader: false, stillWanted: () => Id === linea.value?.Id }) as const
 
-  const failing = (list: Ref<unknown>) => ({
-    tellFailure() {
-      list.value = undefined
-      alertConnectionFailed()
-    },
+  const { rows: planificaciones, reload: loadPlanificaciones } = useLoadedList(({ read }, options) => {
+    const of = linea.value
+    return of && read(() => callPlanificacionesEnPuntosPaletizadoXLinea(of.Id), options)
   })
 
-  async function loadPlanificaciones(of: LineaProduccion) {
-    const loaded = await erp.read(() => callPlanificacionesEnPuntosPaletizadoXLinea(of.Id), {
-      ...forLinea('planificaciones', of),
-      ...failing(planificaciones),
-    })
-    if (loaded) planificaciones.value = loaded
-  }
+  const { rows: lotes, reload: loadLotes } = useLoadedList(
+    async ({ read }, options) => {
+      const idPunto = openPunto.value?.Id
+      if (!idPunto) return null
+      const call = () => callDumpLotsXPalletizingPoints(idPunto, new Date().toISOString(), false)
+      const loaded = await read(call, options)
+      return loaded?.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
+    },
+    () => openPunto.value?.Id,
+  )
 
   async function loadSalidas(of: LineaProduccion) {
     const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), {
       ...forLinea('salidas', of),
-      ...failing(salidas),
+      tellFailure() {
+        salidas.value = undefined
+        alertConnectionFailed()
+      },
     })
     if (!loaded) return
     salidas.value = loaded
@@ -95,35 +97,22 @@ export function useSalidas(isEditing: () => boolean) {
   async function refresh(): Promise<void> {
     const of = linea.value
     openPunto.value = null
-    lotes.value ??= []
-    planificaciones.value = of ? null : []
+    planificaciones.value = 'loading'
     salidas.value = of ? salidas.value || null : []
     areSalidasOld.value = !!of
-    if (of) await Promise.all([loadSalidas(of), loadPlanificaciones(of)])
+    if (of) await Promise.all([loadSalidas(of), loadPlanificaciones()])
   }
 
   function showLinea(chosen: LineaProduccion | null) {
-    void togglePunto(null)
     salidas.value = null
     void refresh()
     if (chosen && !puntos.value.length)
       BkNotification.Failure(t('production.manageProductionOutputs.noPoints'))
   }
 
-  function togglePunto(punto: PuntoPaletizado | null) {
+  function togglePunto(punto: PuntoPaletizado) {
     openPunto.value = sameRecord(punto, openPunto.value) ? null : punto
     if (openPunto.value) store.puntoDePaletizadoSeleccionado = openPunto.value
-    return loadLotes()
-  }
-
-  async function loadLotes() {
-    const idPunto = openPunto.value?.Id
-    erp.forget('lotes')
-    lotes.value = idPunto ? null : []
-    if (!idPunto) return
-    const call = () => callDumpLotsXPalletizingPoints(idPunto, new Date().toISOString(), false)
-    const loaded = await erp.read(call, { latest: 'lotes', preloader: false, ...failing(lotes) })
-    if (loaded) lotes.value = loaded.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
   }
 
   const selected = computed(
@@ -152,6 +141,7 @@ export function useSalidas(isEditing: () => boolean) {
     isAllSelected,
     chooseLinea,
     togglePunto,
+    loadPlanificaciones,
     loadLotes,
     toggleAll,
     refresh,

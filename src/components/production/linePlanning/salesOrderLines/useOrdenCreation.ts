@@ -3,6 +3,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { GetSalesOrderItemTitle } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import { alertConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t, withColon } from '@/js/i18n'
 import { callCrearOrdenYPartePorLineaPedido } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { callLineasPedidoVentaParaParteYOrdenProduccion } from '@/js/services/traceability/procedimientos/planificacion'
@@ -13,7 +14,7 @@ import { entriesOf, matching, parteText, type Entry, type SearchTexts } from './
 const QUERY = 'lineasPedido'
 
 /** The sales-order lines of a departure day, and the production orders made for those that are ticked. */
-export function useOrdenCreation(ask: (title: string, text: string) => Promise<boolean> | undefined) {
+export function useOrdenCreation() {
   const erp: ErpCall = useErpCall({ subject: 'ordenProduccion:all', reload })
   const linea = shallowRef<LineaProduccion | null>(null)
   const entries = shallowRef<Entry[]>([])
@@ -84,7 +85,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
     void reload()
   }
 
-  /** Those that a search hides too: their ticks outlast it. */
+  /** The ticked lines, also those that a search hides: their ticks outlast it. */
   function requireTicked() {
     const chosen = entries.value.filter(isTicked)
     if (chosen.length) return chosen
@@ -108,7 +109,7 @@ export function useOrdenCreation(ask: (title: string, text: string) => Promise<b
       t('production.info.confirmSalesOrderLines.text'),
       t('production.manageProductionLines.salesOrderLinesPopup.ticked', { count }),
     ].join(' ')
-    if (!(await ask(title, `${where}\n${text}`))) return
+    if (!(await confirm({ title, text: `${where}\n${text}`, onSheet: true }))) return
     // Only now: an earlier creation may have been answered during the question.
     const [chosen, on] = [requireTicked(), requireLinea()]
     if (!chosen || !on) return

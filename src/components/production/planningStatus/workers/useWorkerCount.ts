@@ -4,6 +4,7 @@ import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t, withColon } from '@/js/i18n'
 import { formatDate } from '@/js/utils/date'
 import { logError } from '@/js/utils/log'
@@ -16,12 +17,11 @@ interface Options {
   workers: () => WorkerCount | undefined
   /** Whose workers they are. */
   name: () => string
-  ask: (title: string, text: string) => Promise<boolean> | undefined
   onChanged: () => void
 }
 
 /** A worker count as dated intervals. Nothing is carried over from one opening to the next. */
-export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: Options) {
+export function useWorkerCount({ erp, opened, workers, name, onChanged }: Options) {
   const openedAt = ref(new Date())
   const initialStart = computed(() => workers()?.startsAt ?? openedAt.value)
   const current = ref<number>()
@@ -116,8 +116,8 @@ export function useWorkerCount({ erp, opened, workers, name, ask, onChanged }: O
     const opening = openedAt.value
     const title = t('production.planningStatus.workers.deleteTitle')
     const which = `${formatDate(interval.Fecha, 'DD/MM/YYYY')} ${formatDate(interval.HoraInicio, 'HH:mm')}`
-    const question = `${which}\n${t('production.planningStatus.workers.deleteQuestion')}`
-    if (!call || !(await ask(title, question))) return
+    const text = `${which}\n${t('production.planningStatus.workers.deleteQuestion')}`
+    if (!call || !(await confirm({ title, text, danger: true, onSheet: true }))) return
     const isRemoved = await erp.writeAction(() => call(interval), {
       what: `${title} · ${name()}`,
       subject,

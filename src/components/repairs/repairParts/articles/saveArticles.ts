@@ -1,13 +1,13 @@
 import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparaciones'
 import { articuloKind } from '@/components/common/search/sharedKinds'
 import type { SearchKind } from '@/components/common/search/searchKind'
-import type { ErpCall } from '@/composables/useErpCall'
+import { byToast, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveArticles } from '@/js/services/repairs/articles'
 import { roundTo } from '@/js/utils/number'
 import { quantityText, workText } from '../partTexts'
-import { refusedWith, subjectOf } from '../repairCalls'
+import { subjectOf } from '../repairCalls'
 import { numberOf } from '../useRepairParts'
 
 export const startingQuantityOf = ({ Cantidad }: ExistenciaReparacion) => Math.min(Cantidad, 1)
@@ -56,7 +56,7 @@ export async function saveArticles(
     {
       subject: subjectOf(workPartId),
       preloader,
-      ...refusedWith(failed),
+      ...byToast(failed),
       counts: {
         as: 'consumos',
         what: workText(numberOf(workPartId), what),

@@ -79,7 +79,9 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     if (!form.amount || form.amount < 0) return BkNotification.Failure(t('repairArticles.needsQuantity'))
 
     const entrada = {
-      ...{ Almacen: { Id: line.Almacen.Id }, Articulo: line.Articulo, Cantidad: form.amount },
+      Almacen: { Id: line.Almacen.Id },
+      Articulo: line.Articulo,
+      Cantidad: form.amount,
       Observaciones: description.value,
       Precio: isMiscellaneous.value ? price.value! : 0,
     }
@@ -102,8 +104,14 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   })
 
   return {
-    ...{ selectedArticle, form, isMiscellaneous, isSaveArticleEnabled, isSavingArticle },
+    selectedArticle,
+    form,
+    isMiscellaneous,
+    isSaveArticleEnabled,
+    isSavingArticle,
     fetchArticles: (text: string) => search(text && filtroOf(text)),
-    ...{ selectArticle, fetchArticleByBarcode, handleSaveArticle },
+    selectArticle,
+    fetchArticleByBarcode,
+    handleSaveArticle,
   }
 }

@@ -3,7 +3,8 @@ import type { ExistenciaReparacion, NuevaEntrada } from '@tillora/common/reparac
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
 import { newEntry, type ErpCall } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callFetchWarehouses } from '@/js/services/repairs/articles'
 import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
@@ -65,8 +66,8 @@ export function useWarehouseArticles(
   }
 
   async function deleteLine(line: ChosenLine) {
-    const question = t('repairArticles.removeQuestion', { article: inBold(articleText(line.Articulo)) })
-    if (await ConfirmDialogQX(question, t('repairs.goOn'), { danger: t('common.delete') }))
+    const markup = t('repairArticles.removeQuestion', { article: inBold(articleText(line.Articulo)) })
+    if (await confirm({ title: t('repairs.goOn'), markup, danger: true }))
       selectedArticles.value = selectedArticles.value.filter(other => other !== line)
   }
 
@@ -90,8 +91,12 @@ export function useWarehouseArticles(
       return BkNotification.Failure(t('repairArticles.needsQuantity'))
 
     const DatosEntrada = lines.map(({ Almacen, Articulo, CantidadSeleccionada }) => ({
-      ...{ Id: 0, Almacen: { Id: Almacen.Id }, Articulo },
-      ...{ Cantidad: CantidadSeleccionada!, Observaciones: '', Precio: 0 },
+      Id: 0,
+      Almacen: { Id: Almacen.Id },
+      Articulo,
+      Cantidad: CantidadSeleccionada!,
+      Observaciones: '',
+      Precio: 0,
     }))
     return saveArticles(erp, {
       workPartId,

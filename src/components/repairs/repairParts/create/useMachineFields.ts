@@ -3,8 +3,9 @@ import { Componente } from '@tillora/common/enums'
 import type { ArticuloNumeroSerie, ClienteReparacion } from '@tillora/common/reparaciones'
 import { reactive, watch } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
-import type { ErpCall } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { byToast, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callCreateArticleSerialNumber } from '@/js/services/masterData/serialNumbers'
@@ -15,7 +16,6 @@ import {
 } from '@/js/services/repairs/lookups'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { articleText, inBold } from '../partTexts'
-import { refusedWith } from '../repairCalls'
 
 function refuse(reason: string) {
   BkNotification.Failure(reason)
@@ -62,7 +62,7 @@ export function useMachineFields(
     const done = await erp.writeAction(() => callCreateArticleSerialNumber({ NumeroSerie, InfoProducto }), {
       what: `${t('common.serialNumber')} ${NumeroSerie}`,
       preloader: t('newRepair.serial.creating', { serial: NumeroSerie }),
-      ...refusedWith(t('newRepair.serial.createFailed')),
+      ...byToast(t('newRepair.serial.createFailed')),
     })
     if (done) BkNotification.Toast(t('newRepair.serial.created'))
   }
@@ -71,7 +71,8 @@ export function useMachineFields(
     const { article } = machine
     if (!article) return refuse(t('newRepair.serial.needsArticle', { serial: text }))
     const named = { serial: inBold(text), article: inBold(articleText(article)) }
-    if (await ConfirmDialogQX(t('newRepair.serial.question', named), t('newRepair.serial.unknown'))) {
+    const markup = t('newRepair.serial.question', named)
+    if (await confirm({ title: t('newRepair.serial.unknown'), markup })) {
       await createSerialNumber(text, article)
       return loadSerialNumbers(text)
     }

@@ -8,7 +8,7 @@ import { useParamRef } from '@tillora/params'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { computed, onMounted, reactive, watch } from 'vue'
 import { filtroOf } from '@/components/common/search/searchKind'
-import { newEntry, openWrites, useErpCall } from '@/composables/useErpCall'
+import { byToast, newEntry, openWrites, useErpCall } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { ProductionLocations } from '@/js/enums/externalRepairParts'
@@ -19,7 +19,7 @@ import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatDayToISO } from '@/js/utils/date'
 import { dayText } from '../partTexts'
-import { refusedWith, subjectOf } from '../repairCalls'
+import { subjectOf } from '../repairCalls'
 import { enterpriseGroupId } from '../useRepairParts'
 import { useMachineFields } from './useMachineFields'
 
@@ -116,7 +116,7 @@ export function useNewRepair(focusSerial: () => void) {
     const day = dayText(sent.ParteProduccion.Fecha)
     const done = await erp.writeAction(callCreateOrderAndPartForClient, {
       preloader: t('newRepair.creating'),
-      ...refusedWith(t('newRepair.failed')),
+      ...byToast(t('newRepair.failed')),
       counts: {
         as: 'parte',
         what: [

@@ -15,7 +15,7 @@ import {
 /** Something that some of a part's workers do. Its texts are message keys. */
 export interface CrewAction {
   kind: SelectionActions
-  /** Those who could do it. With more than one, the user chooses. */
+  /** The workers who could do it. With more than one, the user chooses. */
   candidates: {
     count: (part: WorkPart) => number
     load: (idParte: number) => Promise<Trabajador[]>

@@ -1,7 +1,7 @@
 import type { PuestoTrabajo, WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { reactive } from 'vue'
-import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
+import { byToast, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { SelectionActions } from '@/js/enums/externalRepairParts'
@@ -10,7 +10,7 @@ import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { joinNames } from '@/js/utils/joinNames'
 import { moveItemToFrontByProp } from '@/js/utils/moveItemToFrontByProp'
 import { partNumber, workText } from '../partTexts'
-import { failsWith, refusedWith, subjectOf } from '../repairCalls'
+import { failsWith, subjectOf } from '../repairCalls'
 import type { CrewAction } from './crewActions'
 
 const { PAUSE, RESUME } = SelectionActions
@@ -61,7 +61,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
    */
   async function send(steps: ErpSteps, { action, part }: Begun, workers: Trabajador[]) {
     const position = action.asksPosition ? selectedWorkPosition : null
-    const { onRefused, ...options } = refusedWith(t(action.failed))
+    const { onRefused, ...options } = byToast(t(action.failed))
     crew.isSelectWorkersPopupOpened = crew.isSelectWorkPositionPopupOpened = false
     selectedWorkers = []
     selectedWorkPosition = null

@@ -1,6 +1,7 @@
 import type { WorkPartDetails } from '@tillora/common/reparaciones'
-import { useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { byToast, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callGenerateRealHoursConsumptions } from '@/js/services/repairs/closing'
@@ -8,7 +9,7 @@ import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { askEither } from '../askEither'
 import { hasState } from '../partStates'
 import { partNumber, workText } from '../partTexts'
-import { OBSERVATIONS, observationsSubjectOf, refusedWith, subjectOf } from '../repairCalls'
+import { OBSERVATIONS, observationsSubjectOf, subjectOf } from '../repairCalls'
 import { REPAIR_PARTS_PATH } from '../useRepairParts'
 import { fetchWorkPartDetails } from './fetchWorkPartDetails'
 
@@ -48,15 +49,16 @@ export function useWorkPartDetails(workPartId: number) {
       BkNotification.Failure(t('repairDetails.valuation.stillOpen'))
       return erp.reload()
     }
-    const question = [t('repairDetails.valuation.question')]
-    if (hasState(part, 'valued')) question.push(t('repairDetails.valuation.again'))
-    if (!(await steps.ask(() => ConfirmDialogQX(question.join('<br>'), t('repairs.goOn'))))) return
+    const text = [t('repairDetails.valuation.question')]
+    if (hasState(part, 'valued')) text.push(t('repairDetails.valuation.again'))
+    const question = { title: t('repairs.goOn'), text: text.join('\n') }
+    if (!(await steps.ask(() => confirm(question)))) return
     const withTravel = part.TrabajosEnDomicilio ? await steps.ask(askIfTravelCounts) : false
     if (withTravel === undefined) return
 
     return steps.writeAction(() => callGenerateRealHoursConsumptions(workPartId, withTravel), {
       preloader: t('repairDetails.valuation.valuing'),
-      ...refusedWith(t('repairDetails.valuation.failed')),
+      ...byToast(t('repairDetails.valuation.failed')),
     })
   }
 

@@ -1,7 +1,8 @@
 import type { PuestoTrabajo } from '@tillora/common/reparaciones'
 import { ref, watch } from 'vue'
-import { newEntry, useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { byToast, newEntry, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import {
   callCheckWorkerDayCompletion,
@@ -11,7 +12,6 @@ import {
 import { useRepairPartsStore } from '@/js/stores/repairParts'
 import { isSameDay } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
-import { refusedWith } from '../repairCalls'
 
 /** The technician's ticks, and the end of the day. */
 export function useWorkingDay() {
@@ -39,7 +39,7 @@ export function useWorkingDay() {
       callRegisterTickAction(sent.worker, sent.position)
     const done = await erp.writeAction(register, {
       preloader: t('repairs.day.ticking'),
-      ...refusedWith(t('repairs.day.tickFailed')),
+      ...byToast(t('repairs.day.tickFailed')),
       counts: {
         as: 'tickaje',
         what: t('repairs.day.tickAt', { position: position.Descripcion }),
@@ -57,10 +57,11 @@ export function useWorkingDay() {
       return BkNotification.Failure(t('repairs.day.notToday'))
     if (!worker) return
 
-    const options = { preloader: t('repairs.day.finishing'), ...refusedWith(t('repairs.day.finishFailed')) }
+    const options = { preloader: t('repairs.day.finishing'), ...byToast(t('repairs.day.finishFailed')) }
+    const question = { title: t('repairs.goOn'), text: t('repairs.day.question') }
     const done = await erp.operation(
       async steps =>
-        (await steps.ask(() => ConfirmDialogQX(t('repairs.day.question'), t('repairs.goOn')))) &&
+        (await steps.ask(() => confirm(question))) &&
         steps.writeAction(() => callFinishLatestTickAction(worker.Id), options),
       { what: t('repairs.day.finish') },
     )

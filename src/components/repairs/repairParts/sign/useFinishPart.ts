@@ -1,6 +1,7 @@
 import { onMounted, shallowRef } from 'vue'
-import { useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { byToast, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
@@ -9,7 +10,7 @@ import { askEither } from '../askEither'
 import { fetchWorkPartDetails } from '../details/fetchWorkPartDetails'
 import { hasState } from '../partStates'
 import { workText } from '../partTexts'
-import { reasonOr, refusedWith, subjectOf } from '../repairCalls'
+import { reasonOr, subjectOf } from '../repairCalls'
 import { numberOf, REPAIR_PARTS_PATH, useRepairParts } from '../useRepairParts'
 import { readReport } from './reports'
 
@@ -61,11 +62,11 @@ export function useFinishPart(workPartId: number) {
       async steps => {
         const isValued = await steps.ask(askIfValued)
         if (isValued === undefined) return
-        const ask = () => ConfirmDialogQX(t('repairSign.finish.question'), t('repairs.goOn'))
-        if (!(await steps.ask(ask))) return
+        const question = { title: t('repairs.goOn'), text: t('repairSign.finish.question') }
+        if (!(await steps.ask(() => confirm(question)))) return
         return steps.writeAction(() => callFinishPart(workPartId, isValued), {
           preloader: t('repairSign.finish.finishing'),
-          ...refusedWith(t('repairSign.finish.failed')),
+          ...byToast(t('repairSign.finish.failed')),
         })
       },
       {

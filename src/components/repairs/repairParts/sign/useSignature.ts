@@ -1,5 +1,12 @@
 import { onMounted, shallowRef } from 'vue'
-import { failureText, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import {
+  byToast,
+  failureText,
+  reasonOf,
+  useErpCall,
+  type ErpCall,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t, withColon } from '@/js/i18n'
@@ -12,7 +19,7 @@ import {
 } from '@/js/services/repairs/closing'
 import { joinNames } from '@/js/utils/joinNames'
 import { workText } from '../partTexts'
-import { failsWith, reasonOr, refusedWith, subjectOf } from '../repairCalls'
+import { failsWith, reasonOr, subjectOf } from '../repairCalls'
 import { numberOf } from '../useRepairParts'
 import { combineEmails, readReport } from './reports'
 
@@ -66,7 +73,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     pdf.value = (await read())?.pdf ?? null
   }
 
-  /** It may have been signed meanwhile. What shows stays until then. */
+  /** The report may have been signed meanwhile. What shows stays until the new one is there. */
   async function reloadReport() {
     pdf.value = (await read(QUIETLY))?.pdf ?? pdf.value
   }
@@ -74,7 +81,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   function signPart(steps: ErpSteps, firma: string) {
     const options = {
       preloader: t('repairSign.part.signing'),
-      ...refusedWith(t('repairSign.part.signFailed')),
+      ...byToast(t('repairSign.part.signFailed')),
     }
     return steps.writeAction(() => callSignPart(workPartId, firma), options)
   }
@@ -100,7 +107,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
       const isSigned = await steps.writeAction(() => callSignDeliveryNote(deliveryNoteId, firma), {
         what,
         preloader: t('repairSign.deliveryNote.signing'),
-        ...refusedWith(t('repairSign.deliveryNote.signFailed')),
+        ...byToast(t('repairSign.deliveryNote.signFailed')),
       })
       if (!isSigned) return false
       if (!recipients.length) return { isMailed: false }
