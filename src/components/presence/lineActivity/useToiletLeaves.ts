@@ -5,9 +5,9 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, reactive, type Ref } from 'vue'
 import {
+  byToast,
   reasonOf,
   toastConnectionFailed,
-  toastRefusal,
   type ErpCall,
   type ErpSteps,
 } from '@/composables/useErpCall'
@@ -148,8 +148,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     if (NumeroAseo === undefined || !line) return
     const options = {
       preloader: t('common.saving'), // The next tap lets the worker go, and would be refused meanwhile.
-      tellFailure: toastConnectionFailed,
-      onRefused: toastRefusal,
+      ...byToast(),
     }
 
     /** The row goes back whole, and so as the ERP has it now: the worker may be out already. */
