@@ -18,7 +18,7 @@ export const asignacionesOf = (rows: Situacion[], worker: ConId) =>
 /** Sorts the workers of a clocking by what they are on `now`. `seen`: the same as the screen shows it. */
 export function whoNeedsIt(
   now: Situacion[],
-  seen: Situacion[] | undefined,
+  seen: Situacion[] = [],
   workers: Trabajador[],
   { actividad, linea }: Beginning,
 ) {
@@ -27,7 +27,7 @@ export function whoNeedsIt(
 
   // When a shift begins, somebody has always just come in through the gate.
   const hasComeIn = (worker: Trabajador) =>
-    !rowsOf(seen ?? [], worker).some(row => row.FechaInicio) &&
+    !rowsOf(seen, worker).some(row => row.FechaInicio) &&
     rowsOf(now, worker).every(row => row.ActividadProduccion?.Codigo === 'PRE')
 
   // Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone.

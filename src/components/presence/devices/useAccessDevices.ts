@@ -1,14 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { ActividadProduccion, DispositivoAcceso } from '@tillora/common/production/presencia'
 import { computed, ref } from 'vue'
-import {
-  byToast,
-  toastConnectionFailed,
-  useErpCall,
-  type ErpCall,
-  type ErpSteps,
-  type Subject,
-} from '@/composables/useErpCall'
+import { byToast, useErpCall, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -60,10 +53,7 @@ export function useAccessDevices() {
   /** Keeps the ticks: another try, or a second tap, must go to the same devices. */
   async function reload() {
     isLoading.value = true
-    const loaded = await erp.read(callAccessDeviceList, {
-      preloader: false,
-      tellFailure: toastConnectionFailed,
-    })
+    const loaded = await erp.read(callAccessDeviceList, { preloader: false, ...byToast() })
     isLoading.value = false
     hasFailed.value = !loaded
     if (!loaded) return

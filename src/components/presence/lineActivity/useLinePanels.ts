@@ -20,8 +20,8 @@ export function useLinePanels(
     if (detailed.value === entry && !isInUse) detailed.value = null
   }
 
-  // The outcome of an action shows on the workers' rows, which its panel would cover. Opened meanwhile, it stays: with a
-  // late reply, the next action is being entered there.
+  // The outcome of an action shows on the workers' rows, which its panel would cover. Opened meanwhile, the panel stays:
+  // with a late reply, the next action is being entered there.
   let hasActed = false
   watch(
     () => opened.records,
