@@ -48,7 +48,7 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(app.toasts).toContainText('Aún no ha vuelto')
   await outside!.getByRole('button', { name: 'Finalizar salida' }).click()
   await expect(line.row('Carmen').getByRole('img', { name: 'En el aseo' })).toBeHidden()
-  await expect(app.toasts).not.toContainText('Aún no ha vuelto') // It would look like the second answer.
+  await expect(app.toasts).not.toContainText('Aún no ha vuelto') // Else it looks like the second answer.
   await line.tickOnly('Carmen')
 
   await app.scan('54008')

@@ -22,7 +22,7 @@ import {
 import { callFamiliasArticuloXIdGrupoEmpresarialXArticulo } from '@/js/services/traceability/procedimientos/maestros'
 import { idGrupo } from '@/js/stores/entorno'
 
-/** These procedures give their whole list for an empty filter. */
+/** For procedures that give their whole list for an empty filter. */
 const filtroOrAll = (text: string, isScanned = false) => text && filtroOf(text, isScanned)
 
 export const findAlmacenes = (by: { filter?: string; locationIds?: number[] }) =>

@@ -8,6 +8,7 @@ import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { t } from '@/js/i18n'
 import type { UnidadLogistica } from '@/js/services/inventory/procedures'
 import { formatDate } from '@/js/utils/date'
+import { joinNames } from '@/js/utils/joinNames'
 
 export interface InventoryCountFilter {
   warehouse: Almacen | null
@@ -104,7 +105,7 @@ export function startQuantityOf(line: CountLine, isBlind: boolean) {
 }
 
 export const namesOf = ({ Articulo, Lote, UnidadContenedora, NumeroSerie }: RecuentoExistencia) =>
-  [Articulo?.Nombre, Lote?.Codigo, UnidadContenedora?.NumeroSerie, NumeroSerie].filter(Boolean).join(' · ')
+  joinNames(Articulo?.Nombre, Lote?.Codigo, UnidadContenedora?.NumeroSerie, NumeroSerie)
 
 /** What an action or its outcome is about. */
 export const namesOfAll = (lines: RecuentoExistencia[]) =>

@@ -64,7 +64,7 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
     if (!found || found.length) return found ?? null
 
     const text = t('warehouse.info.lotDoesNotExistCreateNewOne', { value: Codigo })
-    if (!(await confirm({ title: t('warehouse.info.lotDoesNotExist'), text, ok: t('common.accept') }))) {
+    if (!(await confirm({ title: t('warehouse.info.lotDoesNotExist'), text }))) {
       BkNotification.Toast(t('warehouse.info.newLotCreationCancelled'))
       return null
     }

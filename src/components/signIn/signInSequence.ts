@@ -60,7 +60,7 @@ async function dropWorkOfOthers(userName: string) {
   return true
 }
 
-/** It outlives the sign-in view. A newer attempt or a sign-out ends it, as they end any call. */
+/** Goes on when the sign-in view has gone. A newer attempt or a sign-out ends it, as they end any call. */
 export async function handleAuthenticationSuccess({ userName, token }: Authenticated) {
   const store = useAppConfigStore()
   if (!(await dropWorkOfOthers(userName))) return

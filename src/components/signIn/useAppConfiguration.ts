@@ -1,19 +1,23 @@
 import { resetLocalSettings, useSettingRef } from '@tillora/settings'
 import { computed, ref, watch } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
-import { BkNotification, ConfirmDialogQX } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { endSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { callInfoApp } from '@/js/services/shell/app'
 import { dropUserWork } from './dropUserWork'
 
-/** Or a path on the app's own server. A bare host name would be taken for such a path. */
+/** An address, or a path on the app's own server. A bare host name would be taken for such a path. */
 const SERVER_ADDRESS = /^(https?:\/\/[^/]|\/)/i
 
 const confirmWipe = (title: string) =>
-  ConfirmDialogQX(t('appConfiguration.info.thisActionWillDeleteAllData'), title, {
-    danger: t('appConfiguration.common.deleteData'),
+  confirm({
+    title,
+    text: t('appConfiguration.info.thisActionWillDeleteAllData'),
+    ok: t('appConfiguration.common.deleteData'),
+    danger: true,
   })
 
 export function useAppConfiguration() {

@@ -24,7 +24,7 @@ export async function callNextMarcaje({ Id }: Trabajador, instant: Date) {
   return null
 }
 
-/** Those whose next clocking is on this activity, too, with that. At the present time nobody has one. */
+/** The workers whose next clocking is on this activity too, each with that one. At the present time there is none. */
 export async function callFollowed(
   workers: Trabajador[],
   { actividad, linea, instant }: { actividad?: ConId; linea?: ConId | null; instant: Date },

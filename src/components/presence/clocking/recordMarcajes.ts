@@ -8,9 +8,11 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
+import { joinNames } from '@/js/utils/joinNames'
 import { callFollowed } from './nextMarcaje'
 import { areRecorded, sentMarcajeOf } from './sentMarcajes'
-import { isOn, type Situacion } from './situacion'
+import type { Situacion } from './situacion'
+import { asignacionesOf, rowsOf, whoNeedsIt } from './whoNeedsIt'
 import { briefNamesOf, briefNamesSince, nameOf } from './workerNames'
 
 const LEFT_OUT_MS = 8000
@@ -19,13 +21,16 @@ const LEFT_OUT_MS = 8000
 export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: ConId | null) =>
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
 
-/** A worker may stand twice, and in another order than the ERP's on a screen that sorts. */
-function doingOf(rows: Situacion[], worker: ConId) {
-  const doing = rows.flatMap(({ Trabajador, ActividadProduccion, LineaProduccion }) =>
-    Trabajador.Id === worker.Id ? [[ActividadProduccion?.Nombre, LineaProduccion?.Nombre]] : [],
+/** By worker. One may stand twice, and in another order than the ERP's on a screen that sorts. */
+const doingOf = (rows: Situacion[], workers: Trabajador[]) =>
+  Object.fromEntries(
+    workers.map(worker => {
+      const doing = rowsOf(rows, worker).map(row =>
+        joinNames(row.ActividadProduccion?.Nombre, row.LineaProduccion?.Nombre),
+      )
+      return [`${worker.Codigo} ${nameOf(worker)}`, [...new Set(doing)].sort().join(', ') || null]
+    }),
   )
-  return [...new Set(doing.map(names => names.filter(Boolean).join(' · ')))].sort().join(', ')
-}
 
 const followedNames = (followed: Map<Trabajador, MarcajeCerco>) =>
   briefNamesSince([...followed.keys()], worker => ({ FechaInicio: followed.get(worker)?.FechaHora }))
@@ -47,7 +52,7 @@ interface Clocking {
   read: () => Promise<Situacion[]>
   /** The screen has no other way to end an activity, and so asks about those who are on it. */
   mayEnd?: boolean
-  /** It has asked already. */
+  /** The screen has asked already whether theirs ends. */
   isEndAsked?: boolean
   /**
    * For one worker whose next clocking is on the same activity, and so would be turned round: whether this one may be
@@ -71,111 +76,86 @@ interface Clocking {
  * are on: nobody is clocked out by an activity that they have begun elsewhere, or by a clocking whose reply was lost.
  */
 export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
-  const { title, workers, actividad, linea, seen, mayEnd, marcajesOf } = clocking
+  const { title, workers, actividad, linea, seen, marcajesOf } = clocking
   const { preloader, tellFailure, reload } = clocking
-  const subject = workers.map(({ Id }) => `trabajador:${Id}` as const)
-  const what = [title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre].filter(Boolean).join(' · ')
+  const what = joinNames(title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre)
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
   const options = { preloader, tellFailure }
-
-  const rowsOf = (rows: Situacion[], { Id }: Trabajador) =>
-    rows.filter(({ Trabajador }) => Trabajador.Id === Id)
-
-  /** At the time that it is for. */
-  const asignacionesOf = (rows: Situacion[], worker: Trabajador) =>
-    rowsOf(rows, worker).flatMap(row => row.atThatTime ?? [row])
-
-  /** Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone. */
-  function stillIn(rows: Situacion[]) {
-    const here = workers.filter(worker => rowsOf(rows, worker).length)
-    return here.length ? here : workers
-  }
-
-  /** Who still needs it. */
-  const othersThan = (rows: Situacion[]) =>
-    stillIn(rows).filter(
-      worker =>
-        !actividad || !asignacionesOf(rows, worker).some(asignacion => isOn(asignacion, actividad, linea)),
-    )
+  const who = (now: Situacion[], among = workers) => whoNeedsIt(now, seen, among, clocking)
+  const neededAsSeen = seen && who(seen).needed
 
   function objection(now: Situacion[]) {
-    const others = othersThan(now)
-    const wereOnIt = !(seen && othersThan(seen).length)
-    if (!others.length) return !(mayEnd && wereOnIt) && t('presence.record.alreadyOnIt')
-    // When a shift begins, somebody has always just come in through the gate.
-    const hasComeIn = (worker: Trabajador) =>
-      !rowsOf(seen ?? [], worker).some(row => row.FechaInicio) &&
-      rowsOf(now, worker).every(row => row.ActividadProduccion?.Codigo === 'PRE')
-    const judged = others.filter(worker => !hasComeIn(worker))
-    const judgedBy = (rows: Situacion[]) =>
-      Object.fromEntries(
-        judged.map(worker => [`${worker.Codigo} ${nameOf(worker)}`, doingOf(rows, worker) || null]),
-      )
-    return seen && changeSince({ shown: seen, judgedBy }, now)
+    const { needed, judged } = who(now)
+    const isEndMeant = clocking.mayEnd && !neededAsSeen?.length
+    if (!needed.length) return !isEndMeant && t('presence.record.alreadyOnIt')
+    return seen && changeSince({ shown: seen, judgedBy: rows => doingOf(rows, judged) }, now)
   }
 
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
-  async function askToEnd(steps: ErpSteps<true>, now: Situacion[]) {
-    const names = briefNamesSince(stillIn(now), worker => rowsOf(now, worker)[0])
+  async function askToEnd(steps: ErpSteps<true>, now: Situacion[], onIt: Trabajador[]) {
+    if (clocking.isEndAsked) return onIt
+    const names = briefNamesSince(onIt, worker => asignacionesOf(now, worker)[0])
     if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
-    const onIt = (rows: Situacion[]) =>
-      stillIn(now).filter(worker =>
-        asignacionesOf(rows, worker).some(asignacion => !!actividad && isOn(asignacion, actividad, linea)),
-      )
     // Who has clocked out at a terminal meanwhile would be clocked in again.
     const atAnswer = await steps.onNow({
       read: () => steps.read(clocking.read, options),
       objection: rows =>
-        !onIt(rows).length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
+        !who(rows, onIt).onIt.length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
     })
-    return atAnswer && onIt(atAnswer)
+    return atAnswer && who(atAnswer, onIt).onIt
+  }
+
+  /** Who has a later clocking on the same activity, which this one would turn round. */
+  function readFollowed(steps: ErpSteps<true>, now: Situacion[], chosen: Trabajador[]) {
+    // Nobody has clocked after the present time, or after what they are on now.
+    const mayBeFollowed = chosen.filter(worker => rowsOf(now, worker).some(row => row.atThatTime))
+    return steps.onNow({
+      read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), options),
+      objection: followed =>
+        !clocking.mayPrecede &&
+        followed.size === chosen.length &&
+        t('presence.record.followed', { names: followedNames(followed) }),
+    })
   }
 
   async function work(steps: ErpSteps<true>) {
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
-    const others = othersThan(now)
-    const ending = !others.length && (clocking.isEndAsked ? stillIn(now) : await askToEnd(steps, now))
-    const needed = ending || others
-    if (!needed.length) return
+    const { needed, onIt } = who(now)
+    const isEnd = !needed.length
+    const chosen = isEnd ? await askToEnd(steps, now, onIt) : needed
+    if (!chosen?.length) return
 
-    // Nobody has clocked after the present time, or after what they are on now.
-    const mayBeFollowed = needed.filter(worker => rowsOf(now, worker).some(row => row.atThatTime))
-    const followed = await steps.onNow({
-      read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), options),
-      objection: found =>
-        !clocking.mayPrecede &&
-        found.size === needed.length &&
-        t('presence.record.followed', { names: followedNames(found) }),
-    })
+    const followed = await readFollowed(steps, now, chosen)
     if (!followed) return
     const [next] = followed.values()
-    const mayPrecede = next && clocking.mayPrecede?.(steps, next)
-    if (mayPrecede && !(await mayPrecede)) return mayPrecede
-    const clocked = mayPrecede ? needed : needed.filter(worker => !followed.has(worker))
+    if (next && clocking.mayPrecede) {
+      const mayPrecede = await clocking.mayPrecede(steps, next)
+      if (!mayPrecede) return mayPrecede
+      followed.clear()
+    }
 
-    const marcajes = marcajesOf(clocked)
+    const marcajes = marcajesOf(chosen.filter(worker => !followed.has(worker)))
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), options)
     if (reply && !reply.Valor) await clocking.onRefused(reply)
     if (reply?.Valor) {
-      const here = ending || stillIn(now)
-      const onIt = here.filter(worker => !needed.includes(worker))
-      tellLeftOut('presence.record.goneSince', briefNamesOf(workers.filter(worker => !here.includes(worker))))
+      const wereOnIt = isEnd ? [] : onIt
+      const gone = workers.filter(worker => !chosen.includes(worker) && !wereOnIt.includes(worker))
+      tellLeftOut('presence.record.goneSince', briefNamesOf(gone))
       // Whoever has forgotten to end yesterday's would work without a clocking.
       tellLeftOut(
         'presence.record.wereOnIt',
-        briefNamesSince(onIt, worker => asignacionesOf(now, worker)[0]),
+        briefNamesSince(wereOnIt, worker => asignacionesOf(now, worker)[0]),
       )
-      if (!mayPrecede) tellLeftOut('presence.record.followed', followedNames(followed))
+      tellLeftOut('presence.record.followed', followedNames(followed))
     }
     await clocking.andThen?.(steps, !!reply?.Valor)
     return reply?.Valor
   }
 
-  const others = othersThan(seen ?? [])
-  const marcajes = marcajesOf(others.length ? others : workers)
+  const marcajes = marcajesOf(neededAsSeen?.length ? neededAsSeen : workers)
   return erp.operation(work, {
-    subject,
+    subject: workers.map(({ Id }) => `trabajador:${Id}` as const),
     reload,
     counts: {
       as: 'marcaje',

@@ -1,14 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { ActividadProduccion, DispositivoAcceso } from '@tillora/common/production/presencia'
 import { computed, ref } from 'vue'
-import {
-  toastConnectionFailed,
-  toastRefusal,
-  useErpCall,
-  type ErpCall,
-  type ErpSteps,
-  type Subject,
-} from '@/composables/useErpCall'
+import { byToast, useErpCall, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -26,10 +19,10 @@ export async function sendActividad(
   devices: DispositivoAcceso[],
   ActividadProduccion: ActividadProduccion,
 ) {
-  const options = { preloader: t('presence.devices.changing'), tellFailure: toastConnectionFailed }
+  const options = { preloader: t('presence.devices.changing'), ...byToast() }
   const names = devices.map(({ Nombre }) => Nombre).join(', ')
 
-  /** They go back whole, and so as the ERP has them now. */
+  /** The devices go back whole, and so as the ERP has them now. */
   async function readAgain(steps: ErpSteps) {
     const now = await steps.read(callAccessDeviceList, options)
     const found = now?.filter(device => findRecord(devices, device))
@@ -39,10 +32,7 @@ export async function sendActividad(
   async function change(steps: ErpSteps) {
     const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
     const changed = now?.map(device => ({ ...device, ActividadProduccion }))
-    return (
-      changed &&
-      steps.write(() => callChangeActivityProductionDevice(changed), { ...options, onRefused: toastRefusal })
-    )
+    return changed && steps.write(() => callChangeActivityProductionDevice(changed), options)
   }
   return !!(await erp.operation(change, { what: `${names} · ${ActividadProduccion.Nombre}` }))
 }
@@ -60,13 +50,10 @@ export function useAccessDevices() {
     set: checked => devices.value.forEach(device => (device.checked = checked)),
   })
 
-  /** It keeps the ticks: another try, or a second tap, must go to the same devices. */
+  /** Keeps the ticks: another try, or a second tap, must go to the same devices. */
   async function reload() {
     isLoading.value = true
-    const loaded = await erp.read(callAccessDeviceList, {
-      preloader: false,
-      tellFailure: toastConnectionFailed,
-    })
+    const loaded = await erp.read(callAccessDeviceList, { preloader: false, ...byToast() })
     isLoading.value = false
     hasFailed.value = !loaded
     if (!loaded) return

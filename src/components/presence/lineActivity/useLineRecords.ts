@@ -6,6 +6,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
 import { callLineWorkersToDate, callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
@@ -49,7 +50,7 @@ export function useLineRecords({
 }: ReturnType<typeof useLineWorkers>) {
   const actividad = shallowRef<ActividadProduccion | null>(null)
   const moment = ref(runningMoment())
-  /** Their places are the workers, wherever they are clocked. */
+  /** The places of clockings are the workers, wherever they are clocked. */
   const clockings = useErpCall({
     subject: () => entries.value.map(({ Trabajador }): Subject => `trabajador:${Trabajador.Id}`),
     reload: refreshForRetry,
@@ -97,7 +98,7 @@ export function useLineRecords({
     }
   }
 
-  /** Those whose record was made lose their tick, so that another try is for the others only. */
+  /** Workers whose record was made lose their tick, so that another try is for the others only. */
   async function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
     await refreshForRetry()
     const idsMade = workerIdsOf(made)
@@ -187,7 +188,7 @@ export function useLineRecords({
       workers,
       marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
-      onDone: done => untick(done), // They stay on the list until the chosen time comes.
+      onDone: done => untick(done), // The workers stay on the list until the chosen time comes.
       async onRefused({ Tag, Mensaje }) {
         await ProcessWrongRecords(workers, Tag)
         fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))
@@ -201,7 +202,7 @@ export function useLineRecords({
     const yesterday = dayjs().subtract(1, 'day').format('YYYY-MM-DD')
     const options = {
       what: `${t('presence.line.recalculate')} · ${line?.Nombre}`,
-      subject: null, // It may take minutes, and nothing else on the line depends on it.
+      subject: null, // Recalculating may take minutes, and nothing else on the line depends on it.
       preloader: t('presence.line.recalculating'),
     }
     if (line && (await erp.write(() => callRecalculateCurrentAndPreviousDays(line.Id, yesterday), options)))
@@ -209,6 +210,8 @@ export function useLineRecords({
   }
 
   async function restartCaptureService() {
+    const [title, text] = [t('presence.restart.title'), t('presence.restart.question')]
+    if (!(await confirm({ title, text, onSheet: true }))) return
     const reply = await erp.writeReply(callCaptureServiceRestart, {
       what: t('presence.restart.button'),
       preloader: t('presence.restart.doing'),

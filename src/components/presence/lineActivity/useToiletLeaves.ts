@@ -4,13 +4,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, reactive, type Ref } from 'vue'
-import {
-  reasonOf,
-  toastConnectionFailed,
-  toastRefusal,
-  type ErpCall,
-  type ErpSteps,
-} from '@/composables/useErpCall'
+import { byToast, reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { prompt } from '@/js/common/feedback/prompt'
@@ -50,7 +44,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
   let refused = ''
 
   const telling = (text: string) => ({
-    tellFailure: toastConnectionFailed,
+    ...byToast(),
     onRefused(refusal: Respuesta) {
       refused = `${text} ${reasonOf(refusal)}`
       BkNotification.Failure(refused, FAILURE_MS)
@@ -148,8 +142,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     if (NumeroAseo === undefined || !line) return
     const options = {
       preloader: t('common.saving'), // The next tap lets the worker go, and would be refused meanwhile.
-      tellFailure: toastConnectionFailed,
-      onRefused: toastRefusal,
+      ...byToast(),
     }
 
     /** The row goes back whole, and so as the ERP has it now: the worker may be out already. */

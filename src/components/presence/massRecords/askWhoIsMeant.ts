@@ -2,6 +2,7 @@ import type { Entidad } from '@tillora/common/entidad'
 import type { ActividadProduccion } from '@tillora/common/production/presencia'
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { joinNames } from '@/js/utils/joinNames'
 import { briefNamesOf, briefNamesSince } from '../clocking/workerNames'
 import { asignacionOf, isOn } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
@@ -19,7 +20,7 @@ export async function askWhoIsMeant(
   const others = workers.filter(worker => !onIt.includes(worker))
   if (!onIt.length || !others.length) return workers
   const answer = await askDialog({
-    title: [actividad.Nombre, linea?.Nombre].filter(Boolean).join(' · '),
+    title: joinNames(actividad.Nombre, linea?.Nombre),
     text: t('presence.mass.partlyOnIt', {
       onIt: briefNamesSince(onIt, asignacionOf),
       others: briefNamesOf(others),

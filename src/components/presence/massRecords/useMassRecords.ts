@@ -76,7 +76,7 @@ export function useMassRecords() {
     const areLeft = (ids?: number[]) => listed.value.some(({ Id }) => !ids || ids.includes(Id))
     if (areLeft(saved?.group)) return
     choices.clearChoices()
-    // They were on something else when the others went home. The time is theirs too.
+    // Who is left was on something else when the others went home. The time is for them too.
     if (areLeft(saved?.crew)) return
     moment.value = runningMoment()
     startedAt.value = Date.now()

@@ -18,7 +18,7 @@ export interface Recuento {
   existencias: number
   contado: number
   regularizado: boolean
-  /** Its period is closed: it cannot be deleted. */
+  /** In a closed period: the count cannot be deleted. */
   cerrado?: boolean
 }
 

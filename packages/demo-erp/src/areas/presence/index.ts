@@ -9,7 +9,7 @@ export const records = () => ({
   reglasActividad: [] as { idActividad: number; idsLinea?: number[]; minutosPermitidos?: number }[],
   actividadUnica: [] as { idLinea: number; idActividad: number }[],
   incidenciasMarcaje: [] as { Id: number; idLinea: number; idTrabajador: number; Descripcion: string }[],
-  /** Their clockings are refused. */
+  /** Workers whose clockings are refused. */
   trabajadoresDeBaja: [] as number[],
   salidasAseo: [] as SalidaAseo[],
   dispositivosAcceso: [] as DispositivoAcceso[],
