@@ -3,8 +3,8 @@ import { ref, shallowRef, watch } from 'vue'
 import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
+  byToast,
   toastConnectionFailed,
-  toastRefusal,
   useErpCall,
   type ErpCall,
   type ErpSteps,
@@ -176,7 +176,7 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     if (!sent.length) return false
     const reply = await steps.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
-      { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed },
+      { ...byToast(), preloader: false },
     )
     if (!reply) return false
 
