@@ -49,7 +49,6 @@ test('templates that could not be loaded can be tried again', async ({ page, app
   const multi = await openMultipoint({ page, app, erp })
   erp.fail({ path: '/PlantillasDeTipoEnvasadoParaPuntosDePaletizado', status: 500, times: 1 })
   await multi.showTemplates()
-  await app.answer()
   await multi.inPopup('Reintentar').click()
   await expect(app.popup.getByRole('article')).toHaveCount(3)
 })

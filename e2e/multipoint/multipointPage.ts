@@ -34,7 +34,7 @@ export function multipoint({ page, app }: Pick<Scene, 'page' | 'app'>) {
 
   function point(code: string) {
     const card = points.getByRole('article', { name: code, exact: true })
-    /** Its name may go on with what the tap applies to. */
+    /** A button's name may go on with what the tap applies to. */
     const button = (name: string) => card.getByRole('button', { name: new RegExp(`^${name}( ·|$)`) })
     const [containers, kilos] = [
       card.getByLabel('Envases', { exact: true }),

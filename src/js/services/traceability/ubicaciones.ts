@@ -25,7 +25,7 @@ export const callCambiarUbicacion = (idsArticulosNumerosSerie: Ids, idUbicacionD
     idUbicacionDestino,
   })
 
-/** It is the refusal whose `Mensaje` holds the results. */
+/** Here a refusal holds the results, in its `Mensaje`. */
 export const callSincronizarMovimientosCambioUbicacion = (movimientos: MovimientoPendiente[]) =>
   ubicaciones.post<Respuesta<ResultadoCambioUbicacion[]>>(
     '/SincronizarMovimientosCambioUbicacion',

@@ -24,26 +24,30 @@ export const ofPuntoOrLinea =
 
 /** A list of dumped batches, of a panel or of its popup. A failed load leaves it as it was. */
 export function usePartidasList<Row>({ request, sort, onLoaded, emit }: PartidasSource<Row>) {
-  const { readAction, forget } = useErpCall()
+  const { readAction } = useErpCall()
   /** Null until the ERP has answered. */
   const rows = shallowRef<Row[] | null>(null)
   const isLoading = ref(false)
   /** There is nothing to show: the host says so. */
   const hasFailed = ref(false)
   let lastLoad: Promise<boolean>
-  let turns = 0
+  let lastTurn = 0
 
   async function fetchRows(background: boolean) {
-    const turn = ++turns
+    const turn = ++lastTurn
+    const isNewest = () => turn === lastTurn
     await nextTick() // A host may ask in the very step in which it changes the point.
     const send = request()
-    if (!send || turn !== turns) return false
+    if (!send || !isNewest()) return false
     emit?.('inicioCargaDatos')
     const received = await readAction(send, {
-      latest: 'partidas',
       preloader: false,
       background,
-      tellFailure: () => (hasFailed.value = !rows.value) || toastConnectionFailed(),
+      stillWanted: isNewest,
+      tellFailure() {
+        hasFailed.value = !rows.value
+        if (rows.value) toastConnectionFailed()
+      },
       onRefused(refusal) {
         if (background) return
         hasFailed.value = !rows.value
@@ -52,7 +56,7 @@ export function usePartidasList<Row>({ request, sort, onLoaded, emit }: Partidas
     })
     if (received !== undefined) {
       hasFailed.value = false
-      rows.value = sort?.(received ?? []) ?? received ?? []
+      rows.value = sort ? sort(received ?? []) : (received ?? [])
       onLoaded?.(rows.value)
     }
     emit?.('finCargaDatos')
@@ -63,17 +67,18 @@ export function usePartidasList<Row>({ request, sort, onLoaded, emit }: Partidas
   async function load({ mostrarPrecarga = true, background = false } = {}) {
     isLoading.value = mostrarPrecarga && !background
     lastLoad = fetchRows(background)
-    for (;;) {
-      const loading = lastLoad
-      const loaded = await loading
-      if (loading !== lastLoad) continue
-      isLoading.value = false
-      return loaded
-    }
+    let loading
+    let isLoaded
+    do {
+      loading = lastLoad
+      isLoaded = await loading
+    } while (loading !== lastLoad)
+    isLoading.value = false
+    return isLoaded
   }
 
   function clear() {
-    forget('partidas')
+    lastTurn++ // A reply that is under way is for the list before.
     rows.value = null
     hasFailed.value = false
   }

@@ -43,10 +43,9 @@ export function useCajasReading(setup: ReadingSetup) {
   const isSaving = ref(false)
   /** From a code as it was read to the ERP's own for that box. */
   const acceptedCodes = new Map<string, string | undefined>()
-  /** While it is a reading's own, the reader may still be set right. */
+  /** Only its outcome may still change what the reader expects. None once a box has been changed without a reading. */
   let newest: Reading | undefined
 
-  const isLastInQueue = () => pending.value <= 1
   const load = () => inTurn(() => pale.load())('')
 
   /** One operation at a box, after those before it. */
@@ -58,33 +57,23 @@ export function useCajasReading(setup: ReadingSetup) {
   ) {
     newest = reading
     const caja = lookupCodigo(codigo)
-    inTurn(
-      async () => {
-        await useErpCall().begin(work, { what, subject: cajaSubject(caja) }).ended
-        if (reading?.outcome.state === 'waiting') reading.refuse(t('common.stillWaiting')) // It could not begin.
-      },
-      caja,
-      what,
-    )(reading?.codigo ?? '')
+    async function begin() {
+      await useErpCall().begin(work, { what, subject: cajaSubject(caja) }).ended
+      // Still waiting: the work could not begin.
+      if (reading?.outcome.state === 'waiting') reading.refuse(t('common.stillWaiting'))
+    }
+    inTurn(begin, caja, what)(reading?.codigo ?? '')
   }
 
-  /** With the box as it is when its turn comes. */
-  const withCaja = (
-    codigo: string,
-    what: string | null,
-    task: (steps: ErpSteps, caja: ArticuloElaborado) => Promise<unknown>,
-    reading?: Reading,
-  ) =>
-    atCaja(
-      codigo,
-      what,
-      async steps => {
-        const caja = findCaja(cajas.value, codigo)
-        if (caja) return task(steps, caja)
-        reading?.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
-      },
-      reading,
-    )
+  /** The reader stays at a box for as long as that lacks labels. */
+  function expectMissingEtiquetas(cajaCodigo: string) {
+    const caja = findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
+    const missing = caja ? etiquetasPerCaja() - registrosOf(caja).length : 0
+    if (missing > 0) reader()?.setActivityRegister?.(cajaCodigo, missing)
+    else reader()?.reset?.()
+  }
+
+  // What the reader reads: boxes, and labels for the box that it is at.
 
   function refusalReason(codigo: string) {
     if (!idPale) return t('production.palletizing.assigningTag.noPalletStarted')
@@ -101,7 +90,8 @@ export function useCajasReading(setup: ReadingSetup) {
     else reading.refuse()
     if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo)
     acceptedCodes.set(scanned, caja?.CodigoBarras)
-    if (modo === 'cajasOnly' && isLastInQueue()) await pale.load(steps)
+    const isLastInQueue = pending.value <= 1
+    if (modo === 'cajasOnly' && isLastInQueue) await pale.load(steps)
     if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)
   }
 
@@ -113,29 +103,7 @@ export function useCajasReading(setup: ReadingSetup) {
     reading.refuse(reason)
   }
 
-  /** The reader stays at a box for as long as that lacks labels. */
-  function expectMissingEtiquetas(cajaCodigo: string) {
-    const caja = findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
-    const missing = caja ? etiquetasPerCaja() - registrosOf(caja).length : 0
-    if (missing > 0) reader()?.setActivityRegister?.(cajaCodigo, missing)
-    else reader()?.reset?.()
-  }
-
-  /** It may be done to the very box whose labels are being read. */
-  const byHand: typeof withCaja = (codigo, what, task, reading) =>
-    withCaja(
-      codigo,
-      what,
-      async (steps, caja) => {
-        await task(steps, caja)
-        const atHand = reader()?.cajaCodigo
-        if (newest === reading && atHand && acceptedCodes.get(atHand) === caja.CodigoBarras)
-          expectMissingEtiquetas(atHand)
-      },
-      reading,
-    )
-
-  async function includeEtiqueta(steps: ErpSteps, reading: Reading, cajaCodigo: string) {
+  async function includeEtiqueta(steps: ErpSteps, cajaCodigo: string, reading: Reading) {
     const caja = findCaja(cajas.value, acceptedCodes.get(cajaCodigo))
     if (!caja) {
       if (newest === reading) reader()?.reset?.(cajaCodigo)
@@ -145,15 +113,35 @@ export function useCajasReading(setup: ReadingSetup) {
     if (!isNew && newest === reading) expectMissingEtiquetas(cajaCodigo)
   }
 
-  function GuardarCajasPendientes() {
-    if (isSaving.value) return
-    isSaving.value = true
-    newest = undefined
-    inTurn(async () => {
-      const isSaved = await pale.savePending().finally(() => (isSaving.value = false))
-      if (isSaved && !newest) reader()?.reset?.()
-    })('')
+  function readEtiqueta(etiqueta: string, cajaCodigo: string, reading: Reading) {
+    const what = whatEtiqueta(etiqueta, cajaCodigo)
+    atCaja(cajaCodigo, what, steps => includeEtiqueta(steps, cajaCodigo, reading), reading)
   }
+
+  // What is done by hand to a box in the list, which may be the one that the reader is at.
+
+  function byHand(
+    codigo: string,
+    what: string | null,
+    task: (steps: ErpSteps, caja: ArticuloElaborado) => Promise<unknown>,
+    reading?: Reading,
+  ) {
+    async function work(steps: ErpSteps) {
+      const caja = findCaja(cajas.value, codigo)
+      if (!caja) return reading?.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
+      await task(steps, caja)
+      const atHand = reader()?.cajaCodigo
+      if (newest === reading && atHand && acceptedCodes.get(atHand) === caja.CodigoBarras)
+        expectMissingEtiquetas(atHand)
+    }
+    atCaja(codigo, what, work, reading)
+  }
+
+  const loadRegistros = (codigo: string) =>
+    atCaja(codigo, null, async steps => {
+      const caja = findCaja(cajas.value, codigo)
+      if (caja) await registros.load(steps, caja)
+    })
 
   function noteEtiqueta(cajaCodigo: string, reading: Reading) {
     const { codigo } = reading
@@ -172,6 +160,16 @@ export function useCajasReading(setup: ReadingSetup) {
       if (registro.Id) await registros.load(steps, caja)
     })
 
+  function GuardarCajasPendientes() {
+    if (isSaving.value) return
+    isSaving.value = true
+    newest = undefined
+    inTurn(async () => {
+      const isSaved = await pale.savePending().finally(() => (isSaving.value = false))
+      if (isSaved && !newest) reader()?.reset?.()
+    })('')
+  }
+
   if (idPale) load()
 
   return {
@@ -183,15 +181,9 @@ export function useCajasReading(setup: ReadingSetup) {
     pendingCajas: computed(() => cajas.value.filter(isPending)),
     load,
     readCaja,
-    readEtiqueta: (etiqueta: string, cajaCodigo: string, reading: Reading) =>
-      atCaja(
-        cajaCodigo,
-        whatEtiqueta(etiqueta, cajaCodigo),
-        steps => includeEtiqueta(steps, reading, cajaCodigo),
-        reading,
-      ),
+    readEtiqueta,
     removeCaja,
-    loadRegistros: (cajaCodigo: string) => withCaja(cajaCodigo, null, registros.load),
+    loadRegistros,
     noteEtiqueta,
     removeRegistro,
     GuardarCajasPendientes,

@@ -3,8 +3,8 @@ import { ref, shallowRef, watch } from 'vue'
 import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
+  byToast,
   toastConnectionFailed,
-  toastRefusal,
   useErpCall,
   type ErpCall,
   type ErpSteps,
@@ -37,7 +37,7 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
   const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: () => load() })
   const store = useTraceabilityStore()
   const isThisPale = ({ IdPale }: CajasSinGuardar) => IdPale === idPale
-  /** Those that wait for their save outlive a lost token and a restart. */
+  /** The unsaved ones outlive a lost token and a restart. */
   const cajas = shallowRef(store.cajasSinGuardar?.find(isThisPale)?.Cajas ?? [])
   const loadState = ref<'loading' | 'loaded' | 'failed'>('loading')
   const registros = useCajaRegistros(cajas)
@@ -139,7 +139,7 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     return caja
   }
 
-  /** It stays, marked, until it is read again, saved with the others or taken off. */
+  /** A box without a reply stays, marked, until it is read again, saved with the others or taken off. */
   const keepUnanswered = (codigo: string) =>
     (cajas.value = list.withCaja(cajas.value, {
       ...list.localCaja(codigo),
@@ -176,7 +176,7 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
     if (!sent.length) return false
     const reply = await steps.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
-      { preloader: false, onRefused: toastRefusal, tellFailure: toastConnectionFailed },
+      { ...byToast(), preloader: false },
     )
     if (!reply) return false
 

@@ -44,7 +44,11 @@ export function useLatestPales() {
           latest,
           // With no point selected the list goes on showing the last one.
           stillWanted: () => (store.puntoDePaletizadoSeleccionado?.Id ?? id) === id,
-          onRefused: reply => background || (fail(), toastRefusal(reply)),
+          onRefused(refusal) {
+            if (background) return
+            fail()
+            toastRefusal(refusal)
+          },
           tellFailure: fail, // The list itself says so.
         },
       )

@@ -1,5 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { toastConnectionFailed, toastRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byToast, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
@@ -14,8 +14,6 @@ import { joinNames } from '@/js/utils/joinNames'
 import { puntoSubject } from '../palletizing/puntoSubject'
 import { FormatearPropiedadesPale, paleIdOf, type ListedPale } from './listedPale'
 
-const BY_TOAST = { onRefused: toastRefusal, tellFailure: toastConnectionFailed, backText: NOT_CANCELLABLE }
-
 /** Reprints labels at the point. */
 export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
   const { print } = useErpCall()
@@ -26,7 +24,7 @@ export function usePaleEtiqueta(idPunto: Ref<number | undefined>) {
     shieldTaps()
     const request = () => callImprimirEtiquetaPaleParaProcesoDePaletizado(idPale, punto)
     const what = t('production.weighingSystem.printLabel.of', { pallet })
-    const printed = await print(request, { ...BY_TOAST, what })
+    const printed = await print(request, { ...byToast(), what })
     if (printed)
       BkNotification.Toast(
         joinNames(t('production.lastGeneratedPallets.printPalletLabel.successToastText'), pallet),
@@ -51,7 +49,7 @@ export function usePaleActions(
   function whileWaiting() {
     const idPunto = store.puntoDePaletizadoSeleccionado?.Id
     const stillWanted = () => isStillOpen() && store.puntoDePaletizadoSeleccionado?.Id === idPunto
-    return { ...BY_TOAST, latest: 'pale', stillWanted }
+    return { ...byToast(), backText: NOT_CANCELLABLE, latest: 'pale', stillWanted }
   }
 
   async function ModificarPesaje(pale: ListedPale) {
@@ -108,7 +106,8 @@ export function usePaleActions(
     const removed = await operation(
       ({ writeAction }) =>
         writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
-          ...BY_TOAST,
+          ...byToast(),
+          backText: NOT_CANCELLABLE,
           preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
         }),
       { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },

@@ -91,7 +91,10 @@ export function useOrigenes(content: PaleContent) {
     // Not the store's pallet: after a refresh that failed, that may be one which is long finished.
     const inProgress = await readPaleEnCurso({ readAction }, idPunto.value, {
       ...options,
-      onRefused: refusal => (fail(), toastRefusal(refusal)),
+      onRefused(refusal) {
+        fail()
+        toastRefusal(refusal)
+      },
     })
     if (inProgress === undefined) return
     const rows = inProgress

@@ -91,14 +91,16 @@ export function useStation(panels: () => Panels | null) {
   }
 
   watch(linea, () => (activePales.value = undefined))
-  watch(state.paleEnCurso, pale => pale || state.isLoading.value || counts.forgetPale())
+  watch(state.paleEnCurso, pale => {
+    if (!pale && !state.isLoading.value) counts.forgetPale()
+  })
   /** The panel of the latest pallets may be the first to tell of one that another tablet has begun or finished. */
   watch(
     () => store.paleEnCurso?.Id_NumeroSerie,
-    id =>
-      id === state.paleEnCurso.value?.entry?.Id_NumeroSerie ||
-      state.isLoading.value ||
-      void loadDetails(refresh()),
+    id => {
+      const isNews = id !== state.paleEnCurso.value?.entry?.Id_NumeroSerie
+      if (isNews && !state.isLoading.value) void loadDetails(refresh())
+    },
   )
 
   watch([state.pedidos, state.isLoading], ([pedidos, isLoading]) => {
@@ -112,10 +114,10 @@ export function useStation(panels: () => Panels | null) {
   const isBusy = computed(() => isWriting.value || state.isLoading.value || !!panelsLoading.value)
   watch(
     isBusy,
-    isStillBusy => isStillBusy || eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas'),
-    {
-      flush: 'post',
+    isStillBusy => {
+      if (!isStillBusy) eventBus.emit('PCVisorDeAlertasYNotificaciones_actualizarNumeroAlertas')
     },
+    { flush: 'post' },
   )
 
   /** Nothing starts while the state of the point is unknown. */

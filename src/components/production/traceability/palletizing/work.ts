@@ -20,7 +20,7 @@ export interface Work {
 
 /** The subject of an operation, which keeps it whatever the screen shows meanwhile. */
 export interface PaleEnCurso {
-  /** Its entry among the latest pallets, which name it. Undefined when the ERP has not told. */
+  /** The pallet among the latest ones, which have its number. Undefined when the ERP has not told. */
   entry?: PaleConfeccionado
   linea: LineaProduccion
   punto: PuntoPaletizado

@@ -121,8 +121,8 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
   }
 
   /**
-   * Meanwhile its boxes may have been dumped or moved elsewhere, and would be in two places. Then the point is given
-   * what the pallet holds now, for the next finish.
+   * Boxes of a reopened pallet may have been dumped or moved since, and would be in two places. Then the point is
+   * given what the pallet holds now, for the next finish.
    */
   async function isAsReopened(steps: ErpSteps<true>, { punto, mercancia }: Rework, pale: PaleEnRetrabajo) {
     if (!pale.Contenido) return true

@@ -41,16 +41,16 @@ export function usePlannedPedidos(station: Station) {
   async function sort(updated: Pedido[], moved = movedAmong(pedidos.value, updated)) {
     const idPunto = punto.value?.Id
     if (!idPunto || !moved) return
-    const isSaving = queue?.idPunto === idPunto
-    if (!isSaving && (saving.busy.value || isLocked(subject()))) return tellStillWaiting()
+    const underWay = queue?.idPunto === idPunto ? queue : undefined
+    if (!underWay && (saving.busy.value || isLocked(subject()))) return tellStillWaiting()
     station.reorder(updated)
     const id = idOf(moved)
     if (!id) return
     const before = updated.slice(updated.indexOf(moved) + 1).flatMap(pedido => idOf(pedido) || [])
-    const mine = isSaving ? queue! : (queue = { idPunto, movements: [] })
-    mine.movements.push({ id, before })
-    if (isSaving) return
+    if (underWay) return void underWay.movements.push({ id, before })
 
+    const mine = { idPunto, movements: [{ id, before }] }
+    queue = mine
     isSavingOrder.value = true
     const what = t('production.palletizing.works.sort', { point: punto.value?.Nombre })
     const saved = await saving.operation(
