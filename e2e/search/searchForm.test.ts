@@ -61,7 +61,7 @@ test('a source may ask a question and give up, which leaves the free text', asyn
   await page.locator('.manual-entry input').fill('841')
   await page.keyboard.press('Enter')
   await expect(question).toContainText('¿Buscar barcode:841?')
-  await question.getByRole('button', { name: 'Aceptar' }).click()
+  await question.getByRole('button', { name: 'Continuar' }).click()
   await expect(field.input).toHaveValue('F1 Limón')
   await expect(page.getByLabel('Texto', { exact: true })).toHaveText('')
 })

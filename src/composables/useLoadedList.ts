@@ -31,7 +31,7 @@ export function useLoadedList<Row>(
 
   async function reload() {
     const turn = ++lastTurn
-    if (rows.value === 'failed') rows.value = 'loading'
+    if (rows.value === 'failed' || !rows.value.length) rows.value = 'loading'
     const request = load(erp, {
       preloader: false,
       stillWanted: () => turn === lastTurn,

@@ -60,18 +60,6 @@ export const askDialog = (question: Omit<Dialog, 'kind' | 'onAnswer'>, pointless
 export const escapeMarkup = (value: unknown) =>
   String(value ?? '').replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
 
-/** The few tags that a question may have, without attributes; any other shows as text. */
-const cleanMarkup = (markup: string) => markup.replace(/<(?!\/?(?:b|strong|i|em|br|p|span)\s*\/?>)/gi, '&lt;')
-
-/** `danger` words the confirming button and paints it red. */
-export async function ConfirmDialogQX(mensaje: string, titulo?: string, { danger = '' } = {}) {
-  const buttons: Dialog['buttons'] = [
-    { text: t('common.cancel') },
-    danger ? { text: danger, look: 'danger' } : { text: t('common.accept'), look: 'main' },
-  ]
-  return (await askDialog({ markup: cleanMarkup(mensaje), title: titulo, buttons })) === 1
-}
-
 // Preloaders as switches, for work outside a screen. Screens get theirs from `useErpCall`.
 
 const switchedOn: (() => void)[] = []
