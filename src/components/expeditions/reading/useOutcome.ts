@@ -53,11 +53,12 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound)
   const failure = (message: string) => show(false, message, soundsRefusals)
 
-  /** Gives the slots that were loaded. */
-  function ofLoad(reply: LoadReply) {
+  /** Gives the slots that were loaded. `codigo`: of the only pallet, as the ERP's reason need not name it. */
+  function ofLoad(reply: LoadReply, codigo = '') {
     const { loaded = [], message } = loadResultOf(reply, text) ?? {}
+    const isNamed = !codigo || message?.match(/\d{4,}/g)?.some(number => codigo.endsWith(number))
     if (message && loaded.length) success(message, { hasSound: true })
-    else if (message) failure(message)
+    else if (message) failure(isNamed ? message : `${withColon(codigo)} ${message}`)
     return loaded
   }
 
