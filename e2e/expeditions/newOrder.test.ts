@@ -130,6 +130,20 @@ test('a count below the ticked pallets is refused as such, and none at all tells
   await expect(app.screen).toContainText('quite la línea para continuar')
 })
 
+test('a line that is deleted and taken again has none of its earlier ticks', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  await app.open(`${LIST}EditLines`)
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await app.screen.getByText('A/4603-1 Halles du Midi').click()
+  await app.screen.getByRole('checkbox', { name: '46022' }).click()
+  await at.button('Eliminar').click()
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await at.button('Continuar').click()
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
+  expect(palesOf(erp, 124)).toEqual([[]])
+})
+
 test('an order that takes all pallets is asked about too when its reply was lost', async ({
   page,
   app,

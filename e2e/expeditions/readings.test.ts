@@ -92,6 +92,39 @@ test('with continuous reading each pallet shows as waiting, accepted or refused;
   expect(palesOf(erp, 123)).toEqual([[], ['46010:2', '46011:2'], []])
 })
 
+test('a refusal that names no pallet is told with the one that was read', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  const fault = { refusal: 'Puerta cerrada.', times: 1 }
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  erp.fail({ path: '/CargarPaleXOrdenCargaSinLineaOrdenCarga', ...fault })
+  await at.read(46002)
+  await expect(at.outcome).toContainText('46002: Puerta cerrada.')
+  await at.inPopup('Cerrar').click()
+
+  await at.openLinea(0)
+  erp.fail({ path: '/ReservarYCargarPaleXOrdenCarga', ...fault })
+  await at.read(46002)
+  await expect(at.outcome).toContainText(`${barcodeOf(46002)}: Puerta cerrada.`)
+})
+
+test('of pallets that are refused in a row, those that have had their time are shown no more', async ({
+  page,
+  app,
+}) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await page.clock.install()
+  await at.openScanner()
+  for (const pale of [46001, 46033, 46034]) {
+    await app.scan(barcodeOf(pale))
+    await expect(at.outcome).toContainText(`El palé ${pale} ya está cargado`)
+    if (pale !== 46034) await page.clock.runFor(4000)
+  }
+  await expect(at.outcome).not.toContainText('46001')
+})
+
 test('a serial number that was typed as a barcode is told to be of the other kind', async ({ page, app }) => {
   const at = expeditionPages({ page, app })
   await at.openOrden(121)

@@ -41,7 +41,7 @@ export function useDocumentReading({ handed, kind, isContinuous, reload }: Orden
         tellFailure,
       },
     )
-    const loaded = reply ? outcome.ofLoad(reply) : []
+    const loaded = reply ? outcome.ofLoad(reply, pale.NumeroSerie) : []
     if (!isContinuous.value && isActive.value) void reload()
     return loaded.length > 0
   }

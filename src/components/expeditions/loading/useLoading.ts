@@ -115,7 +115,9 @@ export function useLoading(state: LineaState) {
       () => callReservarYCargarPaleXOrdenCarga(pales, Id, orden.Id, LineaPedidoVenta?.Id ?? 0),
       options,
     )
-    const loaded = reply ? outcome.ofLoad(reply) : []
+    const [pale, ...others] = pales
+    const codigo = others.length ? undefined : (pale?.NumeroSerie ?? pale?.CodigoBarrasPale)
+    const loaded = reply ? outcome.ofLoad(reply, codigo) : []
     for (const posicion of loaded) changePosicion({ ...posicion, Estado: EstadoPosicion.Cargada })
     return loaded.length > 0
   }

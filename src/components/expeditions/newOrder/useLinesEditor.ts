@@ -40,13 +40,12 @@ export function useLinesEditor(props: LinesEditorProps) {
     }))
 
   function take(disponibles: LineaPedidoDisponible[]) {
-    for (const disponible of disponibles)
-      if (
-        !lineas.value.some(({ LineaPedidoVenta }) =>
-          sameRecord(LineaPedidoVenta, disponible.LineaPedidoVenta),
-        )
-      )
-        lineas.value.push(lineaFor(disponible))
+    for (const disponible of disponibles) {
+      const linea = lineaFor(disponible)
+      if (lineas.value.some(other => idPedidoOf(other) === idPedidoOf(linea))) continue
+      reservas.delete(idPedidoOf(linea)) // It may have been here before, with ticks.
+      lineas.value.push(linea)
+    }
   }
 
   const remove = (linea: LineaExpedicion) =>

@@ -28,6 +28,7 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   const loadedSound = useSound(Sounds.CargaCorrecta)
   const errorSound = useSound(Sounds.ErrorCarga)
   let timer: ReturnType<typeof setTimeout> | undefined
+  let messages: { message: string; at: number }[] = []
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
@@ -35,15 +36,18 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
     if (hasSound) (isSuccess ? loadedSound : errorSound).play()
     if (isLeft) return isSuccess ? BkNotification.Toast(message) : BkNotification.Failure(message)
 
-    // Pallets are read faster than refusals: what follows one stands below it, not in its place.
-    const refusals = sheet.openInformationBar && sheet.state === 'ERROR' ? `${sheet.subtitle1}\n` : ''
-    if (isSuccess && refusals) return void (sheet.subtitle = message)
+    // Pallets are read faster than refusals: each has its time, and what follows stands below it.
+    const showsRefusals = sheet.openInformationBar && sheet.state === 'ERROR'
+    if (isSuccess && showsRefusals) return void (sheet.subtitle = message)
 
+    const now = Date.now()
+    messages = showsRefusals ? messages.filter(({ at }) => now - at < FAILURE_MS) : []
+    messages.push({ message, at: now })
     clearTimeout(timer)
     Object.assign(sheet, {
       openInformationBar: true,
       title: text(isSuccess ? 'common.information' : 'common.incidence'),
-      subtitle1: refusals + message,
+      subtitle1: messages.map(shown => shown.message).join('\n'),
       subtitle: '',
       state: isSuccess ? 'ENTER' : 'ERROR',
     })
@@ -53,11 +57,12 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound)
   const failure = (message: string) => show(false, message, soundsRefusals)
 
-  /** Gives the slots that were loaded. */
-  function ofLoad(reply: LoadReply) {
+  /** Gives the slots that were loaded. `codigo`: of the only pallet, as the ERP's reason need not name it. */
+  function ofLoad(reply: LoadReply, codigo = '') {
     const { loaded = [], message } = loadResultOf(reply, text) ?? {}
+    const isNamed = !codigo || message?.match(/\d{4,}/g)?.some(number => codigo.endsWith(number))
     if (message && loaded.length) success(message, { hasSound: true })
-    else if (message) failure(message)
+    else if (message) failure(isNamed ? message : `${withColon(codigo)} ${message}`)
     return loaded
   }
 
