@@ -260,6 +260,19 @@ test('for an earlier day chosen after the cards were read, these are read again'
   expect(clockingsOf(erp, 54_001).at(-1)!.FechaHora).toMatch(/-12T/)
 })
 
+test('a double tap takes one worker off the list, and the next one is clocked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.openWith(['54007', '54008', '54009'], 'MON')
+  await mass.rows.first().getByRole('button', { name: 'Eliminar' }).dblclick()
+  await mass.generate.click()
+  await expect(mass.rows).toHaveCount(0)
+  expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154'])
+})
+
 test('who is found by name joins those whose cards were read, also while a filter hides the tick', async ({
   page,
   app,

@@ -3,6 +3,7 @@ import { ref, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { failureText, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
@@ -103,6 +104,11 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     for (const worker of completeList.value) if (ids.includes(worker.Id)) worker.checked = false
   }
 
+  function removeByHand({ Id }: LocalTrabajador) {
+    shieldTaps() // The next one moves under the finger, and would miss their clocking.
+    takeOut([Id])
+  }
+
   return {
     workersList,
     completeList,
@@ -114,5 +120,6 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
     renew,
     pick,
     takeOut,
+    removeByHand,
   }
 }
