@@ -46,6 +46,22 @@ test('a stop for another day starts on that day, and an end without its date is 
     .toMatchObject([{ body: { FechaInicio: '2026-03-11 12:00:00', FechaFin: '2026-03-12 13:00:00' } }])
 })
 
+test('a new stop starts now, whichever one has been looked at before', async ({ page, app, erp }) => {
+  await page.clock.setFixedTime('2026-03-10T12:00:00')
+  const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
+  Object.assign(stop, { FechaInicio: '2026-03-10T08:15:00', FechaFin: '2026-03-10T13:00:00' })
+  const planner = await openPlanner({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  await button(app.popup, 'Editar la parada').click()
+  await planner.close('Modificar parada')
+  await button(app.popup, 'Añadir').click()
+  await app.popup.getByRole('button', { name: /^Crear parada/ }).click()
+  await expect
+    .poll(() => erp.sent('/SaveProductionLineStop'))
+    .toMatchObject([{ body: { FechaInicio: '2026-03-10 12:00:00' } }])
+})
+
 test('stops are kept, and show on both calendars beside the orders', async ({ page, app, erp }) => {
   erp.datos.turnosLinea = [{ idLinea: 0, desde: 0, hasta: 24 }]
   const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
@@ -81,8 +97,8 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   await app.popup.getByRole('button', { name: /^Crear parada/ }).click()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   await planner.close('Crear parada')
-  await expect(stops).toHaveText([/Avería/, /Fin—/])
-  await button(stops.first(), 'Borrar la parada').click()
+  await expect(stops).toHaveCount(2)
+  await button(stops.filter({ hasText: 'Avería' }), 'Borrar la parada').click()
   await app.answer('Borrar')
   await expect(stops).toHaveText([/Fin—/])
   await planner.close('Gestionar paradas')

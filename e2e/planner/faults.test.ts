@@ -25,6 +25,7 @@ async function upToPlanning(scene: Scene) {
 testFaults('planning pallets', {
   slowToo: true,
   path: '/PlanificarPedidoEnPuntoPaletizado',
+  findsItself: true,
   refreshMs: 60_000,
   counts: {
     what: 'A/5703-1 · Palés: 2',
@@ -52,6 +53,7 @@ async function upToDistributing(scene: Scene) {
 
 testFaults('distributing a planned order', {
   path: '/DistribuirPedidoPlanificado',
+  findsItself: true,
   counts: { what: 'A/5701-2 · Palés: 1', shownByReload: true },
   async prepare(scene) {
     await (await openPlanner(scene)).openLine(ESTUCHADO)
@@ -145,6 +147,7 @@ async function upToDistributingPending(scene: Scene) {
 
 testFaults('distributing a pending order', {
   path: '/DistribuirPlanificacionXLineasProduccion',
+  findsItself: true,
   counts: { what: 'A/5704-1 · Palés: 1', shownByReload: true },
   prepare: scene => openPlanner(scene).then(() => upToDistributingPending(scene)),
   expectRecorded: scene => expect(assigned(scene)).toEqual(['4@57', '1@1']),

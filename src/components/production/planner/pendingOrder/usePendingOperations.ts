@@ -14,8 +14,8 @@ import { tellDone, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { divideOrder, palletsIn } from '../planning/planificationParts'
-import { countingOnce, lookInColumns, planOrder } from '../planning/planningCalls'
-import { arePending } from '../planning/planningChecks'
+import { countingOnce, planOrder } from '../planning/planningCalls'
+import { arePending, lookInPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
 import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
@@ -47,13 +47,15 @@ export function usePendingOperations(planification: Planification) {
     const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
     const about = joinNames(namePallets(planification, quantity), productionLine.Nombre)
     const tap = erp.operation(
-      async steps =>
-        (await arePending(steps, planification, callPending, shown)) &&
-        steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
+      async steps => {
+        const pending = await arePending(steps, planification, callPending, shown)
+        if (!pending) return
+        return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
           preloader: t('planner.distribute.distributing'),
           ...byToast(failed),
-          look: lookInColumns,
-        }),
+          look: lookInPending(steps, planification, callPending, pending, quantity),
+        })
+      },
       countingOnce([planification], about, 'distribuir'),
     )
     return tellDone(tap, { done: t('planner.distribute.done'), about, reload })

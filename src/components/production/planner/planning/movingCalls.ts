@@ -14,7 +14,7 @@ import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
 import { isSamePlanning, plannedAt, readPlanned } from './plannedRows'
-import { countingOnce, lookInColumns, planPallets } from './planningCalls'
+import { countingOnce, planPallets } from './planningCalls'
 import { knownRefusal } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
 import { deletePlanification, tellLeft } from './unplanningCalls'
@@ -33,6 +33,15 @@ const readStillPlanned = (steps: ErpSteps<true>, planification: Planification) =
       [t('common.pallets')]: planned.find(one => isSamePlanning(one, planification))?.CantidadPalet,
     }),
   })
+
+/** The `look` of pallets that go to a point, where `others` of their order line may have been planned before. */
+const lookAtPoint =
+  (steps: ErpSteps, planification: Planification, others: Planification[], at: PointPlace, pallets: number) =>
+  async () => {
+    const planned = await readPlanned(steps, planification, { background: true })
+    const before = plannedAt(others, at)?.CantidadPalet ?? 0
+    return planned && (plannedAt(planned, at)?.CantidadPalet ?? 0) >= before + pallets
+  }
 
 /**
  * The ERP cannot move pallets between the points of a line: all are unplanned, `quantity` is planned at the
@@ -54,9 +63,7 @@ async function moveWithinLine(
     planPallets(steps, planification, at, pallets, {
       onRefused: refusal => tellLeft(planification, reasonOf(refusal)),
       async look() {
-        const planned = await readPlanned(steps, planification, { background: true })
-        const before = plannedAt(others, at)?.CantidadPalet ?? 0
-        const isPlanned = planned && (plannedAt(planned, at)?.CantidadPalet ?? 0) >= before + pallets
+        const isPlanned = await lookAtPoint(steps, planification, others, at, pallets)()
         if (!isPlanned) await tell()
         return isPlanned
       },
@@ -96,7 +103,7 @@ export function movePallets(
     return steps.writeAction(() => callDistribute(planification, to, quantity), {
       preloader: t('planner.distribute.distributing'),
       ...byToast(t('planner.distribute.failed')),
-      look: lookInColumns,
+      look: lookAtPoint(steps, planification, others, to, quantity),
     })
   }
   const about = namePallets(planification, quantity, to)

@@ -9,10 +9,10 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
+import { pendingCall } from '../useProductionPlanner'
 import type { PointPlace, Target } from './dragAndDrop'
 import { plannedAt, readPlanned } from './plannedRows'
-import { arePending, knownRefusal } from './planningChecks'
+import { arePending, knownRefusal, lookInPending } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
 
 /** For a tap that counts once at the places of its order lines, where the board and the outputs plan too. */
@@ -21,12 +21,6 @@ export const countingOnce = (orders: Planification[], what: string, as: 'planifi
   // There is nothing to take off: the columns show what the ERP has.
   counts: { as, what, sent: null, onDone() {} },
 })
-
-/**
- * The `look` of a single write: once the columns have loaded again the user sees what has become of it, and another
- * try is meant. As that of the whole tap, its false would say that nothing was recorded.
- */
-export const lookInColumns = async () => ((await useProductionPlanner().reloadColumns()) ? false : undefined)
 
 export const reorderingOptions = (planification: Planification) => ({
   what: joinNames(t('planner.reorder.what'), getPlanificationTitle(planification)),
@@ -50,13 +44,12 @@ export async function planPallets(
   planification: Planification,
   to: Target,
   quantity: number,
-  options?: Pick<WriteOptions, 'look'> & Pick<ReturnType<typeof byToast>, 'onRefused'>,
+  options: Required<Pick<WriteOptions, 'look'>> & Partial<Pick<ReturnType<typeof byToast>, 'onRefused'>>,
 ) {
   const accepted = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
     what: namePallets(planification, quantity, to),
     preloader: planningText(planification),
     ...byToast(t('planner.plan.failed')),
-    look: lookInColumns,
     ...options,
   })
   if (!accepted || !to.before?.length) return accepted
@@ -86,9 +79,12 @@ export function planOrder(
   const [callPending, shown] = [pendingCall(), useProductionPlannerStore().allPendingPlanifications]
   const about = namePallets(planification, quantity, to)
   const tap = erp.operation(
-    async steps =>
-      (await arePending(steps, planification, callPending, shown)) &&
-      planPallets(steps, planification, to, quantity),
+    async steps => {
+      const pending = await arePending(steps, planification, callPending, shown)
+      if (!pending) return
+      const look = lookInPending(steps, planification, callPending, pending, quantity)
+      return planPallets(steps, planification, to, quantity, { look })
+    },
     countingOnce([planification], about, 'planificar'),
   )
   return tellDone(tap, { done: t('planner.plan.done'), about, reload })

@@ -52,3 +52,18 @@ export const arePending = (
     shown,
     judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
   })
+
+/** The `look` of a write that takes `quantity` pallets from those that were `pending` right before it. */
+export function lookInPending(
+  steps: ErpSteps,
+  planification: Planification,
+  callPending: ReturnType<typeof pendingCall>,
+  pending: Planification[],
+  quantity: number,
+) {
+  const left = palletsIn(pending, planification) - quantity
+  return async () => {
+    const now = await steps.read(callPending, { background: true })
+    return now && palletsIn(now, planification) <= left
+  }
+}

@@ -11,9 +11,8 @@ import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlanner
 import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { palletsIn } from '../planning/planificationParts'
 import { callPlanPallets, countingOnce } from '../planning/planningCalls'
-import { arePending, knownRefusal } from '../planning/planningChecks'
+import { arePending, knownRefusal, lookInPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
 import { frozen, pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
@@ -110,11 +109,8 @@ export function useProposals() {
             pending = await arePending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
           if (!pending) continue
           takeOff(proposal)
-          const left = palletsIn(pending, proposal) - proposal.CantidadPalet
-          const isPlanned = await planProposal(steps, proposal, { current: index + 1, total }, async () => {
-            const now = await steps.read(callPending, { background: true })
-            return now && palletsIn(now, proposal) <= left
-          })
+          const look = lookInPending(steps, proposal, callPending, pending, proposal.CantidadPalet)
+          const isPlanned = await planProposal(steps, proposal, { current: index + 1, total }, look)
           if (isPlanned) planned++
           isUnsure ||= isPlanned === undefined
         }
