@@ -1,5 +1,4 @@
 import type { Locator } from '@playwright/test'
-import type { Trabajador } from '@tillora/common/sujetos'
 import { expect, test } from '../fixtures'
 import { press } from '../support/buttons'
 import { searchField } from '../support/searchField'
@@ -80,9 +79,9 @@ test('cards and parts are read without a tap, also after an intervention', async
 test("a card whose number is part of another worker's is its own worker's", async ({ app, erp }) => {
   await app.open('/repairs/repairsInterventions')
   await expect(searchField(app.screen, 'Trabajador').input).toBeFocused()
-  const [{ Id, Codigo }, ...others] = erp.datos.trabajadores as [Trabajador, ...Trabajador[]]
-  expect(others.some(other => other.Codigo?.includes(Codigo!))).toBe(true)
-  for (const code of [Codigo!, '5603']) await app.scan(code)
+  const { Id, Codigo } = erp.datos.trabajadores[0]!
+  expect(erp.datos.trabajadores.filter(other => other.Codigo.includes(Codigo)).length).toBeGreaterThan(1)
+  for (const code of [Codigo, '5603']) await app.scan(code)
   await app.screen.getByRole('button', { name: 'Iniciar parte' }).click()
   await expect(app.toasts).toContainText('Intervención iniciada')
   expect(workingOn(erp, 5603)).toEqual([Id])
