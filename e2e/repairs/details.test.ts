@@ -3,6 +3,7 @@ import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import {
   ANDREU,
+  applyWorkers,
   card,
   chooseOption,
   consumedBy,
@@ -11,8 +12,10 @@ import {
   openDetails,
   parteOf,
   popupNamed,
+  QUIM,
   setStarted,
   stockOf,
+  workingOn,
 } from './repairs'
 
 test('articles are searched, scanned, priced, corrected and deleted', async ({ page, app, erp }) => {
@@ -225,6 +228,16 @@ test("a helper resumes but neither values nor changes the part, and a failed loa
   await button(card(app, 5603), 'Acceder al parte').click()
   await expect(app.toasts).toContainText('No se ha podido obtener detalle del parte')
   await expect(card(app, 5603)).toBeVisible()
+})
+
+test('the work of a colleague who is alone at the part can be paused', async ({ app, erp }) => {
+  setStarted(erp, 5602, QUIM)
+  await openDetails(app, 5602)
+  await button(app.screen, 'Pausar').click()
+  await applyWorkers(app, 'Quim')
+  await (await markPosition(app)).click()
+  await expect(app.toasts).toContainText('Quim Ribelles · Mecánico')
+  expect(workingOn(erp, 5602)).toEqual([])
 })
 
 test('each resume is booked at the position that was chosen for it', async ({ app, erp }) => {

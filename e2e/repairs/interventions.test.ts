@@ -76,6 +76,17 @@ test('cards and parts are read without a tap, also after an intervention', async
   expect(workingOn(erp, 5603)).toEqual([QUIM, MARTA])
 })
 
+test("a card whose number is part of another worker's is its own worker's", async ({ app, erp }) => {
+  await app.open('/repairs/repairsInterventions')
+  await expect(searchField(app.screen, 'Trabajador').input).toBeFocused()
+  const { Id, Codigo } = erp.datos.trabajadores[0]!
+  expect(erp.datos.trabajadores.filter(other => other.Codigo.includes(Codigo)).length).toBeGreaterThan(1)
+  for (const code of [Codigo, '5603']) await app.scan(code)
+  await app.screen.getByRole('button', { name: 'Iniciar parte' }).click()
+  await expect(app.toasts).toContainText('Intervención iniciada')
+  expect(workingOn(erp, 5603)).toEqual([Id])
+})
+
 test("the next worker's card is refused while another one is chosen, and a restart begins without one", async ({
   page,
   app,

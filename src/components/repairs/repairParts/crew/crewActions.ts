@@ -37,7 +37,8 @@ const expected: CrewAction['candidates'] = {
   failed: 'repairs.workers.expectedFailed',
 }
 const active: CrewAction['candidates'] = {
-  count: part => part.NumeroTrabajadoresActivos,
+  // The only one at work may be a colleague.
+  count: part => Math.max(part.NumeroTrabajadoresActivos, part.NumeroTrabajadoresPrevistos),
   load: callFetchActiveWorkers,
   loading: 'repairs.workers.loadingActive',
   failed: 'repairs.workers.activeFailed',

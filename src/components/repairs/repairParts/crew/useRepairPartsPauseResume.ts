@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { PuestoTrabajo, WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { reactive } from 'vue'
@@ -50,7 +51,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
 
   function askForPosition(now: Begun, workers: Trabajador[]) {
     crew.askedFor = describe(now, workers)
-    crew.canChooseOthers = selectedWorkers.length > 0
+    crew.canChooseOthers = selectedWorkers.length > 0 && crew.selectWorkersData.length > 1
     crew.isSelectWorkersPopupOpened = false
     crew.isSelectWorkPositionPopupOpened = true
   }
@@ -83,8 +84,12 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
     const { action, part } = now
     const step = async (steps: ErpSteps) => {
       choose(worker)
-      if (action.candidates.count(part) > 1 && !selectedWorkers.length)
-        return { candidates: await loadCandidates(steps, now) }
+      if (action.candidates.count(part) > 1 && !selectedWorkers.length) {
+        const candidates = await loadCandidates(steps, now)
+        const isOnlyTheUser = candidates.length === 1 && sameRecord(candidates[0], worker)
+        if (!isOnlyTheUser) return { candidates }
+        selectedWorkers = crew.selectWorkersData = candidates
+      }
       const workers = selectedWorkers.length ? selectedWorkers : [worker]
       if (action.asksPosition && !selectedWorkPosition) return { workers }
       return { done: await send(steps, now, workers) }
