@@ -145,7 +145,7 @@ test('a first download that fails is told, and made up for as soon as the ERP an
   await expect(ui.field('La Casella')).toContainText('Lane Late')
 })
 
-test('an upload that hangs holds up neither the screen nor the next synchronisation', async ({
+test('an upload that nobody waits for goes on, and where it hangs the next one does not', async ({
   page,
   app,
   erp,
@@ -165,11 +165,14 @@ test('an upload that hangs holds up neither the screen nor the next synchronisat
   for (const name of ['Siguiente', 'Siguiente', 'Siguiente', 'Editar']) await ui.tap(name)
   await ui.unsent.click()
 
+  const answer = erp.hold({ path: '/FincaBorrar/', times: 1 })
   const release = erp.hold({ path: '/ProveedorGuardar/', times: 1 })
   await ui.tap('Sincronizar')
-  await expect.poll(() => erp.sent('/ProveedorGuardar/')).toHaveLength(1)
+  await expect.poll(() => erp.sent('/FincaBorrar/')).toHaveLength(1)
   await page.clock.fastForward(10_000)
   await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  answer()
+  await expect.poll(() => erp.sent('/ProveedorGuardar/')).toHaveLength(1)
   await ui.synchronise()
   expect([erp.sent('/ProveedorGuardar/'), erp.sent('/FincaBorrar/')].map(({ length }) => length)).toEqual([
     1, 1,

@@ -73,7 +73,7 @@ export function useSyncTasks() {
 
   async function retryAllFailures() {
     tasksSync.value = tasksSync.value.map(task => ({ ...task, status: 'sync' }))
-    await SyncData.ForceSync(true)
+    await SyncData.ForceSync(true, InitPage)
     await InitPage()
   }
 

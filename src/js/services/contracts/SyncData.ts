@@ -97,15 +97,40 @@ async function synchronise() {
   await Crops.settleDeletedWithField()
 }
 
-let running: Promise<void> | undefined
+interface Run {
+  ended: Promise<void>
+  isLetGo?: boolean
+}
+let running: Run | undefined
 
-/** Never fails: every outcome stands on its row. A second call joins the first, or contracts would go twice. */
-async function ForceSync(showPreloader: boolean) {
-  const onClosed = (button?: number) => button !== undefined && stopWaiting()
-  const closePreloader = showPreloader ? openPreloader(t('contracts.sync.running'), onClosed) : undefined
-  await (running ??= inTurn(synchronise)
-    .catch(error => logError(`Error en la sincronización: ${redact(error)}`))
-    .finally(() => (running = undefined)))
+function startRun() {
+  const run: Run = {
+    ended: inTurn(synchronise)
+      .catch(error => logError(`Error en la sincronización: ${redact(error)}`))
+      .finally(() => {
+        if (running === run) running = undefined
+      }),
+  }
+  return run
+}
+
+/**
+ * Never fails: every outcome stands on its row. A second call joins the first, or contracts would go twice. After
+ * "Stop waiting" the run goes on by itself, until the next call gives up what still hangs in it.
+ */
+async function ForceSync(showPreloader: boolean, onLetGo?: () => unknown) {
+  if (running?.isLetGo) {
+    stopWaiting()
+    running = undefined
+  }
+  const run = (running ??= startRun())
+  function letGo(button?: number) {
+    if (button === undefined) return
+    run.isLetGo = true
+    onLetGo?.()
+  }
+  const closePreloader = showPreloader ? openPreloader(t('contracts.sync.running'), letGo) : undefined
+  await run.ended
   closePreloader?.()
 }
 
