@@ -80,7 +80,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   const kilos = app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })
   await app.scan('99999')
   await expect(app.toasts).toContainText('99999')
-  await expect(partida).toHaveValue('P/1196')
+  await expect(partida).toHaveValue('') // Or the next kilos would go to the last batch.
   await expect(kilos).toHaveValue('0')
   await app.scan('4511')
   await expect(partida).toHaveValue('P/4511')

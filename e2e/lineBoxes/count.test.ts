@@ -87,6 +87,18 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   expect(pendingOf(erp, 2)).toEqual([])
 })
 
+test("after a card that is not found, nothing goes to the last one's worker", async ({ page, app, erp }) => {
+  const accept = await enterCajas({ page, app, erp })
+  const trabajador = searchField(app.popup, 'Trabajador')
+  await accept.click()
+  await expect(app.toasts).toContainText('registrados correctamente')
+  await app.scan('7199')
+  await expect(app.toasts).toContainText('7199')
+  await expect(trabajador.input).toHaveValue('')
+  await trabajador.pick('Rosa')
+  await expect(trabajador.input).toHaveValue(/Rosa/)
+})
+
 test("a colleague's boxes in a ticked row stay, and that is told", async ({ page, app, erp }) => {
   const scene = { page, app, erp }
   await openLinea(scene)

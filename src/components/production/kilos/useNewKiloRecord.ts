@@ -45,8 +45,7 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
   })
 
   let entry = newEntry()
-  /** The batch of the last record. The field puts it back when the next label is not found: its kilos are recorded. */
-  let recorded: PartidaEntrada | null = null
+  let latest: PartidaEntrada | null = null
   let proposedKilos = 0
   const proposedStart = shallowRef(new Date())
   watch(linea, () => (entry = newEntry()))
@@ -83,11 +82,13 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     if (!isStartChosen()) proposeStart()
   }
 
+  /** When the next label is not found, the field puts the last batch back: the kilos that follow are not its own. */
   function chooseEntrada(entrada: PartidaEntrada | null) {
-    if (!entrada) return clear()
+    if (!entrada || entrada === latest) return clear()
+    latest = entrada
     entry = newEntry()
     Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null })
-    proposeKilos(entrada === recorded ? 0 : entrada.Cantidad)
+    proposeKilos(entrada.Cantidad)
     if (!isStartChosen()) proposeStart()
   }
 
@@ -97,7 +98,6 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     if (sent.entry !== entry) return
     entry = newEntry()
     if (sent.record.Cantidad !== form.kilos) return
-    recorded = form.entrada
     clearKilos()
     shieldUntilSeen() // One more tap would record 0 kg.
   }
