@@ -87,9 +87,10 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   disabledQr?: boolean
   /**
    * The field gets what a hardware scanner reads elsewhere on its page, unless a reading field is in front. What is
-   * chosen has to be cleared first, or is replaced. 'inPlace': the screen keeps it until the next one is found.
+   * chosen has to be cleared first, or is replaced. 'inPlace': the screen keeps it until the next one is found. 'next':
+   * it does not come back when nothing is found, since what follows is for the next one.
    */
-  takesReadings?: boolean | 'replacing' | 'inPlace'
+  takesReadings?: boolean | 'replacing' | 'inPlace' | 'next'
 }
 
 export interface SearchEvents<T> {

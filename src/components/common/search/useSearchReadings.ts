@@ -68,7 +68,7 @@ export function useSearchReadings<T>(
     await (hasScanner() ? takeCode(codigo) : searchRead(codigo, !props.endPointForCodeSearch))
     await nextTick() // The screen may take the choice out again, ready for the next.
     if (isListOpen.value || newest !== turn) return
-    if (before && !selection.value) choose(before, isReported)
+    if (before && !selection.value && props.takesReadings !== 'next') choose(before, isReported)
     else if (!isLocked.value && text.value.endsWith(codigo)) text.value = ''
   }
 

@@ -45,7 +45,6 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
   })
 
   let entry = newEntry()
-  let latest: PartidaEntrada | null = null
   let proposedKilos = 0
   const proposedStart = shallowRef(new Date())
   watch(linea, () => (entry = newEntry()))
@@ -82,10 +81,8 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     if (!isStartChosen()) proposeStart()
   }
 
-  /** When the next label is not found, the field puts the last batch back: the kilos that follow are not its own. */
   function chooseEntrada(entrada: PartidaEntrada | null) {
-    if (!entrada || entrada === latest) return clear()
-    latest = entrada
+    if (!entrada) return clear()
     entry = newEntry()
     Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null })
     proposeKilos(entrada.Cantidad)

@@ -32,13 +32,6 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRe
       `${form.cantidad} × ${form.envase?.Nombre}`,
     )
 
-  let latest: Trabajador | null = null
-  /** When the next worker's card is not found, the field puts the last one back: the boxes that follow are not theirs. */
-  function chooseTrabajador(trabajador: Trabajador | null) {
-    form.trabajador = trabajador === latest ? null : trabajador
-    latest = trabajador ?? latest
-  }
-
   let entry = newEntry()
   watch(
     () => [form.trabajador, form.producto, form.envase],
@@ -80,5 +73,5 @@ export function useNewCajas(erp: ErpCall, LineaProduccion: LineaProduccion, onRe
     if (done) BkNotification.Toast(joinNames(t('production.countBoxes.register.done'), what))
   }
 
-  return { form, errors, chooseTrabajador, registerCajas }
+  return { form, errors, registerCajas }
 }
