@@ -141,6 +141,24 @@ test('an added article is booked as it was seen, and once', async ({ app, erp })
   expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(8)
 })
 
+test('an article that is read again while its first part is recorded is asked about with what is left', async ({
+  app,
+  erp,
+}) => {
+  await openShelf(app)
+  await articuloRow(app, 'CINTA').click()
+  await app.popup.getByRole('textbox').fill('4')
+  const release = erp.hold({ path: UPDATE })
+  await confirm(app)
+  await expect.poll(() => erp.sent(UPDATE)).toHaveLength(1)
+  await app.scan('8400000052003')
+  release()
+  await expect(app.popup.getByRole('textbox')).toHaveValue('20')
+  await confirm(app)
+  await expect(articuloRow(app, 'CINTA')).toContainText('24 de 24')
+  expect(erp.sent(UPDATE).map(({ query }) => query.cantidad)).toEqual(['4', '20'])
+})
+
 test('two units with serial numbers go to a shelf that was not planned for them', async ({ app, erp }) => {
   await openShelf(app)
   for (const [placed, serial] of ['TG-201', 'TG-202'].entries()) {

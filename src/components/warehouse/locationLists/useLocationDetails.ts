@@ -54,6 +54,9 @@ export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, fi
     },
   )
 
+  /** A write and the new figures after it. They would close a question that is asked meanwhile, with what is typed there. */
+  let recording: Promise<unknown> | undefined
+
   const { inTurn } = useReadingQueue()
 
   return {
@@ -67,7 +70,11 @@ export function useLocationDetails<Row>(props: DetailsProps, { flag, subject, fi
         if (selected.value) return refuseReading(codigo, t('codeScanner.info.closeThisFirst'))
         return read(codigo)
       }, 'article'),
-    isFresh: async () => (!store[flag] || (await reload())) && isActive.value,
+    record: (work: () => Promise<unknown>) => (recording = work()),
+    async isFresh() {
+      await recording
+      return (!store[flag] || (await reload())) && isActive.value
+    },
     /** An article is then chosen only by reading its barcode. */
     disallowLocationAdvancement: useParamRef('NoPermitirAvanzarEnGestionUbicacionesAPP'),
   }

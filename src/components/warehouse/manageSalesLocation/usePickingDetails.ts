@@ -33,15 +33,13 @@ export function usePickingDetails(props: DetailsProps) {
     entries.value.filter(entry => isNamed(articuloOf(entry), filterText.value)),
   )
   const entryHere = (like: Entry) => entries.value.find(entry => articuloOf(entry).Id === articuloOf(like).Id)
-  const { erp, selected, reload, isFresh, articleReader, disallowLocationAdvancement } = useLocationDetails(
-    props,
-    {
+  const { erp, selected, reload, record, isFresh, articleReader, disallowLocationAdvancement } =
+    useLocationDetails(props, {
       flag: 'ResetFrmLocationSales',
       subject: () => pickingSubjectOf(pickingList.value),
       find: entryHere,
       leftOf: maximumOf,
-    },
-  )
+    })
 
   function select(entry: Entry) {
     if (leftToPick(entry.MercanciaListaDeUbicacionesParaRecoleccion) > 0) selected.value = entry
@@ -89,21 +87,28 @@ export function usePickingDetails(props: DetailsProps) {
       6,
     )
     const goods = [articuloOf(entry).Nombre, portion.existencia?.NumeroSerie].filter(Boolean).join(' ')
-    const reply = await erp.writeReply(
-      (sent: { values: typeof elementos }) => {
-        close()
-        return callUpdateQuantityPickingList(sent.values)
-      },
-      {
-        preloader: t('salesPicking.updating'),
-        reload: () => reload(true),
-        counts: countsMove(`${withColon(goods)} ${quantity} → ${destino.Nombre}`, elementos, portion, close),
-      },
-    )
-    if (!reply) return
-    if (!reply.Valor) BkNotification.Failure(reply.Mensaje || t('salesPicking.notUpdated'))
-    // Another tablet may have served the order.
-    await reload(!reply.Valor)
+    await record(async () => {
+      const reply = await erp.writeReply(
+        (sent: { values: typeof elementos }) => {
+          close()
+          return callUpdateQuantityPickingList(sent.values)
+        },
+        {
+          preloader: t('salesPicking.updating'),
+          reload: () => reload(true),
+          counts: countsMove(
+            `${withColon(goods)} ${quantity} → ${destino.Nombre}`,
+            elementos,
+            portion,
+            close,
+          ),
+        },
+      )
+      if (!reply) return
+      if (!reply.Valor) BkNotification.Failure(reply.Mensaje || t('salesPicking.notUpdated'))
+      // Another tablet may have served the order.
+      await reload(!reply.Valor)
+    })
   }
 
   return {

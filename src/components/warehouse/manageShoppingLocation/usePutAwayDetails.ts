@@ -39,15 +39,13 @@ export function usePutAwayDetails(props: DetailsProps) {
     locationList.value ? ((store.locationsArticlesSelected ?? []) as LineaUbicada[]) : [],
   )
   const isAdding = ref(false)
-  const { erp, selected, reload, isFresh, articleReader, disallowLocationAdvancement } = useLocationDetails(
-    props,
-    {
+  const { erp, selected, reload, record, isFresh, articleReader, disallowLocationAdvancement } =
+    useLocationDetails(props, {
       flag: 'ResetFrmLocation',
       subject: () => putAwaySubjectOf(locationList.value),
       find: ({ Id }: LineaUbicada) => lineas.value.find(linea => linea.Id === Id),
       leftOf: leftToPlace,
-    },
-  )
+    })
 
   async function EventArticleQuantitySelected({ Id }: LineaUbicada) {
     if (disallowLocationAdvancement.value || !(await isFresh())) return
@@ -103,7 +101,7 @@ export function usePutAwayDetails(props: DetailsProps) {
   async function Confirm(portion: Portion) {
     const linea = selected.value
     if (!linea || !isComplete(linea, portion) || !(await isFresh()) || selected.value !== linea) return
-    if (await update(linea, linea.Ubicacion, portion)) await reload()
+    await record(async () => (await update(linea, linea.Ubicacion, portion)) && reload())
   }
 
   async function EventConfirmAddNewArticle({ Id }: Articulo, portion: Portion) {
