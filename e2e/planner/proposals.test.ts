@@ -160,6 +160,7 @@ test('after a lost reply the other proposals are planned, as far as the ERP stil
     await action('Proponer planificación').click()
     await action('Confirmar planificación').click()
     await button(app.dialog, 'Confirmar').click()
+    await expect(app.dialog).toBeHidden()
   }
 
   await tick('A/5703-1')
