@@ -52,6 +52,7 @@ test('the header takes a plate typed over the stored one, and added lines go in 
   await expect(at.title).toHaveText('OC / 122')
   expect(palesOf(erp, 122)).toEqual([['46006:1'], [], [], []])
 
+  await expect(app.preloader).toBeHidden() // Or the key would only take that away.
   await app.pressBack()
   await expect(at.rows.filter({ hasText: 'OC/122' }), 'the back key leads to a fresh list').toHaveCount(4)
 })
