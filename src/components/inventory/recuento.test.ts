@@ -18,8 +18,15 @@ const location = { Id: 9, Codigo: 'U', Nombre: 'Estantería' }
 const filter = { ...emptyFilter(), location, date: new Date(2025, 2, 5, 23, 30).toISOString() }
 
 const stock = (rest?: Partial<ExistenciaParaRecuento>): ExistenciaParaRecuento => ({
-  ...{ Id: 7, Articulo, Almacen: null, Lote: null, UnidadContenedora: null, Partida: null },
-  ...{ NumeroSerie: '', Cantidad: 10, ...rest },
+  Id: 7,
+  Articulo,
+  Almacen: null,
+  Lote: null,
+  UnidadContenedora: null,
+  Partida: null,
+  NumeroSerie: '',
+  Cantidad: 10,
+  ...rest,
 })
 const line = (rest?: Partial<CountLine>): CountLine => ({
   ...groupLines([], [stock()], filter.date)[0]!.items[0]!,
