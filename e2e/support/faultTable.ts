@@ -269,10 +269,11 @@ export function testFaults(name: string, write: RiskyWrite) {
       await write.expectShown(scene)
     })
     row('nobody waits from its first request on: it is done to its end', async (trigger, scene) => {
-      const { page, erp } = scene
+      const { page, app, erp } = scene
       const count = erp.requests.length
-      const release = erp.hold({ path: '', times: 1 })
+      const release = erp.hold({ path: '' }) // Also what the app asks for by itself, which may come first.
       await tap(trigger)
+      if (preloader) await expect(app.preloader).toBeVisible()
       await expect.poll(() => erp.requests.length).toBeGreaterThan(count)
       await page.clock.fastForward(PATIENCE_MS)
       if (preloader) await page.getByRole('button', { name: 'Dejar de esperar' }).click()
