@@ -15,11 +15,5 @@ export function usePuntoList<Row>(
     const punto = store.puntoDeVolcadoSeleccionado
     return punto && load(erp, punto.Id, options)
   })
-
-  function ActualizarDatos() {
-    if (!rows.value.length) rows.value = 'loading' // The first dump may be on its way.
-    return reload()
-  }
-
-  return { rows, ActualizarDatos }
+  return { rows, ActualizarDatos: reload }
 }
