@@ -3,6 +3,7 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
+import { slide } from '../support/slide'
 import {
   CALIBRADOR,
   cardIn,
@@ -262,32 +263,17 @@ test('a finger presses a handle to move a planned order, and only scrolls by swi
   const { region, openLine, settled } = await openPlanner({ page, app, erp })
   await openLine(ESTUCHADO)
   const north = region('Salida norte')
-  const screen = await page.context().newCDPSession(page)
-  const pause = (ms: number) => page.evaluate(ms => new Promise(done => setTimeout(done, ms)), ms)
+  const grip = handleOf(cardIn(north, 'A/5702-1'))
 
-  async function slideUp(pressedFor: number) {
-    const grip = handleOf(cardIn(north, 'A/5702-1'))
-    await settled()
-    const { x, y } = (await grip.boundingBox())!
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', up?: number) =>
-      screen.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints: up === undefined ? [] : [{ x: x + 20, y: y + 20 - up }],
-      })
-    const start = touch('touchStart', 0)
-    // A swipe must not wait for the reply: on a busy machine that alone would be a press.
-    if (pressedFor) await start.then(() => pause(pressedFor))
-    for (let up = 10; up <= 130; up += 10) {
-      await touch('touchMove', up)
-      await pause(16)
-    }
-    await expect(page.locator('.sortable-drag')).toHaveCount(pressedFor ? 1 : 0)
-    await pause(pressedFor)
-    await touch('touchEnd')
-  }
+  await settled()
+  const lift = await slide(page, grip, -130, false)
+  await expect(page.locator('.sortable-drag')).toHaveCount(0)
+  await lift()
 
-  await slideUp(0)
-  await slideUp(300)
+  await settled()
+  const drop = await slide(page, grip, -130)
+  await expect(north.getByRole('article').nth(1)).toContainText('5702-1')
+  await drop()
   await expect(north.getByRole('article')).toHaveText([/5701-1/, /5702-1/, /5701-2/])
   expect(erp.sent('/CambiarOrdenPedidosPlanificados')).toHaveLength(1)
 })

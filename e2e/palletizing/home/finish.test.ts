@@ -252,6 +252,7 @@ test('a pallet whose finish had no reply is weighed too; when nobody waits for i
   await app.pressBack()
   await expect(sheet).toBeHidden()
 
+  await home.settled() // Until then the finished order may still stand before the first that can be started.
   await home.start.first().click()
   const release = erp.hold({ path: FINISH, times: 1 })
   await home.finish.click()

@@ -1,8 +1,8 @@
-import type { Locator, Page } from '@playwright/test'
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
+import { slide } from '../../support/slide'
 import { HOME, homePage, openAt, ordersAt } from './homePage'
 
 const ORDERS = '/PedidosPlanificadosPuntoDePaletizado'
@@ -165,24 +165,6 @@ test('an order with little more than its ids is shown and started', async ({ app
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
-
-  /** Gives what lifts the finger, after a last move, or has the system take the touch away. */
-  async function slide(page: Page, from: Locator, down: number, isPressed = true) {
-    const screen = await page.context().newCDPSession(page)
-    await from.tap({ trial: true }) // Else a dialog that still closes could take the touch.
-    const { x, y } = (await from.boundingBox())!
-    const at = (part: number) => [{ x: x + 24, y: y + 20 + down * part }]
-    const start = screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
-    // A swipe must not wait for the reply: on a busy machine that alone would be a press.
-    if (isPressed) await start.then(() => expect(page.locator('.sortable-chosen')).toBeAttached())
-    for (let step = 1; step <= 20; step++)
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) })
-    const end = (type: 'touchEnd' | 'touchCancel') => () =>
-      screen.send('Input.dispatchTouchEvent', { type, touchPoints: [] })
-    const moveOn = (further: number) =>
-      screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(1 + further / down) })
-    return Object.assign(end('touchEnd'), { cancel: end('touchCancel'), moveOn })
-  }
 
   test('a finger drags a card by its pressed handle, and scrolls the list by swiping over it', async ({
     page,

@@ -79,8 +79,9 @@ export function useStation(panels: () => Panels | null) {
 
   function reload() {
     state.deselect()
+    const loading = load() // First, since its further readings wait for the first one.
     void reloadPanels()
-    return loadDetails(load())
+    return loadDetails(loading)
   }
 
   function switchPunto() {
