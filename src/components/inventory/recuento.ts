@@ -133,7 +133,7 @@ const isSameGoods = (a: Goods, b: Goods) =>
 
 type Line = Goods & Pick<ExistenciaParaRecuento, 'Articulo' | 'Partida'>
 
-const isSameLine = (a: Line, b: Line) =>
+export const isSameLine = (a: Line, b: Line) =>
   a.Articulo.Id === b.Articulo.Id && isSameGoods(a, b) && sameOrNone(a.Partida, b.Partida)
 
 /** Whether the goods have a count that is not `listed`, as another device has made it since. */
