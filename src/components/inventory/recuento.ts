@@ -100,8 +100,8 @@ export const countRuleOf = ({ NumeroSerie, Articulo }: CountLine) =>
   NumeroSerie ? { decimals: 0, step: 1, max: 1 } : quantityRuleOf(Articulo)
 
 export function startQuantityOf(line: CountLine, isBlind: boolean) {
-  const known = isBlind ? 0 : line.CantidadRecontada || line.CantidadExistencias
-  return Math.max(0, Math.min(known, countRuleOf(line).max))
+  const known = line.eRec ? line.CantidadRecontada : line.CantidadExistencias
+  return isBlind ? 0 : Math.max(0, Math.min(known, countRuleOf(line).max))
 }
 
 export const namesOf = ({ Articulo, Lote, UnidadContenedora, NumeroSerie }: RecuentoExistencia) =>
