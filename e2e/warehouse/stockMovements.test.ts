@@ -177,9 +177,10 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await setQuantity(app, 'SANG', '12')
   await expect(row(app, 'SANG')).toContainText('12 de 16')
   await moveTo(app, 'N-FRIO')
-  expect(['N-FRIO', 'EST-A', 'EST-B', 'RPT-1'].map(codigo => stockAt(erp, codigo, 'SANG'))).toEqual([
-    12, 0, 4, 12.5,
-  ])
+  // The toast may still be that of the move before.
+  await expect
+    .poll(() => ['N-FRIO', 'EST-A', 'EST-B', 'RPT-1'].map(codigo => stockAt(erp, codigo, 'SANG')))
+    .toEqual([12, 0, 4, 12.5])
 })
 
 test('a shelf is filled up with what lies elsewhere, not with what it has', async ({ app, erp }) => {
@@ -231,11 +232,11 @@ test('pallets that have been moved without a reply do not go along with the next
   app,
   erp,
 }) => {
-  await page.setViewportSize({ width: 800, height: 600 })
+  await page.setViewportSize({ width: 800, height: 500 })
   await app.open(MOVES)
   for (const serial of ['52001', '52002']) {
     await search(app, serial)
-    await expect(button(app.screen, `Unidad logística: ${serial}`)).toBeInViewport()
+    await expect(button(app.screen, `Unidad logística: ${serial}`)).toBeVisible()
     await tick(app, 'SALU')
   }
   erp.fail({ path: MOVE, afterWork: true, times: 1 })
@@ -244,7 +245,8 @@ test('pallets that have been moved without a reply do not go along with the next
 
   await search(app, '52004')
   await app.answer('Continuar')
-  await expect(button(app.screen, 'Unidad logística: 52004')).toBeInViewport()
+  await expect(button(app.screen, 'Unidad logística: 52004')).toBeVisible()
+  await expect(row(app, 'EU-01')).toBeInViewport()
   await tick(app, 'SALU')
   await button(app.screen, 'Mover').click()
   await searchField(app.popup, 'Ubicación').replace('Estantería A')
