@@ -1,5 +1,6 @@
 import { regularizar } from '@tillora/demo-erp/areas/inventory/recuentos'
 import { sembrarPasillo } from '@tillora/demo-erp/areas/inventory/seeds'
+import { poner } from '@tillora/demo-erp/packing/almacen'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults } from '../support/faultTable'
@@ -236,12 +237,39 @@ test('a count that was refused keeps its quantity, and one regularized elsewhere
   await expect(count.sheet.getByRole('textbox')).toHaveValue('45')
   await count.sheet.getByRole('button', { name: 'Cancelar' }).click()
 
+  await (await count.openGroup('Contados')).getByText('Guantes').click()
+  await count.sheet.getByRole('textbox').fill('30')
+  countsOf(erp, 'GUANTE')[0]!.contado = 33
+  await accept.click()
+  await expectAlert(app, '34 → Guantes')
+  expect(countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 33 }])
+
   const remove = await count.option('Contados', 'Guantes', 'Eliminar recuento')
   regularizar(erp.datos, countsOf(erp, 'GUANTE')[0]!)
   await remove.click()
   await expectAlert(app, 'Regularizados: – → Guantes')
-  expect(stockOf(erp, 'GUANTE')).toEqual([34])
+  expect(stockOf(erp, 'GUANTE')).toEqual([33])
   await expect(await count.openGroup('Regularizados')).toContainText('Todos (1)')
+})
+
+test('a count that did not arrive is not taken for the same one of another batch', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { articulos, partidas, ubicaciones } = erp.datos
+  const Articulo = articulos.find(({ Codigo }) => Codigo === 'SANG')!
+  const shelf = ubicaciones.find(({ Codigo }) => Codigo === 'EST-1')!
+  for (const Partida of partidas.slice(0, 2)) poner(erp.datos, { Articulo, Partida, Cantidad: 20 }, shelf)
+  const count = countPage({ page, app, erp })
+  await count.open()
+  await (await count.enter('Sanguinelli')).click()
+  await expect(count.group('Sin contar')).toContainText('Todos (8)')
+  erp.fail({ path: '/Recuento', status: 500, times: 1 })
+  await (await count.enter('Sanguinelli')).click()
+  await expectAlert(app, 'Compruebe la conexión')
+  await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
+  await expect.poll(() => countsOf(erp, 'SANG')).toHaveLength(2)
 })
 
 test('a late reply leaves the sheet of another line alone', async ({ page, app, erp }) => {

@@ -1,4 +1,4 @@
-import { expect, test, type App } from '../fixtures'
+import { expect, test, type App, type Erp } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
@@ -10,6 +10,9 @@ const MOVE = '/MovementMerchandiseChangeLocation'
 const row = (app: App, codigo: string) => app.screen.locator('.check-row', { hasText: codigo })
 const tick = (app: App, codigo: string) => row(app, codigo).getByRole('checkbox').click()
 const searchFor = (app: App, kind: string) => app.screen.getByRole('radio', { name: kind }).click()
+
+const placesOf = ({ datos }: Erp, ...series: string[]) =>
+  series.map(serie => datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)?.Ubicacion?.Codigo)
 
 async function search(app: App, text: string) {
   await app.screen.getByRole('textbox').fill(text)
@@ -94,7 +97,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
     body: [250, 20, 523.4, 40, 1].map(Cantidad => ({ Cantidad, CantidadFinal: Cantidad })),
   })
   expect(['SALU', 'CAJ20', 'EU-01'].map(codigo => stockAt(erp, 'EST-B', codigo))).toEqual([773.4, 60, 1])
-  expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-B')
+  expect(placesOf(erp, '52002')).toEqual(['EST-B'])
 })
 
 test('with slow replies, several pallets are asked about together and not one after another', async ({
@@ -142,9 +145,7 @@ test('what was ticked before the next pallet was read is moved with it, unless a
   await button(app.screen, 'Mover').click()
   await mainButton(app, 'Aceptar').click()
   await expect(app.toasts).toContainText('Movimiento realizado con éxito')
-  const placeOf = (serie: string) =>
-    erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === serie)?.Ubicacion?.Codigo
-  expect(['52001', '52002'].map(placeOf)).toEqual(['EST-B', 'EST-B'])
+  expect(placesOf(erp, '52001', '52002')).toEqual(['EST-B', 'EST-B'])
 })
 
 test('loose stock is moved by article and by batch', async ({ app, erp }) => {
@@ -176,9 +177,10 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await setQuantity(app, 'SANG', '12')
   await expect(row(app, 'SANG')).toContainText('12 de 16')
   await moveTo(app, 'N-FRIO')
-  expect(['N-FRIO', 'EST-A', 'EST-B', 'RPT-1'].map(codigo => stockAt(erp, codigo, 'SANG'))).toEqual([
-    12, 0, 4, 12.5,
-  ])
+  // The toast may still be that of the move before.
+  await expect
+    .poll(() => ['N-FRIO', 'EST-A', 'EST-B', 'RPT-1'].map(codigo => stockAt(erp, codigo, 'SANG')))
+    .toEqual([12, 0, 4, 12.5])
 })
 
 test('a shelf is filled up with what lies elsewhere, not with what it has', async ({ app, erp }) => {
@@ -225,6 +227,37 @@ test('loose stock whose move got no reply is not moved again unasked, to whereve
   expect(stockAt(erp, 'EST-B', 'CINTA')).toBe(5)
 })
 
+test('pallets that have been moved without a reply do not go along with the next one', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 800, height: 500 })
+  await app.open(MOVES)
+  for (const serial of ['52001', '52002']) {
+    await search(app, serial)
+    await expect(button(app.screen, `Unidad logística: ${serial}`)).toBeVisible()
+    await tick(app, 'SALU')
+  }
+  erp.fail({ path: MOVE, afterWork: true, times: 1 })
+  await (await chooseDestination(app, 'EST-B')).click()
+  await expectAlert(app, 'Compruebe la conexión')
+
+  await search(app, '52004')
+  await app.answer('Continuar')
+  await expect(button(app.screen, 'Unidad logística: 52004')).toBeVisible()
+  await expect(row(app, 'EU-01')).toBeInViewport()
+  await tick(app, 'SALU')
+  await button(app.screen, 'Mover').click()
+  await searchField(app.popup, 'Ubicación').replace('Estantería A')
+  await mainButton(app, 'Aceptar').click()
+  await app.answer('Ya está hecho')
+  await expect(app.popup).toContainText('3 líneas marcadas')
+  await mainButton(app, 'Aceptar').click()
+  await expect(app.toasts).toContainText('52004 → Estantería A')
+  expect(placesOf(erp, '52001', '52002', '52004')).toEqual(['EST-B', 'EST-B', 'EST-A'])
+})
+
 test('a late reply takes only its own goods off the list', async ({ page, app, erp }) => {
   await page.clock.install()
   await app.open(MOVES)
@@ -243,7 +276,7 @@ test('a late reply takes only its own goods off the list', async ({ page, app, e
   // Where the one before has gone is not proposed for the next.
   await (await chooseDestination(app, 'EST-A')).click()
   await expect(button(app.screen, 'Mover')).toBeHidden()
-  expect(erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52002')?.Ubicacion?.Codigo).toBe('EST-A')
+  expect(placesOf(erp, '52002')).toEqual(['EST-A'])
 })
 
 test('a pallet that comes late leaves what was ticked meanwhile', async ({ app, erp }) => {

@@ -44,7 +44,8 @@ it('puts only regularized counts into the last group, and merges nothing', () =>
 
 it.each([
   ['its stock', {}, false, 10],
-  ['its count', { CantidadRecontada: 4 }, false, 4],
+  ['its count', { eRec: true, CantidadRecontada: 4 }, false, 4],
+  ['0 when that was counted', { eRec: true }, false, 0],
   ['0 when blind', { CantidadRecontada: 4 }, true, 0],
   ['0 for a negative stock', { CantidadExistencias: -5 }, false, 0],
   ['1 at most with a serial number', { NumeroSerie: 'S' }, false, 1],

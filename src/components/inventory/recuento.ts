@@ -100,8 +100,8 @@ export const countRuleOf = ({ NumeroSerie, Articulo }: CountLine) =>
   NumeroSerie ? { decimals: 0, step: 1, max: 1 } : quantityRuleOf(Articulo)
 
 export function startQuantityOf(line: CountLine, isBlind: boolean) {
-  const known = isBlind ? 0 : line.CantidadRecontada || line.CantidadExistencias
-  return Math.max(0, Math.min(known, countRuleOf(line).max))
+  const known = line.eRec ? line.CantidadRecontada : line.CantidadExistencias
+  return isBlind ? 0 : Math.max(0, Math.min(known, countRuleOf(line).max))
 }
 
 export const namesOf = ({ Articulo, Lote, UnidadContenedora, NumeroSerie }: RecuentoExistencia) =>
@@ -133,7 +133,7 @@ const isSameGoods = (a: Goods, b: Goods) =>
 
 type Line = Goods & Pick<ExistenciaParaRecuento, 'Articulo' | 'Partida'>
 
-const isSameLine = (a: Line, b: Line) =>
+export const isSameLine = (a: Line, b: Line) =>
   a.Articulo.Id === b.Articulo.Id && isSameGoods(a, b) && sameOrNone(a.Partida, b.Partida)
 
 /** Whether the goods have a count that is not `listed`, as another device has made it since. */

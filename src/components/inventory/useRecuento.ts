@@ -22,6 +22,7 @@ import {
   groupLines,
   hasStockChanged,
   isCountedSince,
+  isSameLine,
   namesOf,
   namesOfAll,
   type CountLine,
@@ -120,14 +121,14 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     })
 
   const isListed = (line: RecuentoExistencia) =>
-    listed().some(other => other.eRec && describe(other) === describe(line))
+    listed().some(other => other.eRec && isSameLine(other, line) && describe(other) === describe(line))
 
   const countsOf = (line: RecuentoExistencia) => ({
     as: 'recuento' as const,
     what: describe(line),
     sent: null,
     // Goods are counted once a day at a location, whoever enters them.
-    entries: [`${countDateText(filter.date)} ${namesOf(line)}`],
+    entries: [`${countDateText(filter.date)} ${namesOf(line)} ${line.Partida?.Id ?? ''}`],
     onDone: refresh,
   })
 
@@ -150,6 +151,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     const stockShown = groups.value[0]?.items ?? []
     const done = await erp.operation(
       async steps => {
+        if (line.eRec && !(await areAsShown(steps, [line]))) return
         const readLine = () => Promise.all([readStockOfLine(line, filter), readCountsOfLine(line, filter)])
         const now = await steps.onNow({
           read: () => steps.read(readLine, countReadOptions()),

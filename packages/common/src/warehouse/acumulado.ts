@@ -28,4 +28,6 @@ export interface ExistenciaAMover extends AcumuladoExistencias {
   CantidadTotal: number
   /** The quantity is that of several places together. Not sent. */
   isShared?: boolean
+  /** The key of this choice: another quantity keeps it, choosing anew gives another. Not sent. */
+  entry?: string
 }

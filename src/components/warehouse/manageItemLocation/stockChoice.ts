@@ -1,5 +1,6 @@
 import { isOfTipo } from '@tillora/common/traceability/existencias'
 import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/warehouse/acumulado'
+import { newEntry } from '@/composables/useErpCall'
 import { roundTo } from '@/js/utils/number'
 import { shareOut, sumOf, tidy } from '../quantities'
 
@@ -20,6 +21,7 @@ export const totalOf = (lineas: ExistenciaAMover[]) => sumOf(lineas, ({ Cantidad
 
 export function choose(linea: ExistenciaAMover, quantity: number) {
   linea.Seleccion = Math.max(0, Math.min(quantity, linea.CantidadTotal))
+  if (!linea.checked) linea.entry = newEntry()
   linea.checked = linea.Seleccion > 0
   linea.isShared = false
 }

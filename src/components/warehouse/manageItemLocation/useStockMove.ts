@@ -3,7 +3,7 @@ import type { AcumuladoExistencias, ExistenciaAMover } from '@tillora/common/war
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { storeToRefs } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
-import { newEntry, reasonOf, useErpCall, type Subject } from '@/composables/useErpCall'
+import { reasonOf, useErpCall, type Subject } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t, withColon } from '@/js/i18n'
@@ -56,8 +56,6 @@ export function useStockMove() {
   const locationSelected = ref<Ubicacion | null>(null)
   const isDestinationOpen = ref(false)
   const erp = useErpCall({ subject: () => lineas.value.map(placeOf), reload })
-  /** The key of what is chosen for the move. */
-  let entry = newEntry()
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
 
@@ -90,7 +88,6 @@ export function useStockMove() {
   }
 
   function EventCheckBtn() {
-    entry = newEntry()
     takeChosen()
     isDestinationOpen.value = true
   }
@@ -117,14 +114,13 @@ export function useStockMove() {
       lineasMoved.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
     )
     const move = {
-      existencias: lineasMoved.map(({ isShared, ...linea }) => ({
+      existencias: lineasMoved.map(({ isShared, entry, ...linea }) => ({
         ...linea,
         Cantidad: linea.Seleccion,
         CantidadFinal: linea.Seleccion,
       })),
       idUbicacion: destino.Id,
     }
-    const entries = [entry]
     function send({ existencias, idUbicacion }: typeof move) {
       isDestinationOpen.value = false
       return callMovimientoMercanciaCambioUbicacion(existencias, idUbicacion, 0)
@@ -151,7 +147,8 @@ export function useStockMove() {
           as: 'almacen',
           what,
           sent: move,
-          entries,
+          // What is still ticked after a lost reply is known again, whatever else goes with it, and wherever.
+          entries: lineasMoved.flatMap(({ entry }) => entry ?? []),
           onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
         },
       },
