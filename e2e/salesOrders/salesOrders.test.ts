@@ -283,6 +283,19 @@ test('a copy leaves its original alone', async ({ page, app, erp }) => {
   expect(pedidosOf(erp, 'N-3')).toMatchObject([{ NombreTransportista: 'Transportes Bellver, S.A.' }])
 })
 
+test('an order is not left for its copy without what is not saved', async ({ page, app, erp }) => {
+  const { button, ...orders } = salesOrders({ page, app })
+  await orders.openOrder()
+  await orders.onLine('Limón', 'Editar')
+  await app.screen.getByLabel('N.º de palés').fill('7')
+  await orders.saveTo(ORDER)
+  await button('Copiar el pedido').click()
+  await expect(orders.sheet).toContainText('¿Salir sin guardar?')
+  await orders.option('Cancelar').click()
+  await orders.saveTo(LIST)
+  expect(lineasOf(erp, 'ALB-310')).toContain('LIM34 7')
+})
+
 test('orders are found and show how far they are', async ({ page, app, erp }) => {
   const { button, row, expectPage } = salesOrders({ page, app })
   erp.fail({ procedure: 'APPTILLORA_ObtenerPedidoVentaFecha', status: 500, times: 1 })
