@@ -112,6 +112,11 @@ it.each([
   expect(hasUnsavedChanges(inHand(now, { initStateOrder }))).toBe(expected)
 })
 
+it('has no unsaved changes once the ERP has deleted a line', () => {
+  const hand = inHand(pedido([linea(1)]), { initStateOrder: pedido([linea(1), linea(2)]) })
+  expect(hasUnsavedChanges({ ...hand, ...refreshed(hand, pedido([linea(1)])) })).toBe(false)
+})
+
 const texto = (Id: number, TextoLinea: string, IdTemporal = 0) =>
   linea(Id, { TipoLinea: 1, TextoLinea, IdTemporal })
 
