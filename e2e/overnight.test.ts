@@ -70,6 +70,16 @@ test('a day that was chosen stays', async ({ page, app }) => {
   await expect(field).toHaveValue(shown(evening.date(15)))
 })
 
+test('a sales order that is entered in the morning is for that day', async ({ page, app }) => {
+  await app.open('/frmNewOrder')
+  const delivery = app.screen.getByLabel('Fecha de entrega')
+  const departure = app.screen.getByLabel('Fecha de salida')
+  await expect(delivery).toHaveValue(shown(evening))
+  await page.clock.fastForward(NIGHT_MS)
+  await expect(delivery).toHaveValue(shown(morning))
+  await expect(departure).toHaveValue(shown(morning))
+})
+
 test("the planner opens on today's orders again, unless another day was chosen", async ({
   page,
   app,

@@ -151,6 +151,29 @@ test('a new order goes on as the saved one with what is added after a lost reply
   expect(erp.datos.textosDePedido.slice(-2).map(({ TextoLinea }) => TextoLinea)).toEqual(['uno', 'dos'])
 })
 
+test('after a lost reply a new line shows once, also when another one is edited', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, row, ...orders } = salesOrders({ page, app })
+  await orders.openOrder()
+  await orders.addText('uno')
+  erp.fail({ path: SAVE, afterWork: true, times: 1 })
+  await button('Guardar').click()
+  await app.answer()
+  await orders.onLine('Limón', 'Editar')
+  await app.screen.getByLabel('N.º de palés').fill('7')
+  await orders.saveTo(ORDER)
+  await expect(row('uno')).toHaveCount(1)
+  await button('Guardar').click()
+  await app.answer('Ya está hecho')
+  await expect(app.toasts).toContainText('Lo enviado está guardado')
+  await orders.saveTo(LIST)
+  expect(lineasOf(erp, 'ALB-310')).toContain('LIM34 7')
+  expect(erp.datos.textosDePedido.filter(({ TextoLinea }) => TextoLinea === 'uno')).toHaveLength(1)
+})
+
 test('a line that is edited while a new order hangs changes the saved one', async ({ page, app, erp }) => {
   await page.clock.install()
   const { button, row, ...orders } = salesOrders({ page, app })
@@ -281,6 +304,19 @@ test('a copy leaves its original alone', async ({ page, app, erp }) => {
   await app.answer('Continuar')
   await orders.expectPage(LIST)
   expect(pedidosOf(erp, 'N-3')).toMatchObject([{ NombreTransportista: 'Transportes Bellver, S.A.' }])
+})
+
+test('an order is not left for its copy without what is not saved', async ({ page, app, erp }) => {
+  const { button, ...orders } = salesOrders({ page, app })
+  await orders.openOrder()
+  await orders.onLine('Limón', 'Editar')
+  await app.screen.getByLabel('N.º de palés').fill('7')
+  await orders.saveTo(ORDER)
+  await button('Copiar el pedido').click()
+  await expect(orders.sheet).toContainText('¿Salir sin guardar?')
+  await orders.option('Cancelar').click()
+  await orders.saveTo(LIST)
+  expect(lineasOf(erp, 'ALB-310')).toContain('LIM34 7')
 })
 
 test('orders are found and show how far they are', async ({ page, app, erp }) => {

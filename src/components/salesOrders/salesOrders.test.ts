@@ -6,7 +6,7 @@ import { changeSince } from '@/js/common/erp/onNow'
 import { fechaOf, usualDireccion } from './header/cabecera'
 import { groupLineas, nextIdTemporal, replaceLinea } from './lines/lineas'
 import { changedHere } from './order/changedHere'
-import { copyOf } from './order/pedido'
+import { copyOf, lackOf } from './order/pedido'
 import {
   changesSince,
   hasUnsavedChanges,
@@ -56,6 +56,18 @@ it('tells saved lines apart by id alone, and never gives a temporary id twice', 
   expect(nextIdTemporal([linea(1)], [linea(0, { IdTemporal: 4 })])).toBe(5)
 })
 
+it.each([
+  [3, 80, 0],
+  [0, 80, expect.stringContaining('0 × Limón')],
+  [3, 0, expect.stringContaining('3 × Limón')],
+])(
+  'of %d pallets with %d packages, tells what may have been forgotten',
+  (CantidadPales, EnvasesPorPalet, lack) => {
+    const nueva = linea(0, { Articulo: articulo('Limón'), CantidadPales, EnvasesPorPalet })
+    expect(lackOf(pedido([nueva]))).toEqual(lack)
+  },
+)
+
 it('groups lines by kind, and mixed pallets as they first occur', () => {
   const lineas = [3, 1, 3, 0].map((PaleMixto, n) => linea(n + 1, { PaleMixto }))
   const groups = groupLineas([linea(8, { TipoLinea: 1 }), linea(9, { TipoLinea: 7 }), ...lineas])
@@ -98,6 +110,11 @@ it.each([
   ['nothing before the snapshot', pedido([linea(1)]), null, false],
 ])('unsaved changes: %s', (_, now, initStateOrder, expected) => {
   expect(hasUnsavedChanges(inHand(now, { initStateOrder }))).toBe(expected)
+})
+
+it('has no unsaved changes once the ERP has deleted a line', () => {
+  const hand = inHand(pedido([linea(1)]), { initStateOrder: pedido([linea(1), linea(2)]) })
+  expect(hasUnsavedChanges({ ...hand, ...refreshed(hand, pedido([linea(1)])) })).toBe(false)
 })
 
 const texto = (Id: number, TextoLinea: string, IdTemporal = 0) =>

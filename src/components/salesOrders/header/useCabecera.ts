@@ -1,6 +1,6 @@
 import type { CabeceraPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import type { Cliente } from '@tillora/common/sujetos'
-import { shallowReactive, shallowRef } from 'vue'
+import { ref, shallowReactive, shallowRef } from 'vue'
 import { useErpCall } from '@/composables/useErpCall'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -57,11 +57,15 @@ export function useCabecera(isEditing: boolean) {
 
   /** As the page has opened. */
   const start = shallowRef(formOf(source, isEditing))
+  /** Of a new order, which may be entered only the next morning. */
+  const isForToday = ref(!isEditing)
   const form = shallowReactive({ ...start.value })
 
   // The header may have been edited from the order page, which the back key has just left.
   onPageShown(() => {
-    if (hasGoneOn && ownOrder()) Object.assign(form, (start.value = formOf(ownOrder(), true)))
+    if (!hasGoneOn || !ownOrder()) return
+    isForToday.value = false
+    Object.assign(form, (start.value = formOf(ownOrder(), true)))
   })
 
   async function chooseCliente(chosen: Cliente | null) {
@@ -114,6 +118,7 @@ export function useCabecera(isEditing: boolean) {
   return {
     form,
     start,
+    isForToday,
     sheet,
     chooseCliente,
     next,

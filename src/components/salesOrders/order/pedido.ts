@@ -67,7 +67,7 @@ export const summaryOf = (pedido: PedidoVenta) =>
 export function lackOf({ lineasPedidoVenta }: PedidoVenta) {
   if (!lineasPedidoVenta.length) return t('commercialization.incomplete.noLines')
   const empty = lineasPedidoVenta.filter(
-    linea => isUnsaved(linea) && kindOf(linea) !== 'text' && !linea.CantidadPales,
+    linea => isUnsaved(linea) && kindOf(linea) !== 'text' && !(linea.CantidadPales && linea.EnvasesPorPalet),
   )
-  return empty.length && t('commercialization.incomplete.noPallets', { lines: empty.map(textOf).join(', ') })
+  return empty.length && t('commercialization.incomplete.noPackages', { lines: empty.map(textOf).join(', ') })
 }

@@ -100,5 +100,6 @@ export function refreshed(hand: PedidoInHand, now: PedidoVenta) {
     orderChanges: rest.orderChanges,
     orderFromErp: now,
     savedOrder: null,
+    initStateOrder: null, // What the ERP has changed, or a line that it has deleted, is not unsaved.
   }
 }

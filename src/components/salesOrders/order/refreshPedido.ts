@@ -1,3 +1,4 @@
+import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { ref } from 'vue'
 import { openWrites, type ErpCall } from '@/composables/useErpCall'
 import { changeSince } from '@/js/common/erp/onNow'
@@ -13,13 +14,13 @@ import { fetchSaved } from './pedidoInErp'
 /** Whichever page shows this order leaves it: the one that has sent the deletion may be gone. */
 export const deletedId = ref<number | null>(null)
 
+const hasUnansweredSave = ({ Id }: PedidoVenta) =>
+  openWrites('pedidoVenta', subjectOf(Id)).some(({ stage }) => stage !== 'waiting')
+
 /** What the changes made here rest on. After a lost reply it may have changed by that alone, which the save asks about. */
 export function basisOf(hand: PedidoInHand) {
   const shown = hand.orderFromErp ?? hand.actualOrder
-  const isUnanswered = openWrites('pedidoVenta', subjectOf(hand.actualOrder.Id)).some(
-    ({ stage }) => stage !== 'waiting',
-  )
-  return { shown, judgedBy: isUnanswered ? () => ({}) : changedHere(hand, shown) }
+  return { shown, judgedBy: hasUnansweredSave(hand.actualOrder) ? () => ({}) : changedHere(hand, shown) }
 }
 
 /** Brings the order in hand to what the ERP has, with all that has been entered. Gives whether it is there. */
@@ -28,6 +29,9 @@ export async function refreshPedido(read: ErpCall['read']) {
   const { workKey } = store
   const known = store.savedOrder ?? store.actualOrder
   if (!known || (!known.Id && !store.savedOrder)) return false
+  // Its new lines would show twice: the next save asks about them.
+  if (!store.savedOrder && known.lineasPedidoVenta.some(({ Id }) => !Id) && hasUnansweredSave(known))
+    return false
   const now = await read(() => fetchSaved(known), { preloader: t('common.updatingInformation') })
   const hand = pedidoInHand()
   if (now === undefined || !hand || store.workKey !== workKey) return false

@@ -7,8 +7,9 @@ import { deepToRaw } from '@/js/utils/deepToRaw'
 import { loadReservas } from '../reservas'
 import { SALES_ORDER_PATHS } from '../salesOrderPaths'
 import { queryPedidos } from '../search/queryPedidos'
+import { confirmDiscard } from './confirmDiscard'
 import { copyOf, subjectOf } from './pedido'
-import { pedidoInHand } from './pedidoInHand'
+import { hasUnsavedChanges, pedidoInHand } from './pedidoInHand'
 import { deletedId, refreshPedido } from './refreshPedido'
 
 const SNAPSHOT_MS = 2000
@@ -65,8 +66,10 @@ export function useWorkingOrder(nuevoPedido: boolean) {
     putBack = undefined
   })
 
-  function duplicateOrder() {
-    if (!pedido.value) return
+  async function duplicateOrder() {
+    const hand = pedido.value && pedidoInHand()
+    // Once the copy is saved, nobody comes back to the original.
+    if (!hand || (hasUnsavedChanges(hand) && !(await confirmDiscard())) || !pedido.value) return
     const { dataClient } = store
     const original = { ...pedidoInHand(), workKey, dataClient, estadoPedidoCopiado: false }
     putBack = () => Object.assign(store, original)
