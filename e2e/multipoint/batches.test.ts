@@ -76,6 +76,27 @@ test('a batch chosen in the popup is in force without a highlight; a failed load
   ])
 })
 
+test("a refresh keeps the operator's batch, and otherwise takes the one in use now", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p10, batches } = multi
+  const refresh = app.screen.getByRole('button', { name: 'Actualizar' })
+  await multi.applyTemplates()
+  await p10.enter(4, '1194')
+  await Promise.all([page.waitForResponse(`**${OF_POINT}*`), refresh.click()])
+  await p10.button('Confirmar').click()
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 4, kilos: 50 }])
+
+  await expect(batches.locator('[aria-current]')).toContainText('1192')
+  for (const volcado of erp.datos.volcados)
+    if (volcado.idPartida === 192) volcado.FechaFin = volcado.FechaInicio
+  await refresh.click()
+  await expect(batches.locator('[aria-current]')).toContainText('1193')
+})
+
 test('when the batches of a point cannot be loaded, nothing is booked on the one before', async ({
   page,
   app,

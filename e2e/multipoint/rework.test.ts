@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
-import { CAPACITY, FINISH_REWORK, openMultipoint, pallet, stockOf } from './multipointPage'
+import { CAPACITY, FINISH, FINISH_REWORK, openMultipoint, pallet, stockOf } from './multipointPage'
 
 const STOCK = '/ExistenciasDeUnPaleParaRetrabajo'
 
@@ -71,6 +71,22 @@ test('goes by kilos when they do not match, and may take the packaging along', a
       query: { modoRetrabajoPorKilos: 'true' },
       body: [{ Partida: { Numero: 1192 }, MovimientoDeRetrabajo: true }],
     },
+  ])
+})
+
+test("after a rework the point's order is packed as before", async ({ page, app, erp }) => {
+  const { p10 } = await openMultipoint({ page, app, erp })
+  await p10.takeOrder('2184')
+  await p10.reopen('38413')
+  await expect(p10.card).toContainText('Caja cartón 10 kg')
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('Palé retrabajado 38413')
+  await p10.fillUpTo(2)
+  await p10.expectTotals(2, '24,60')
+  await p10.button('Finalizar').click()
+  await expect(app.toasts).toContainText('Palé finalizado 38425')
+  expect(erp.sent(FINISH)).toMatchObject([
+    { query: { idLineaPedidoVenta: '611' }, body: [{ TipoEnvasado: { Articulo: { Codigo: 'LAN45' } } }] },
   ])
 })
 

@@ -14,6 +14,8 @@ export type EnvasadoDePunto = Pick<TipoEnvasadoElementoProduccion, 'Articulo' | 
 export type PaleEnRetrabajo = Pick<UnidadContenedora, 'Id' | 'NumeroSerie'> & {
   /** What the ERP had on it when it was reopened. */
   Contenido?: { envases: number; kilos: number }
+  /** What the point packed until then, and its order goes on with. */
+  EnvasadoAnterior?: EnvasadoEnPunto
 }
 
 export interface EnvasadoEnPunto {

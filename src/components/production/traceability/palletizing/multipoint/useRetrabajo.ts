@@ -5,7 +5,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callObtenerExistenciasDeUnPaleParaRetrabajo } from '@/js/services/traceability/paletizado/pales'
 import { breakDownExistencias } from './ledger/existencias'
-import { assignEnvasado, isInRetrabajo, stationOf, endRetrabajo, takeOver } from './ledger/ledger'
+import { assignEnvasado, entryOf, isInRetrabajo, stationOf, endRetrabajo, takeOver } from './ledger/ledger'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
 import type { Multipoint } from './useMultipoint'
 
@@ -43,8 +43,9 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return
 
+    const EnvasadoAnterior = entryOf(ledger.envasados, punto)
     assignEnvasado(ledger, assignment)
-    takeOver(ledger, linea, punto, pale, existencias)
+    takeOver(ledger, linea, punto, { ...pale, EnvasadoAnterior }, existencias)
   }
 
   function cancelRetrabajo(punto: PuntoPaletizado) {

@@ -23,7 +23,7 @@ export interface Ledger {
 
 type AtPunto = { PuntoPaletizado: PuntoPaletizado }
 
-const entryOf = <Entry extends AtPunto>(list: Entry[], punto: PuntoPaletizado) =>
+export const entryOf = <Entry extends AtPunto>(list: Entry[], punto: PuntoPaletizado) =>
   list.find(({ PuntoPaletizado }) => PuntoPaletizado.Id === punto.Id)
 
 const withoutPunto = <Entry extends AtPunto>(list: Entry[], punto: PuntoPaletizado) =>
@@ -133,6 +133,7 @@ export const isInRetrabajo = (ledger: Ledger, idPale: number) =>
 /** `mercancia` leaves with the pallet: what was sent, or all that the point holds when the rework is dropped. */
 export function endRetrabajo(ledger: Ledger, punto: PuntoPaletizado, mercancia: MercanciaIncluidaEnPale[]) {
   ledger.mercancia = subtract(ledger.mercancia, mercancia)
-  const assignment = entryOf(ledger.envasados, punto)
+  const { pedido, paleEnRetrabajo } = stationOf(ledger, punto)
+  const assignment = (pedido && paleEnRetrabajo?.EnvasadoAnterior) ?? entryOf(ledger.envasados, punto)
   if (assignment) assignEnvasado(ledger, assignment, null)
 }
