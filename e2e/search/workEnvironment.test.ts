@@ -157,6 +157,20 @@ test('a change whose reply is lost shows what the ERP now holds', async ({ page,
   await expect.poll(() => stored(page)).toMatchObject({ Almacen: { Id: 2 } })
 })
 
+test("days after the sign-in, another warehouse does not bring the sign-in's date back", async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.datos.usuarios[0]!.Entorno.FechaTrabajo = '2026-03-12T00:00:00'
+  const { popup, warehouse, date, apply } = await openPopup(page, app)
+  await expect(date).toHaveValue('12/03/2026')
+  await warehouse.replace('Cámaras')
+  await apply()
+  await expect(popup).toBeHidden()
+  expect(erp.sent(SET)).toMatchObject([{ body: { FechaTrabajo: expect.stringContaining('Mar 12 2026') } }])
+})
+
 test('the app works where the ERP does, also when the change comes late', async ({ page, app, erp }) => {
   await page.clock.install()
   const { popup, centre, apply } = await openPopup(page, app)

@@ -1,3 +1,4 @@
+import { dumpingPages } from '../dumping/dumpingPages'
 import { expect, test } from '../fixtures'
 import { signInForm, signOut } from '../support/signInForm'
 
@@ -20,6 +21,26 @@ test('an expired token is told once, without blaming the connection, and leads t
   await signInForm(page).submit()
   await app.screen.getByRole('button', PALLETIZING).click()
   await expect(app.screen).toContainText('A-2184')
+})
+
+test('what is read after the token has expired is refused by its code, until somebody signs in', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar', 413, false)
+  erp.datos.sesiones = []
+  await app.scan('41502')
+  await expect(app.dialog).toContainText('Su sesión ha caducado')
+  await app.scan('41503')
+  await expect(app.toasts).toContainText('Lectura no atendida: 41503')
+
+  await app.answer('Volver a entrar')
+  await signInForm(page).submit()
+  await at.open('Volcar', 413, false)
+  await app.scan('41503')
+  await expect(app.toasts).toContainText('Palé 41503 volcado')
 })
 
 test('a 401 of a single operation fails that operation only', async ({ app, erp }) => {

@@ -1,21 +1,19 @@
 import { onScopeDispose } from 'vue'
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
-import { endSession, watchSession } from '@/js/common/session'
+import { endSession, isSessionLost, watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { unauthorizedHandlers } from '@/js/services/api'
 import { callIsTokenRefused } from '@/js/services/shell/signIn'
 
 /** Once the ERP takes the token no more, says so and leads to the sign-in form. */
 export function useSessionExpiry(dropToken: () => unknown) {
-  let isTold = false
-
   async function checkToken() {
     const isSameSession = watchSession()
     // A 401 may also refuse a single operation, and that must not lock the user out.
-    if (!isTold && !((await callIsTokenRefused()) && isSameSession())) return
+    if (!isSessionLost.value && !((await callIsTokenRefused()) && isSameSession())) return
     endSession() // The screens drop their calls, and so do not blame the connection.
-    if (isTold) return
-    isTold = true
+    if (isSessionLost.value) return
+    isSessionLost.value = true
     void askDialog({
       title: t('login.info.sessionExpired'),
       text: t('login.info.signInAgainToGoOn'),
@@ -24,5 +22,8 @@ export function useSessionExpiry(dropToken: () => unknown) {
   }
 
   unauthorizedHandlers.add(checkToken)
-  onScopeDispose(() => unauthorizedHandlers.delete(checkToken))
+  onScopeDispose(() => {
+    unauthorizedHandlers.delete(checkToken)
+    isSessionLost.value = false
+  })
 }

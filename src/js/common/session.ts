@@ -1,5 +1,10 @@
+import { ref } from 'vue'
+
 let session = 0
 const listeners = new Set<() => void>()
+
+/** The ERP takes the token no more, and nobody has signed in again yet. */
+export const isSessionLost = ref(false)
 
 /** At sign-out: what is still under way belongs to the user before. */
 export function endSession() {

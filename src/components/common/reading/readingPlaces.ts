@@ -1,5 +1,6 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 import { shownDialog } from '@/js/common/feedback/dialogs'
+import { isSessionLost } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { refuseReading } from './refuseReading'
 
@@ -25,7 +26,8 @@ const isShown = (element: Element | null): element is Element =>
  * dialog always does.
  */
 export function isInFront(element: Element | null) {
-  if (!isShown(element)) return false
+  // Below an alert a screen goes on taking codes. Without a session it would lose them.
+  if (!isShown(element) || isSessionLost.value) return false
   const top = topOverlay()
   return (
     !top ||

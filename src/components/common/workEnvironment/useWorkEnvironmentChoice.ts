@@ -1,9 +1,11 @@
 import type { Entidad } from '@tillora/common/entidad'
-import type { Entorno, Operacion } from '@tillora/common/entorno'
+import type { EntornoDeTrabajo, Operacion } from '@tillora/common/entorno'
 import { WorkEnvironmentOperations } from '@tillora/common/enums'
+import dayjs from 'dayjs'
 import { computed, reactive, ref, shallowReactive } from 'vue'
 import { toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
+import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { callFetchAvailableWorkEnvironmentOperations } from '@/js/services/shell/workEnvironment'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { LEVELS, lookUp, OPERATION, PARENT, type Choice, type Level } from './workEnvironmentLevels'
@@ -64,7 +66,7 @@ export function useWorkEnvironmentChoice() {
   }
 
   /** Side by side: what is above each of them is stored too. */
-  async function loadLevels({ EntornoDeTrabajo: stored }: Entorno) {
+  async function loadLevels(stored: EntornoDeTrabajo) {
     const started = resets.GrupoEmpresarial
     async function loadLevel(level: Level) {
       const record = stored[level]
@@ -77,22 +79,30 @@ export function useWorkEnvironmentChoice() {
     return stored
   }
 
-  /** Gives the stored environment once it is shown. */
+  /** Gives the ERP's environment once it is shown: the stored one may be days old. */
   async function load(stillWanted: () => boolean) {
-    const entorno = store.userEnviroment
-    if (!entorno) return
-    const available = await erp.read(
-      () => callFetchAvailableWorkEnvironmentOperations(entorno.EntornoDeTrabajo.Usuario.Id),
+    const stored = store.userEnviroment?.EntornoDeTrabajo
+    if (!stored) return
+    const loaded = await erp.read(
+      () =>
+        Promise.all([
+          callFetchAvailableWorkEnvironmentOperations(stored.Usuario.Id),
+          callGetUserEnvironment(),
+        ]),
       {
         preloader: t('workEnvironment.info.loadingAvailableOperations'),
         tellFailure: toastConnectionFailed,
         stillWanted,
       },
     )
-    if (!available) return
+    if (!loaded) return
+    const [available, { EntornoDeTrabajo: held }] = loaded
     operations.value = available
+    // A date that was chosen here comes back with the hours of the ERP's time zone.
+    const isNewDay = dayjs(held.FechaTrabajo).diff(stored.FechaTrabajo, 'day') > 0
+    const { FechaTrabajo } = isNewDay ? held : stored
     const preloader = t('workEnvironment.info.loadingCurrent')
-    return erp.read(() => loadLevels(entorno), { preloader, stillWanted })
+    return erp.read(() => loadLevels({ ...held, FechaTrabajo }), { preloader, stillWanted })
   }
 
   return {
