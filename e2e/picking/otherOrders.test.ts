@@ -1,5 +1,8 @@
+import { reservar } from '@tillora/demo-erp/packing/reservas'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { expectAlert } from '../support/expectAlert'
+import { pale } from '../support/pale'
 import { barcodeOf, envasesOn, lineasOf, pickingPage, row } from './pickingPage'
 
 test("another order loses its pallet only when the movement is posted, and a line's own one not unasked", async ({
@@ -76,4 +79,19 @@ test('pallets are taken in the order of their reading, however slow the first on
     await ui.confirmPale()
     await expect(ui.card).toContainText(serie)
   }
+})
+
+test('nothing is taken off a pallet that another order has reserved since it was read', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  await button(ui.reservas, 'Gestionar').click()
+  await ui.transfer(10, '47502', '47511')
+  reservar(erp.datos, pale(erp, '47502'), 47021)
+  await button(ui.reservas, 'Confirmar').click()
+  await expectAlert(app, '47502')
+  expect(envasesOn(erp, '47502', '47511')).toEqual([25, 30])
 })

@@ -205,6 +205,23 @@ test('a movement that is stored once its page was left gets its signatures', asy
   await expect.poll(() => signersOf(erp, 23)).toEqual([RECEPTOR])
 })
 
+test('signatures that nobody was there to give are told as missing', async ({ page, app, erp }) => {
+  const { button, inSheet, startMovimiento, addLinea } = returnables({ page, app })
+  await startMovimiento('R10')
+  await addLinea('CAJ20', 40)
+  const accept = erp.hold({ path: '/SaveReturnableItemMovement' })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent('/SaveReturnableItemMovement')).toHaveLength(1)
+  await app.pressBack()
+  await app.pressBack()
+  await inSheet('Confirmar').click()
+  await expect(button('Aplicar Filtros')).toBeVisible()
+  accept()
+  await expect(page.getByRole('alertdialog', { name: 'Sin terminar' })).toContainText(
+    '40 CAJ20, y sus firmas',
+  )
+})
+
 test('the filters come back from the editor, and markup from the ERP runs nothing', async ({
   page,
   app,

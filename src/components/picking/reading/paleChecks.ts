@@ -57,6 +57,16 @@ async function GETInfoPickingUL({ erp, pale, linea, stillWanted }: PaleCheck, pr
   }
 }
 
+/** Another tablet may have reserved the pallet for another order since it was read. */
+export const isStillFree = async (steps: ErpSteps, pale: PalePicking, linea?: LineaPedidoVenta) =>
+  !!(await steps.onNow({
+    what: `${t('common.pallet')} ${pale.NumeroSerie}`,
+    read: () => GETInfoPickingUL({ erp: steps, pale, linea }, t('commercialization.info.validatingPallet')),
+    objection: ({ inOtherPedido }) =>
+      inOtherPedido &&
+      t('commercialization.picking.palletizing.info.reservationInOtherOrder', pedidoParams(inOtherPedido)),
+  }))
+
 /** For an order, boxes go only onto a pallet that is reserved already, and not for another order. */
 export async function ValidateUsePaleInBase(check: PaleCheck) {
   const estado = await GETInfoPickingUL(check, false)

@@ -1,5 +1,6 @@
 import type { ConId } from '@tillora/common/entidad'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
+import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ReservaEliminar, ResultadoPicking } from '@tillora/common/traceability/picking'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
@@ -9,7 +10,7 @@ import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSu
 import { t } from '@/js/i18n'
 import { callGuardarTraspasosYReprocesadosPicking } from '@/js/services/traceability/picking'
 import { joinNames } from '@/js/utils/joinNames'
-import { RemoveReservationPale } from '../reading/paleChecks'
+import { isStillFree, RemoveReservationPale } from '../reading/paleChecks'
 import { summaryOf, type PendingMovement } from '../palletizing/movement'
 import { canReplan, infoPickingOf, pickingSubject } from './infoPicking'
 
@@ -19,7 +20,7 @@ interface Panel {
   erp: ErpCall
   pending: Ref<PendingMovement[]>
   /** Without an order the line's `Id` is 0. */
-  linea: () => ConId
+  linea: () => LineaPedidoVenta | { Id: 0 }
   reload: () => Promise<unknown>
 }
 
@@ -91,6 +92,16 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
     void reload()
   }
 
+  /** Those of other orders were asked about when they were read. */
+  async function areGoodsFree(steps: ErpSteps<true>, movements: PendingMovement[]) {
+    const picked = linea()
+    const pedido = 'PedidoVenta' in picked ? picked : undefined
+    const goods = movements.flatMap(({ Mercancia }) => Mercancia)
+    const ofNobody = goods.filter(({ LineaPedidoVentaOrigen }) => !LineaPedidoVentaOrigen)
+    const areFree = await Promise.all(ofNobody.map(pale => isStillFree(steps, pale, pedido)))
+    return !areFree.includes(false)
+  }
+
   /** Once for each pallet, however many of the movements take from it. */
   async function dropReservas(steps: ErpSteps<true>, movements: PendingMovement[]) {
     for (const pale of movements.flatMap(({ Mercancia }) => Mercancia)) {
@@ -114,7 +125,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
     const what = movements.map(summaryOf).join('\n')
     const reply = await erp.operation(
       async (steps, sent) => {
-        if (!(await dropReservas(steps, movements))) return false
+        if (!(await areGoodsFree(steps, movements)) || !(await dropReservas(steps, movements))) return false
         return steps.writeAction(() => callPost(sent), {
           preloader: Id
             ? t('commercialization.info.makingReservations')

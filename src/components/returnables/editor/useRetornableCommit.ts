@@ -140,10 +140,14 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     return Math.max(0, ...ids)
   }
 
+  /** Undefined when nobody was there to sign, or not to. */
   async function sign(steps: ErpSteps) {
-    const drawn = await steps.ask(async () => askForFirmas(firmas.toSign()))
-    if (drawn) firmas.take(drawn)
-    return !!drawn
+    const isConfirmed = await steps.ask(async () => {
+      const drawn = await askForFirmas(firmas.toSign())
+      if (drawn) firmas.take(drawn)
+      return !!drawn
+    })
+    return held.isLeft() ? undefined : isConfirmed
   }
 
   /** The signers may have left by the next visit: what they signed comes back on the pads until the ERP has it. */
@@ -157,8 +161,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     stage.value = { is: 'stored' }
     const needsNumber = reply || showSignature.value || firmas.isSigned()
     const id = needsNumber && (await numberOf(steps, sent, reply))
-    if (id && showSignature.value && !firmas.isSigned()) await sign(steps)
-    if (id) await saveFirmas(steps, id)
+    const isAsked = id && showSignature.value && !firmas.isSigned()
+    const isUnattended = isAsked && (await sign(steps)) === undefined
+    // Saving none would tell them as recorded.
+    if (id && (!isUnattended || firmas.toSend.value.length)) await saveFirmas(steps, id)
     return goBack()
   }
 
