@@ -199,6 +199,7 @@ test('a unit dumped without an answer is linked all the same, at once or by the 
     if (serie === '41502') erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
     await at.button('Volcar todo el palé').click()
     if (serie === '41502') {
+      await expect(app.dialog).toContainText('Error') // Not as if only the figures were missing.
       await app.answer()
       await at.button('Volcar todo el palé').click()
     }
