@@ -95,6 +95,7 @@ test('a part of a stock line comes from the pallet on screen, whatever is read m
   await expect(app.toasts).toContainText('41501')
   await at.expectPage(UNIT)
   await app.holdTag(41001)
+  await expect(app.toasts).toContainText('Lectura no atendida: NFC 41001. Termine aquí')
 
   await at.tapCard('Limón', BATCH)
   await at.button('Volcar una parte').click()
