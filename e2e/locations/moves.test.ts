@@ -318,25 +318,32 @@ for (const next of ['CAM-1', 'TUN-1'])
     await app.scan(next)
     await expect(app.toasts).toContainText('Destino: ')
     release()
+    await expect(app.popup).toContainText('Movido')
     await at.read('44002')
+    await expect(app.popup).toBeHidden()
     await at.confirm.click()
     await expect.poll(() => ['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', next])
   })
 
-test('a second place asks also while its pallet is still searched for', async ({ page, app, erp }) => {
+test('a second place asks also while pallets are still searched for, and for those of the first', async ({
+  page,
+  app,
+  erp,
+}) => {
   const at = locationsPage({ page, app, erp })
+  const places = ['TUN-1', 'CAM-1', 'CAM-2']
   await app.open(LOCATIONS)
-  await at.read('44001')
-  await app.scan('TUN-1')
-  const release = erp.hold({ path: '/PalePorNumeroDeSerie' })
-  await app.scan('44002')
-  await expect.poll(() => erp.sent('/PalePorNumeroDeSerie')).toHaveLength(2)
-  await app.scan('CAM-2')
-  release()
-  await app.answer('Cada uno a su sitio')
-  await expect(at.total).toContainText('2')
+  for (const [n, serie] of ['44001', '44002', '44003'].entries()) {
+    const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
+    await app.scan(serie)
+    await expect.poll(() => erp.sent('/PalePorNumeroDeSerie')).toHaveLength(n + 1)
+    await app.scan(places[n]!)
+    release()
+    if (n) await app.answer('Cada uno a su sitio')
+    await expect(at.total).toContainText(`${n + 1}`)
+  }
   await at.confirm.click()
-  await expect.poll(() => ['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', 'CAM-2'])
+  await expect.poll(() => ['44001', '44002', '44003'].map(at.placeOf)).toEqual(places)
 })
 
 test('several pallets, nobody waits, and some are refused: each is named', async ({ page, app, erp }) => {

@@ -21,9 +21,9 @@ export function useDestinos(
   /** Pallets that keep their own. */
   const apart = shallowReactive(new Map<Lectura, Ubicacion>())
   /** The place chosen last, with the pallets read for it: before it, or else after it. */
-  let latest: { destino: Ubicacion; pales: Lectura[]; comesFirst: boolean } | undefined
-  /** Since then: the pallet itself may still be searched for. */
-  let isPaleRead = false
+  let latest: { destino: Ubicacion; pales: Lectura[]; codes: string[]; comesFirst: boolean } | undefined
+  /** Of the pallets read since then. One may still be searched for when its place is read. */
+  let codes: string[] = []
 
   async function chooseDestino(next: Ubicacion | null) {
     // These were confirmed for the place before, whatever becomes of their move.
@@ -31,13 +31,19 @@ export function useDestinos(
       for (const pale of lecturas.value.filter(isMoving))
         if (!apart.has(pale)) apart.set(pale, latest.destino)
     const pales = lecturas.value.filter(pale => !apart.has(pale))
-    const earlier = pales.filter(pale => latest?.comesFirst || latest?.pales.includes(pale))
+    const own = pales.filter(
+      pale =>
+        latest?.pales.includes(pale) ||
+        latest?.codes.some(codigo => codigo === pale.NumeroSerie || codigo === pale.CodigoBarrasPale),
+    )
+    const earlier = latest?.comesFirst ? pales : own
     if (!next) {
       if (latest) latest = { ...latest, pales: earlier, comesFirst: false }
       return void (ubicacionDestino.value = null)
     }
-    const isReadSince = isPaleRead || latest?.comesFirst || earlier.length < pales.length
-    isPaleRead = false
+    const isReadSince = codes.length || latest?.comesFirst || earlier.length < pales.length
+    const read = codes
+    codes = []
     if (latest && latest.destino.Id !== next.Id && earlier.length && isReadSince && isMultiple()) {
       const { destino } = latest
       const pressed = await askDialog({
@@ -51,15 +57,17 @@ export function useDestinos(
       // The back key leaves each where it was meant to go.
       if (pressed !== 0) for (const pale of earlier) apart.set(pale, destino)
     }
-    const own = lecturas.value.filter(pale => !apart.has(pale))
-    latest = { destino: next, pales: own, comesFirst: !own.length }
+    const rest = lecturas.value.filter(pale => !apart.has(pale))
+    latest = { destino: next, pales: rest, codes: read, comesFirst: !rest.length && !read.length }
     ubicacionDestino.value = { ...next } // Another choice than the one before, also of the same place.
   }
 
   return {
     ubicacionDestino,
     chooseDestino,
-    notePale: () => void (isPaleRead = true),
+    notePale: (codigo: string) => void codes.push(codigo),
+    /** The next pallets and places have nothing to do with those read so far. */
+    noteConfirm: () => void (codes = []),
     /** Where a pallet goes when not to the destination on show. */
     ownDestino: (pale: Lectura) => apart.get(pale),
     /** One move for each place. */

@@ -91,7 +91,7 @@ export function useLocationMove() {
   function takeUbicacion(codigo: string) {
     const [found, another] = ubicacionesOf(codigo)
     if (!found) {
-      destinos.notePale()
+      destinos.notePale(codigo)
       return false
     }
     if (another) refuseReading(codigo)
@@ -161,6 +161,7 @@ export function useLocationMove() {
     const destino = ubicacionDestino.value
     if (!destino) return BkNotification.Failure(t('common.needToSelectADestinationLocation'))
     if (!lecturas.value.length) return
+    destinos.noteConfirm()
     if (isOffline.value) return queueMoves(destinos.movesTo(destino, lecturas.value))
     return moveNow(destinos.movesTo(destino, lecturas.value.filter(isPale)), destino)
   }
