@@ -95,6 +95,7 @@ test('a part of a stock line comes from the pallet on screen, whatever is read m
   await expect(app.toasts).toContainText('41501')
   await at.expectPage(UNIT)
   await app.holdTag(41001)
+  await expect(app.toasts).toContainText('Lectura no atendida: NFC 41001. Termine aquí')
 
   await at.tapCard('Limón', BATCH)
   await at.button('Volcar una parte').click()
@@ -199,6 +200,7 @@ test('a unit dumped without an answer is linked all the same, at once or by the 
     if (serie === '41502') erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
     await at.button('Volcar todo el palé').click()
     if (serie === '41502') {
+      await expect(app.dialog).toContainText('Error') // Not as if only the figures were missing.
       await app.answer()
       await at.button('Volcar todo el palé').click()
     }

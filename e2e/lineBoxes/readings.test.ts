@@ -113,6 +113,19 @@ for (const [kind, prefix, path] of [
     await expect(app.screen).toContainText('0 / 39')
   })
 
+test('the next pallet, read while the one before it is still checked, leaves that one alone', async ({
+  app,
+  erp,
+}) => {
+  await app.open('/production/individualProduction/palletizingWithBoxReadings/FrmBoxReadingsPalletizing')
+  const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
+  for (const codigo of ['45500', '4500000003', '38412', '4500000005']) await app.scan(codigo)
+  await expect(app.screen.getByRole('status')).toContainText(/4500000005.*Esperando/)
+  release()
+  await expect(app.toasts).toContainText('Lea primero un palé : 4500000005')
+  expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([['4500000003']])
+})
+
 test('a box without a reply stays in sight, and one that another tablet has taken is not taken off it', async ({
   app,
   erp,

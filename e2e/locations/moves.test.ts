@@ -294,12 +294,56 @@ test('pallets whose move nobody has waited for do not go along with the next one
   await at.read('44003')
   await at.destino.press('Quitar')
   await app.scan('CAM-1')
-  await app.answer('Cada uno a su sitio')
+  await expect(at.destino.input).toHaveValue(/^CAM-1 /)
   release()
   await expect(app.toasts).toContainText('Registrado')
   await expect(at.total).toContainText('1')
   await at.confirm.click()
   await expect.poll(() => ['44001', '44002', '44003'].map(at.placeOf)).toEqual(['TUN-1', 'TUN-1', 'CAM-1'])
+})
+
+for (const next of ['CAM-1', 'TUN-1'])
+  test(`${next}, read while a move to TUN-1 is under way, is for the next pallets`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const at = locationsPage({ page, app, erp })
+    await app.open(LOCATIONS)
+    await app.scan('TUN-1')
+    await at.read('44001')
+    const release = erp.hold({ path: '/CambiarUbicacion', times: 1 })
+    await at.confirm.click()
+    await expect.poll(() => erp.sent('/CambiarUbicacion')).toHaveLength(1)
+    await app.scan(next)
+    await expect(app.toasts).toContainText('Destino: ')
+    release()
+    await expect(app.popup).toContainText('Movido')
+    await at.read('44002')
+    await expect(app.popup).toBeHidden()
+    await at.confirm.click()
+    await expect.poll(() => ['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', next])
+  })
+
+test('a second place asks also while pallets are still searched for, and for those of the first', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = locationsPage({ page, app, erp })
+  const places = ['TUN-1', 'CAM-1', 'CAM-2']
+  await app.open(LOCATIONS)
+  for (const [n, serie] of ['44001', '44002', '44003'].entries()) {
+    const release = erp.hold({ path: '/PalePorNumeroDeSerie', times: 1 })
+    await app.scan(serie)
+    await expect.poll(() => erp.sent('/PalePorNumeroDeSerie')).toHaveLength(n + 1)
+    await app.scan(places[n]!)
+    release()
+    if (n) await app.answer('Cada uno a su sitio')
+    await expect(at.total).toContainText(`${n + 1}`)
+  }
+  await at.confirm.click()
+  await expect.poll(() => ['44001', '44002', '44003'].map(at.placeOf)).toEqual(places)
 })
 
 test('several pallets, nobody waits, and some are refused: each is named', async ({ page, app, erp }) => {

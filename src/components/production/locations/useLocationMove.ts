@@ -42,11 +42,13 @@ export function useLocationMove() {
   const isSummaryOpen = ref(false)
   /** By the last "Confirm", which tells its own outcome. */
   let sent: Lectura[] = []
+  let moving: Lectura[] = []
   const modes = useLocationModes(() => lecturas.value.length > 0)
   const { modoLectura, isOffline } = modes
   const { ubicacionDestino, ...destinos } = useDestinos(
     lecturas,
     () => modoLectura.value === modosLectura.MULTIPLE,
+    lectura => moving.includes(lectura),
   )
 
   watch(modoLectura, () => (lecturas.value = []), { flush: 'sync' })
@@ -88,7 +90,10 @@ export function useLocationMove() {
   /** A location's label is the destination, wherever it is read. */
   function takeUbicacion(codigo: string) {
     const [found, another] = ubicacionesOf(codigo)
-    if (!found) return false
+    if (!found) {
+      destinos.notePale(codigo)
+      return false
+    }
     if (another) refuseReading(codigo)
     else void destinos.chooseDestino(found).then(tellDestino)
     return true
@@ -115,9 +120,10 @@ export function useLocationMove() {
   /** Whoever waits for the reply: pallets that stay would go along with the next ones. */
   async function move({ pales, destino }: Move<UnidadContenedora>, shown: Ubicacion) {
     const respuesta = await sendMove(pales, destino)
-    if (respuesta.resultados && !removeLecturas(pales).length) {
+    // A place that was read meanwhile is for the next pallets.
+    if (respuesta.resultados && !removeLecturas(pales).length && ubicacionDestino.value === shown) {
       destinos.forgetDestinos()
-      if (ubicacionDestino.value === shown) ubicacionDestino.value = null
+      ubicacionDestino.value = null
     }
     return respuesta
   }
@@ -126,7 +132,7 @@ export function useLocationMove() {
     resultados.value = []
     const respuestas = await erp.operation(
       async steps => {
-        sent = moves.flatMap(({ pales }) => pales)
+        sent = moving = moves.flatMap(({ pales }) => pales)
         const answered = []
         for (const each of moves) {
           const respuesta = await steps.writeReply(() => move(each, shown), {
@@ -136,6 +142,7 @@ export function useLocationMove() {
           })
           if (respuesta) answered.push(respuesta)
         }
+        moving = []
         return answered
       },
       { what: describeMoves(moves) },
@@ -154,6 +161,7 @@ export function useLocationMove() {
     const destino = ubicacionDestino.value
     if (!destino) return BkNotification.Failure(t('common.needToSelectADestinationLocation'))
     if (!lecturas.value.length) return
+    destinos.noteConfirm()
     if (isOffline.value) return queueMoves(destinos.movesTo(destino, lecturas.value))
     return moveNow(destinos.movesTo(destino, lecturas.value.filter(isPale)), destino)
   }

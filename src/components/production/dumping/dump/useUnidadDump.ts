@@ -63,7 +63,10 @@ export function useUnidadDump(onEmptied: () => void) {
             callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO).finally(
               announceMovimiento,
             ),
-          { preloader: t('production.dump.batchDetails.dump.preloaderText'), look: () => load() },
+          {
+            preloader: t('production.dump.batchDetails.dump.preloaderText'),
+            look: () => load(() => {}), // Its failure would read as if the dump were done.
+          },
         )
         isInDoubt ||= !reply
         if (!reply) return

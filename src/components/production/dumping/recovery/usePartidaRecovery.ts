@@ -61,7 +61,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   const left = () => elemento.value?.CantidadEnvases ?? 0
 
   /** Gives whether it shows what the ERP has now. */
-  async function load() {
+  async function load(tellFailure = alertNotLoaded) {
     if (!idPartida || !punto) return false
     const elementos = await erp.readAction(
       () => callObtenerElementosRecuperablesDeUnaPartida(punto.Id, idPartida, unidad?.NumeroSerie),
@@ -75,7 +75,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
         },
         tellFailure(error) {
           hasFailed.value = true
-          alertNotLoaded(error)
+          tellFailure(error)
         },
       },
     )
@@ -131,8 +131,9 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
             ).finally(announceRecovery),
           {
             preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
-            // Of kilos alone the containers tell nothing.
-            look: async () => ((await load()) && envases ? hasGone(envases, before, left()) : undefined),
+            // Of kilos alone the containers tell nothing. A failure here would read as if the recovery were done.
+            look: async () =>
+              (await load(() => {})) && envases ? hasGone(envases, before, left()) : undefined,
           },
         )
         return reply && { envases }
@@ -164,7 +165,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     onRecovered()
   }
 
-  useBusEvent('destrioModificado', load)
+  useBusEvent('destrioModificado', () => load())
   void load()
 
   return { elemento, hasFailed, printsLabel, load, recover }

@@ -153,7 +153,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
 
   async function readCaja(codigo: string) {
     const reading = beginReading(codigo)
-    await checking
+    while (checking) await checking // What was read in between may be the next pallet.
     if (mayBePale(codigo) && (await whileChecking(refuseIfPale(codigo))))
       return void (lastReading.value = null)
     const idPale = pale.value?.Id
