@@ -148,3 +148,33 @@ test('discards are booked on the dump on screen, and deleted only on purpose', a
   expect(sent()[1]).toEqual([idVolcado, 205, 0, 0])
   await expect(app.screen).not.toContainText('Palé de destrío')
 })
+
+test('one more tap after discards were registered does not take the dump back', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await page.clock.install()
+  await at.open('Recuperar')
+  await at.read('4104', BATCH_RECOVERY, 'Partida')
+  await at.button('Registrar destrío').click()
+  await at.expectPage('Destrío')
+  const register = at.button('Registrar el palé')
+  await expect(register).toBeEnabled()
+  const { x, y, width, height } = (await register.boundingBox())!
+  const tap = () => page.mouse.click(x + width / 2, y + height / 2)
+
+  await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+  await tap()
+  await expect(async () => {
+    await page.clock.runFor(20)
+    expect(await at.button('Recuperar todo').isVisible()).toBe(true)
+  }).toPass()
+  await page.clock.runFor(400)
+  await tap()
+  await page.clock.resume()
+  await at.button('Recuperar todo').click()
+  await at.expectPage(RECOVERY)
+  expect(erp.sent('/RecuperarMercanciaVolcada')).toHaveLength(1)
+})

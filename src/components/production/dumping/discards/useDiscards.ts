@@ -4,13 +4,13 @@ import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { usePage } from '@/js/common/pageStack'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObtenerEnvasePorDefectoDestrioXFamilia } from '@/js/services/traceability/articulos'
 import { callRegistrarDestrio } from '@/js/services/traceability/volcado/recuperacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatNumber } from '@/js/utils/number'
+import { useDumpNavigation } from '../useDumpNavigation'
 
 /** The quantities editor. Null: the field holds no number. */
 interface Editor {
@@ -20,7 +20,7 @@ interface Editor {
 }
 
 export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
-  const { leave } = usePage()
+  const { backFromPart } = useDumpNavigation()
   const { volcadoSeleccionado: volcado } = useTraceabilityStore()
   const erp = useErpCall({ subject: volcado && `volcado:${volcado.Id}` })
   /** What the next ones replace. */
@@ -92,7 +92,7 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
           }),
     )
     announce()
-    await leave()
+    await backFromPart()
   }
 
   void ObtenerEnvasePorDefectoProducto()
