@@ -301,7 +301,8 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   await cards.first().click()
   await expect(app.popup.getByRole('checkbox', { name: 'Marcar todo' })).toBeChecked()
   await board.inPopup('Confirmar').click()
-  await expect(board.sheet).toContainText(/Confección de tarde\s.*Líneas marcadas: 2/)
+  const asked = `Salida: ${await day.inputValue()}.*Confección de tarde\\s.*Líneas marcadas: 2`
+  await expect(board.sheet).toContainText(new RegExp(asked, 's'))
   const path = '/GetOrderAndProductionPartByOrderLine'
   const accept = erp.hold({ path })
   await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
