@@ -38,18 +38,20 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
   )
 
   /** Null when nothing of the dump is left on the line. */
-  async function readVolcado({ readAction }: Pick<ErpSteps, 'readAction'>, options = {}) {
+  async function readRecorded({ readAction }: Pick<ErpSteps, 'readAction'>, options = {}) {
     const { Partida, NumeroSerie } = volcado!
     const elementos = await readAction(
       () => callObtenerElementosRecuperablesDeUnaPartida(punto!.Id, Partida.Id, NumeroSerie || undefined),
       options,
     )
-    return elementos === undefined ? undefined : findRecord(elementos ?? [], volcado)
+    if (elementos === undefined) return
+    const own = findRecord(elementos, volcado)
+    return own && { kilos: own.CantidadDestrio ?? 0 }
   }
 
   async function loadRecorded() {
-    const now = await readVolcado(erp, { background: true })
-    if (now) kilosRecorded.value = now.CantidadDestrio
+    const now = await readRecorded(erp, { background: true })
+    if (now) kilosRecorded.value = now.kilos
   }
 
   const envase = shallowRef<Articulo | null>(null)
@@ -101,13 +103,13 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
         ? 'production.dump.discards.buttons.delete.action.preloader.text'
         : 'production.dump.discards.buttons.register.action.preloader.text',
     )
-    const shown = kilosRecorded.value
+    const shown = { kilos: kilosRecorded.value }
     const done = await erp.operation(
       async steps => {
         const isAsShown = await steps.onNow({
-          read: () => readVolcado(steps, { preloader }),
-          shown: { CantidadDestrio: shown },
-          judgedBy: ({ CantidadDestrio }) => ({ [t('common.kilos')]: CantidadDestrio }),
+          read: () => readRecorded(steps, { preloader }),
+          shown,
+          judgedBy: now => ({ [t('common.kilos')]: now.kilos }),
         })
         if (!isAsShown) return
         return steps.writeAction(() => callRegistrarDestrio(volcado.Id, idEnvase, envases, kilos), {
