@@ -84,9 +84,12 @@ test('a tapped recovery opens no other dump than its own, and back during a load
   await at.button('Recuperar todo').click()
   release()
   await at.expectPage(RECOVERY)
-  await at.tapCard('-12 Envases', BATCH_RECOVERY)
-  await expect(app.screen).toContainText('No queda nada que recuperar')
-  await expect(at.button('Recuperar todo')).toBeHidden()
+  for (const recovery of ['-12 Envases', /41533.*-4 Envases/]) {
+    await at.tapCard(recovery, BATCH_RECOVERY)
+    await expect(app.screen).toContainText('No queda nada que recuperar')
+    await expect(at.button('Recuperar todo')).toBeHidden()
+    await at.back(RECOVERY)
+  }
 })
 
 test('a part recovered without an answer is told as done and gets its label', async ({ page, app, erp }) => {

@@ -27,11 +27,9 @@ import { takeDumpPlace } from '../dumpPlace'
 import { envasesText, numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
 
-/** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
-const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
-  findRecord(elementos, volcado) ??
-  elementos.find(({ IdUnidadLogistica }) => (unidad ? IdUnidadLogistica === unidad.Id : !volcado)) ??
-  null
+/** Only the dump that was tapped: others of its pallet may still be on the line. For a batch that was read, any will do. */
+const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null) =>
+  volcado ? findRecord(elementos, volcado) : (elementos[0] ?? null)
 
 function announceRecovery() {
   announceMovimiento()
@@ -81,7 +79,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     )
     if (elementos === undefined) return false
     hasFailed.value = false
-    elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado, unidad)
+    elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado)
     shown ??= elemento.value ?? undefined
     return true
   }
