@@ -9,6 +9,7 @@ import { shallowRef, watch } from 'vue'
 import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import {
   callGestionarIncidenciasPlanificacionLineaPedidoVenta,
@@ -133,7 +134,10 @@ export function useIncidencias(
           t('production.manageProductionLines.incidentsPopup.confirmation.preloaderTextChangePackage'),
         ))
     if (!reply) return
-    if (reply.Valor) return BkNotification.Toast(reply.Mensaje)
+    if (reply.Valor) {
+      shieldUntilSeen() // One more tap would reach the board, or open another page.
+      return BkNotification.Toast(reply.Mensaje)
+    }
     toastRefusal(reply)
     sheet.close()
     await UpdateMainData()
