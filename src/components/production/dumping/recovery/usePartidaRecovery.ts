@@ -27,9 +27,12 @@ import { takeDumpPlace } from '../dumpPlace'
 import { envasesText, numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
 
-/** Only the dump that was tapped: others of its pallet may still be on the line. For a batch that was read, any will do. */
-const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null) =>
-  volcado ? findRecord(elementos, volcado) : (elementos[0] ?? null)
+/** The dump that was tapped. For a recovery it is the pallet's only one; for a batch that was read, any will do. */
+function chooseElemento(elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) {
+  if (!volcado) return elementos[0] ?? null
+  const ofUnidad = elementos.filter(({ IdUnidadLogistica }) => unidad && IdUnidadLogistica === unidad.Id)
+  return findRecord(elementos, volcado) ?? (ofUnidad.length === 1 ? ofUnidad[0]! : null)
+}
 
 function announceRecovery() {
   announceMovimiento()
@@ -79,7 +82,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     )
     if (elementos === undefined) return false
     hasFailed.value = false
-    elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado)
+    elemento.value = shown ? findRecord(elementos, shown) : chooseElemento(elementos ?? [], volcado, unidad)
     shown ??= elemento.value ?? undefined
     return true
   }
