@@ -84,9 +84,12 @@ test('a tapped recovery opens no other dump than its own, and back during a load
   await at.button('Recuperar todo').click()
   release()
   await at.expectPage(RECOVERY)
-  await at.tapCard('-12 Envases', BATCH_RECOVERY)
-  await expect(app.screen).toContainText('No queda nada que recuperar')
-  await expect(at.button('Recuperar todo')).toBeHidden()
+  for (const recovery of ['-12 Envases', /41533.*-4 Envases/]) {
+    await at.tapCard(recovery, BATCH_RECOVERY)
+    await expect(app.screen).toContainText('No queda nada que recuperar')
+    await expect(at.button('Recuperar todo')).toBeHidden()
+    await at.back(RECOVERY)
+  }
 })
 
 test('a part recovered without an answer is told as done and gets its label', async ({ page, app, erp }) => {
@@ -147,4 +150,51 @@ test('discards are booked on the dump on screen, and deleted only on purpose', a
   await at.expectPage(BATCH_RECOVERY)
   expect(sent()[1]).toEqual([idVolcado, 205, 0, 0])
   await expect(app.screen).not.toContainText('Palé de destrío')
+})
+
+test('one more tap after discards were registered does not take the dump back', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await page.clock.install()
+  await at.open('Recuperar')
+  await at.read('4104', BATCH_RECOVERY, 'Partida')
+  await at.button('Registrar destrío').click()
+  await at.expectPage('Destrío')
+  const register = at.button('Registrar el palé')
+  await expect(register).toBeEnabled()
+  const { x, y, width, height } = (await register.boundingBox())!
+  const tap = () => page.mouse.click(x + width / 2, y + height / 2)
+
+  await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+  await tap()
+  await expect(async () => {
+    await page.clock.runFor(20)
+    expect(await at.button('Recuperar todo').isVisible()).toBe(true)
+  }).toPass()
+  await page.clock.runFor(400)
+  await tap()
+  await page.clock.resume()
+  await at.button('Recuperar todo').click()
+  await at.expectPage(RECOVERY)
+  expect(erp.sent('/RecuperarMercanciaVolcada')).toHaveLength(1)
+})
+
+test('discards that another tablet has registered are not replaced unseen', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const [volcado] = volcadosOf(erp, '41532')
+  await at.open('Recuperar')
+  await at.tapCard('41532', BATCH_RECOVERY)
+  await at.button('Registrar destrío').click()
+  await at.expectPage('Destrío')
+  erp.datos.destrios.push({ idVolcado: volcado!.Id, idPale: pale(erp, '41501').Id })
+  await at.button('Registrar el palé').click()
+  await expect(app.dialog).toContainText(/Destrío · 41532.*Kilos: 0 → \d+/s)
+  expect(erp.sent('/RegistrarDestrio')).toEqual([])
+  await app.answer()
+  await app.screen.getByRole('button', { name: /Registrar el palé · Ya registrado: \d+ kg/ }).click()
+  await at.expectPage(BATCH_RECOVERY)
+  await expect(app.screen).toContainText('· Cantidad 20')
 })

@@ -301,7 +301,8 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   await cards.first().click()
   await expect(app.popup.getByRole('checkbox', { name: 'Marcar todo' })).toBeChecked()
   await board.inPopup('Confirmar').click()
-  await expect(board.sheet).toContainText(/Confección de tarde\s.*Líneas marcadas: 2/)
+  const asked = `Salida: ${await day.inputValue()}.*Confección de tarde\\s.*Líneas marcadas: 2`
+  await expect(board.sheet).toContainText(new RegExp(asked, 's'))
   const path = '/GetOrderAndProductionPartByOrderLine'
   const accept = erp.hold({ path })
   await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
@@ -338,6 +339,26 @@ test('one more tap after the orders were created does not ask for lines again', 
   await page.mouse.up()
   await page.clock.runFor(50)
   await expect(app.toasts).toHaveText(/^2 órdenes creadas · \S+( \S+)*$/)
+})
+
+test('one more tap after an incident was settled opens no other page', async ({ page, app, erp }) => {
+  await page.clock.install()
+  const board = boardOf({ page, app, erp })
+  await page.setViewportSize({ width: 412, height: 915 }) // The bar with the pages lies below the button.
+  await board.open()
+  await board.pressIncident('Aumento')
+  const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
+  await expect(confirm).toBeInViewport()
+  await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+  await confirm.click()
+  await expect(app.toasts).toContainText('Incidencia resuelta')
+  await page.clock.runFor(500)
+  await expect(page.locator('.popup:visible, .actions-backdrop:visible')).toHaveCount(0)
+  await page.mouse.down()
+  await page.mouse.up()
+  await page.clock.resume()
+  await page.waitForFunction(() => !window.mainStack!.changes.value)
+  await expect(board.button('Seleccionar pedidos')).toBeVisible()
 })
 
 test('the order lines stay where they were scrolled to when one far down gets its order', async ({

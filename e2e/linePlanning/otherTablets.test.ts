@@ -119,6 +119,22 @@ test('a card goes to its place among what the point has now', async ({ page, app
   expect(plannedAt(erp, 431)).toEqual(['43051:1', '43041:5', '43011:6', '43031:2'])
 })
 
+test('an incident that grows while it is open is settled only as it is now', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  const confirm = board.sheet.getByRole('button', { name: 'Confirmar' })
+  await board.open()
+  await board.pressIncident('Aumento')
+  erp.datos.incidenciasPlanificacion.find(({ idLineaPedido }) => idLineaPedido === 43042)!.pales = 4
+  await confirm.click()
+  await expect(app.dialog).toContainText('Palés: 2 → 4')
+  expect(pendingOf(erp, 43042)).toEqual({ 43: 3 })
+  await app.answer()
+  await app.popup.getByRole('button', { name: 'Aumento' }).click()
+  await expect(board.sheet).toContainText('Palés: 4')
+  await confirm.click()
+  await expect.poll(() => pendingOf(erp, 43042)).toEqual({ 43: 7 })
+})
+
 test('a distribution that comes too late goes on with what is left', async ({ page, app, erp }) => {
   const board = boardOf({ page, app, erp })
   await board.open()

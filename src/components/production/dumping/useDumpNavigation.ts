@@ -99,7 +99,7 @@ export function useDumpNavigation() {
       return open('retrieve/FrmRetrieveOverturnedMerchandiseSplitView')
     },
 
-    /** After a part has been moved. The button that moves the rest of the pallet comes to lie under the finger. */
+    /** After a part or its discards. The button that moves all the rest comes to lie under the finger. */
     async backFromPart() {
       await leave()
       shieldUntilSeen()

@@ -1,16 +1,21 @@
+import { findRecord } from '@tillora/common/entidad'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { toastRefusal, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { usePage } from '@/js/common/pageStack'
 import eventBus from '@/js/event-bus'
 import { t } from '@/js/i18n'
 import { callObtenerEnvasePorDefectoDestrioXFamilia } from '@/js/services/traceability/articulos'
-import { callRegistrarDestrio } from '@/js/services/traceability/volcado/recuperacion'
+import {
+  callObtenerElementosRecuperablesDeUnaPartida,
+  callRegistrarDestrio,
+} from '@/js/services/traceability/volcado/recuperacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatNumber } from '@/js/utils/number'
+import { takeDumpPlace } from '../dumpPlace'
+import { useDumpNavigation } from '../useDumpNavigation'
 
 /** The quantities editor. Null: the field holds no number. */
 interface Editor {
@@ -20,14 +25,35 @@ interface Editor {
 }
 
 export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
-  const { leave } = usePage()
-  const { volcadoSeleccionado: volcado } = useTraceabilityStore()
-  const erp = useErpCall({ subject: volcado && `volcado:${volcado.Id}` })
+  const { backFromPart } = useDumpNavigation()
+  const { punto } = takeDumpPlace()
+  const volcado = useTraceabilityStore().volcadoSeleccionado as ElementoRecuperable | null
+  const erp: ErpCall = useErpCall({ subject: volcado && `volcado:${volcado.Id}`, reload: loadRecorded })
   /** What the next ones replace. */
-  const kilosRecorded = (volcado as Partial<ElementoRecuperable> | null)?.CantidadDestrio
-  const recorded = kilosRecorded
-    ? t('production.dump.discards.recorded', { kilos: formatNumber(kilosRecorded) })
-    : undefined
+  const kilosRecorded = ref(volcado?.CantidadDestrio ?? 0)
+  const recorded = computed(() =>
+    kilosRecorded.value
+      ? t('production.dump.discards.recorded', { kilos: formatNumber(kilosRecorded.value) })
+      : undefined,
+  )
+
+  /** Null when nothing of the dump is left on the line. */
+  async function readRecorded({ readAction }: Pick<ErpSteps, 'readAction'>, options = {}) {
+    const { Partida, NumeroSerie } = volcado!
+    const elementos = await readAction(
+      () => callObtenerElementosRecuperablesDeUnaPartida(punto!.Id, Partida.Id, NumeroSerie || undefined),
+      options,
+    )
+    if (elementos === undefined) return
+    const own = findRecord(elementos, volcado)
+    return own && { kilos: own.CantidadDestrio ?? 0 }
+  }
+
+  async function loadRecorded() {
+    const now = await readRecorded(erp, { background: true })
+    if (now) kilosRecorded.value = now.kilos
+  }
+
   const envase = shallowRef<Articulo | null>(null)
   /** The editor starts at 0 kilos, which must not read as "delete". */
   const hasKilos = ref(false)
@@ -72,16 +98,33 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
       ? t('production.dump.discards.buttons.delete.buttonText')
       : t('production.dump.discards.title')
     const announce = () => eventBus.emit('destrioModificado')
-    const done = await erp.writeAction(() => callRegistrarDestrio(volcado.Id, idEnvase, envases, kilos), {
-      what: `${name} · ${volcado.NumeroSerie || volcado.IdentificadorPartida}`,
-      preloader: t(
-        deletes
-          ? 'production.dump.discards.buttons.delete.action.preloader.text'
-          : 'production.dump.discards.buttons.register.action.preloader.text',
-      ),
-      onRefused: toastRefusal,
-      reload: announce,
-    })
+    const preloader = t(
+      deletes
+        ? 'production.dump.discards.buttons.delete.action.preloader.text'
+        : 'production.dump.discards.buttons.register.action.preloader.text',
+    )
+    const shown = { kilos: kilosRecorded.value }
+    const done = await erp.operation(
+      async steps => {
+        const isAsShown = await steps.onNow({
+          read: () => readRecorded(steps, { preloader }),
+          shown,
+          judgedBy: now => ({ [t('common.kilos')]: now.kilos }),
+        })
+        if (!isAsShown) return
+        return steps.writeAction(() => callRegistrarDestrio(volcado.Id, idEnvase, envases, kilos), {
+          preloader,
+          onRefused: toastRefusal,
+        })
+      },
+      {
+        what: `${name} · ${volcado.NumeroSerie || volcado.IdentificadorPartida}`,
+        reload() {
+          announce()
+          return loadRecorded()
+        },
+      },
+    )
     if (!done) return
 
     BkNotification.Toast(
@@ -92,7 +135,7 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
           }),
     )
     announce()
-    await leave()
+    await backFromPart()
   }
 
   void ObtenerEnvasePorDefectoProducto()

@@ -27,11 +27,12 @@ import { takeDumpPlace } from '../dumpPlace'
 import { envasesText, numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
 
-/** The dump that was tapped, else the first of the selected unit. Only for a batch that was read, any other will do. */
-const chooseElemento = (elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) =>
-  findRecord(elementos, volcado) ??
-  elementos.find(({ IdUnidadLogistica }) => (unidad ? IdUnidadLogistica === unidad.Id : !volcado)) ??
-  null
+/** The dump that was tapped. For a recovery it is the pallet's only one; for a batch that was read, any will do. */
+function chooseElemento(elementos: ElementoRecuperable[], volcado: ConId | null, unidad: ConId | null) {
+  if (!volcado) return elementos[0] ?? null
+  const ofUnidad = elementos.filter(({ IdUnidadLogistica }) => unidad && IdUnidadLogistica === unidad.Id)
+  return findRecord(elementos, volcado) ?? (ofUnidad.length === 1 ? ofUnidad[0]! : null)
+}
 
 function announceRecovery() {
   announceMovimiento()

@@ -9,6 +9,7 @@ import { shallowRef, watch } from 'vue'
 import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import {
   callGestionarIncidenciasPlanificacionLineaPedidoVenta,
@@ -29,7 +30,7 @@ export const changesQuantity = ({ Tipo: tipo }: Incidencia) =>
   tipo === Tipo.AUMENTO || tipo === Tipo.DISMINUCION
 
 /** The ERP gives an incident no id. */
-const isSettledBy = (sent: Resolution) => (incidencia: Incidencia) =>
+const isSettledBy = (sent: Resolution) => (incidencia: IncidenciaPlanificacion) =>
   incidencia.Tipo === sent.TipoIncidencia &&
   sameRecord(incidencia.LineaPedidoVenta, sent.LineaPedidoVenta) &&
   incidencia.ParteProduccion?.Id === sent.ParteProduccion?.Id
@@ -76,26 +77,45 @@ export function useIncidencias(
   }
 
   function send(
-    { LineaPedidoVenta, ParteProduccion, Tipo: TipoIncidencia, Mensaje }: Incidencia,
+    incidencia: Incidencia,
     LineaProduccion: LineaProduccion,
     CantidadPales: number,
     preloader: string,
   ) {
+    const { linea, LineaPedidoVenta, ParteProduccion, Tipo: TipoIncidencia, Mensaje } = incidencia
     const resolution = { LineaPedidoVenta, ParteProduccion, TipoIncidencia, CantidadPales, LineaProduccion }
-    const call = (sent: Resolution) => callGestionarIncidenciasPlanificacionLineaPedidoVenta([sent])
-    return props.erp.writeReply(call, {
-      preloader,
-      subject: `planificacion:${LineaPedidoVenta?.Id}`,
-      counts: {
-        as: 'incidencia',
-        what: Mensaje,
-        sent: resolution,
-        onDone: takeOff,
-        async look(sent) {
-          if (await UpdateMainData()) return !incidencias.value.some(isSettledBy(sent))
+    return props.erp.operation(
+      async (steps, sent) => {
+        const isAsShown = await steps.onNow({
+          async read() {
+            const now = await steps.readAction(() => callObtenerIncidenciasPlanificacion(linea.Id), {
+              preloader,
+            })
+            return now === undefined ? undefined : (now?.find(isSettledBy(sent)) ?? null)
+          },
+          shown: incidencia,
+          judgedBy: ({ CantidadPalesPendientesAsignar }) => ({
+            [t('common.pallets')]: CantidadPalesPendientesAsignar,
+          }),
+        })
+        if (!isAsShown) return void sheet.close()
+        return steps.writeReply(() => callGestionarIncidenciasPlanificacionLineaPedidoVenta([sent]), {
+          preloader,
+        })
+      },
+      {
+        subject: `planificacion:${LineaPedidoVenta?.Id}`,
+        counts: {
+          as: 'incidencia',
+          what: Mensaje,
+          sent: resolution,
+          onDone: takeOff,
+          async look(sent) {
+            if (await UpdateMainData()) return !incidencias.value.some(isSettledBy(sent))
+          },
         },
       },
-    })
+    )
   }
 
   async function settle(incidencia: Incidencia, chosen: LineaProduccion | null) {
@@ -114,7 +134,10 @@ export function useIncidencias(
           t('production.manageProductionLines.incidentsPopup.confirmation.preloaderTextChangePackage'),
         ))
     if (!reply) return
-    if (reply.Valor) return BkNotification.Toast(reply.Mensaje)
+    if (reply.Valor) {
+      shieldUntilSeen() // One more tap would reach the board, or open another page.
+      return BkNotification.Toast(reply.Mensaje)
+    }
     toastRefusal(reply)
     sheet.close()
     await UpdateMainData()

@@ -103,13 +103,16 @@ export function useOrdenCreation() {
     const chosenLinea = count && requireLinea()
     if (!chosenLinea) return
     const title = t('production.info.confirmSalesOrderLines.title')
-    // Each opening begins with the board's line, which is easily left as it is.
-    const where = `${withColon(t('common.productionLine'))} ${chosenLinea.Nombre}`
+    // Each opening begins with the board's line and with today, which may be yesterday by now.
+    const about = [
+      `${withColon(t('common.departureDateShort'))} ${formatDate(dateQuery, 'DD/MM/YYYY')}`,
+      `${withColon(t('common.productionLine'))} ${chosenLinea.Nombre}`,
+    ].join('\n')
     const text = [
       t('production.info.confirmSalesOrderLines.text'),
       t('production.manageProductionLines.salesOrderLinesPopup.ticked', { count }),
     ].join(' ')
-    if (!(await confirm({ title, text: `${where}\n${text}`, onSheet: true }))) return
+    if (!(await confirm({ title, text: `${about}\n${text}`, onSheet: true }))) return
     // Only now: an earlier creation may have been answered during the question.
     const [chosen, on] = [requireTicked(), requireLinea()]
     if (!chosen || !on) return
