@@ -1,3 +1,4 @@
+import type { Trabajador } from '@tillora/common/sujetos'
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
@@ -5,7 +6,7 @@ import { testFaults, type Scene } from '../support/faultTable'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
-import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
+import { clockingsOf, fillRecord, linePage, massPage, placesOf } from './presencePages'
 
 test('a worker clocks in, shows in the day and its summary, and the clocking is removed', async ({
   page,
@@ -55,6 +56,20 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await app.answer('Confirmar')
   await expect.poll(() => clockingsOf(erp, 54_008)).toEqual([])
   await expect(records).toHaveCount(0)
+})
+
+test("a card whose number is part of others' chooses its own worker at once", async ({ page, app, erp }) => {
+  const [{ Codigo, Sujeto }, ...others] = erp.datos.trabajadores as [Trabajador, ...Trabajador[]]
+  expect(others.some(other => other.Codigo.includes(Codigo))).toBe(true)
+  const chosen = `${Codigo} ${Sujeto.NombreSujeto}`
+  await app.open('/presence/workerRecords/workerRecords')
+  await app.scan(Codigo)
+  await expect(searchField(page, 'Trabajador').input).toHaveValue(chosen)
+
+  await linePage({ page, app, erp }).open()
+  await page.getByRole('button', { name: 'Nuevo marcaje manual' }).click()
+  await app.scan(Codigo)
+  await expect(searchField(page, 'Trabajador del nuevo marcaje').input).toHaveValue(chosen)
 })
 
 test('of a crew read without a connection, each missing card is told by its number', async ({
