@@ -180,6 +180,23 @@ test('who is read while a crew is saved is not meant for its line', async ({ pag
   await expect(app.toasts).toContainText('Debes seleccionar la actividad')
 })
 
+test('who is read while a question about a crew stands is not meant for its line', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.openWith(['54007', '54008'], 'MON')
+  await mass.generate.click()
+  await expect(app.dialog).toContainText('Ya están en esa actividad')
+  await app.scan('54009')
+  await expect(mass.rows).toHaveCount(3)
+  await app.answer('Empezarla: 1')
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+})
+
 test('a crew that the ERP accepts late does not go to the line of the next one', async ({
   page,
   app,
@@ -607,15 +624,16 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(app.toasts).toContainText('Terminal ocupado')
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(app.screen).toContainText(/etiquetadora\s*Montaje/)
-  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
-  await expect
-    .poll(() => erp.sent('/DispositivosAcceso').filter(({ method }) => method === 'POST'))
-    .toHaveLength(3)
+  await page.getByRole('checkbox', { name: 'comedor' }).check()
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
+  await searchField(page, 'Buscar actividad').replace('Embolsado')
+  await page.getByRole('button', { name: 'Cambiar actividad (1)' }).click()
+  await expect.poll(activities).toEqual(['MON', 'MON', 'EMB', 'PRE'])
 
   // The details are opened while a change hangs, so the list is read again behind them.
   erp.datos.dispositivosAcceso[0]!.DispositivoEnIncidencia = true
   const answer = erp.hold({ ...change, times: 1 })
+  for (const name of ['mesas', 'etiquetadora']) await page.getByRole('checkbox', { name }).check()
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect.poll(() => erp.requests.at(-1)?.body).toMatchObject([{ DispositivoEnIncidencia: true }, {}])
   await app.pressBack()
@@ -630,9 +648,9 @@ test('devices take an activity together or alone, and a failed change shows as n
   erp.fail({ ...change, status: 500, times: 1 })
   await field.replace('Etiquetado')
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await expect(field.input).toHaveValue(/^DES/)
+  await expect(field.input).toHaveValue(/^EMB/)
   await field.replace('Etiquetado')
-  await expect.poll(activities).toEqual(['MON', 'MON', 'ETI', 'PRE'])
+  await expect.poll(activities).toEqual(['EMB', 'EMB', 'ETI', 'PRE'])
   await app.screen.getByRole('button', { name: 'Volver' }).click()
   await expect(app.screen).toContainText(/comedor\s*Etiquetado/)
 })
