@@ -1,4 +1,3 @@
-import type { Trabajador } from '@tillora/common/sujetos'
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
@@ -59,8 +58,9 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
 })
 
 test("a card whose number is part of others' chooses its own worker at once", async ({ page, app, erp }) => {
-  const [{ Codigo, Sujeto }, ...others] = erp.datos.trabajadores as [Trabajador, ...Trabajador[]]
-  expect(others.some(other => other.Codigo.includes(Codigo))).toBe(true)
+  const { trabajadores } = erp.datos
+  const { Codigo, Sujeto } = trabajadores[0]!
+  expect(trabajadores.filter(other => other.Codigo.includes(Codigo)).length).toBeGreaterThan(1)
   const chosen = `${Codigo} ${Sujeto.NombreSujeto}`
   await app.open('/presence/workerRecords/workerRecords')
   await app.scan(Codigo)
@@ -697,6 +697,7 @@ async function askToRemove(scene: Scene) {
 
 testFaults('removing a clocking', {
   path: '/EliminarMarcajeTrabajador',
+  findsItself: true,
   async prepare(scene) {
     await scene.app.open('/presence/workerRecords/workerRecords')
     await searchField(scene.page, 'Trabajador').search('54007')
