@@ -52,9 +52,12 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await page.getByRole('tab', { name: 'Actividad' }).click()
   await records.getByRole('button', { name: 'Eliminar' }).click()
   await expect(app.dialog).toContainText(/Montaje de cajas · \d\d:\d\d:\d\d/)
+  erp.fail({ path: '/EliminarMarcajeTrabajador', afterWork: true, times: 1 })
   await app.answer('Confirmar')
   await expect.poll(() => clockingsOf(erp, 54_008)).toEqual([])
   await expect(records).toHaveCount(0)
+  // Told as failed, the next one would be removed as well.
+  expect(await app.toasts.textContent()).not.toContain('Ocurrió un error')
 })
 
 test("a card whose number is part of others' chooses its own worker at once", async ({ page, app, erp }) => {
