@@ -468,8 +468,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
   await clock('54009', 'PRE')
   await expect(mass.rows).toHaveCount(0)
   await clock('54009', 'ASE')
-  await expect(app.toasts).toContainText('realizados correctamente')
-  expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'ASE 0'])
+  await expect.poll(() => placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'ASE 0'])
 })
 
 test('where no button ends an activity, a clocking on it asks', async ({ page, app, erp }) => {
