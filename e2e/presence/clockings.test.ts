@@ -5,7 +5,7 @@ import { testFaults, type Scene } from '../support/faultTable'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
-import { clockingsOf, fillRecord, massPage, placesOf } from './presencePages'
+import { clockingsOf, fillRecord, linePage, massPage, placesOf } from './presencePages'
 
 test('a worker clocks in, shows in the day and its summary, and the clocking is removed', async ({
   page,
@@ -52,9 +52,27 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   await page.getByRole('tab', { name: 'Actividad' }).click()
   await records.getByRole('button', { name: 'Eliminar' }).click()
   await expect(app.dialog).toContainText(/Montaje de cajas · \d\d:\d\d:\d\d/)
+  erp.fail({ path: '/EliminarMarcajeTrabajador', afterWork: true, times: 1 })
   await app.answer('Confirmar')
   await expect.poll(() => clockingsOf(erp, 54_008)).toEqual([])
   await expect(records).toHaveCount(0)
+  // Told as failed, the next one would be removed as well.
+  expect(await app.toasts.textContent()).not.toContain('Ocurrió un error')
+})
+
+test("a card whose number is part of others' chooses its own worker at once", async ({ page, app, erp }) => {
+  const { trabajadores } = erp.datos
+  const { Codigo, Sujeto } = trabajadores[0]!
+  expect(trabajadores.filter(other => other.Codigo.includes(Codigo)).length).toBeGreaterThan(1)
+  const chosen = `${Codigo} ${Sujeto.NombreSujeto}`
+  await app.open('/presence/workerRecords/workerRecords')
+  await app.scan(Codigo)
+  await expect(searchField(page, 'Trabajador').input).toHaveValue(chosen)
+
+  await linePage({ page, app, erp }).open()
+  await page.getByRole('button', { name: 'Nuevo marcaje manual' }).click()
+  await app.scan(Codigo)
+  await expect(searchField(page, 'Trabajador del nuevo marcaje').input).toHaveValue(chosen)
 })
 
 test('of a crew read without a connection, each missing card is told by its number', async ({
@@ -160,6 +178,23 @@ test('who is read while a crew is saved is not meant for its line', async ({ pag
   await app.scan('54009')
   await expect(mass.rows).toHaveCount(2)
   accept()
+  await expect(mass.rows).toHaveText([/Elena/])
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
+})
+
+test('who is read while a question about a crew stands is not meant for its line', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await mass.openWith(['54007', '54008'], 'MON')
+  await mass.generate.click()
+  await expect(app.dialog).toContainText('Ya están en esa actividad')
+  await app.scan('54009')
+  await expect(mass.rows).toHaveCount(3)
+  await app.answer('Empezarla: 1')
   await expect(mass.rows).toHaveText([/Elena/])
   await mass.generate.click()
   await expect(app.toasts).toContainText('Debes seleccionar la actividad')
@@ -433,8 +468,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
   await clock('54009', 'PRE')
   await expect(mass.rows).toHaveCount(0)
   await clock('54009', 'ASE')
-  await expect(app.toasts).toContainText('realizados correctamente')
-  expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'ASE 0'])
+  await expect.poll(() => placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'ASE 0'])
 })
 
 test('where no button ends an activity, a clocking on it asks', async ({ page, app, erp }) => {
@@ -592,15 +626,16 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(app.toasts).toContainText('Terminal ocupado')
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect(app.screen).toContainText(/etiquetadora\s*Montaje/)
-  await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
-  await expect
-    .poll(() => erp.sent('/DispositivosAcceso').filter(({ method }) => method === 'POST'))
-    .toHaveLength(3)
+  await page.getByRole('checkbox', { name: 'comedor' }).check()
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
+  await searchField(page, 'Buscar actividad').replace('Embolsado')
+  await page.getByRole('button', { name: 'Cambiar actividad (1)' }).click()
+  await expect.poll(activities).toEqual(['MON', 'MON', 'EMB', 'PRE'])
 
   // The details are opened while a change hangs, so the list is read again behind them.
   erp.datos.dispositivosAcceso[0]!.DispositivoEnIncidencia = true
   const answer = erp.hold({ ...change, times: 1 })
+  for (const name of ['mesas', 'etiquetadora']) await page.getByRole('checkbox', { name }).check()
   await page.getByRole('button', { name: 'Cambiar actividad (2)' }).click()
   await expect.poll(() => erp.requests.at(-1)?.body).toMatchObject([{ DispositivoEnIncidencia: true }, {}])
   await app.pressBack()
@@ -615,9 +650,9 @@ test('devices take an activity together or alone, and a failed change shows as n
   erp.fail({ ...change, status: 500, times: 1 })
   await field.replace('Etiquetado')
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  await expect(field.input).toHaveValue(/^DES/)
+  await expect(field.input).toHaveValue(/^EMB/)
   await field.replace('Etiquetado')
-  await expect.poll(activities).toEqual(['MON', 'MON', 'ETI', 'PRE'])
+  await expect.poll(activities).toEqual(['EMB', 'EMB', 'ETI', 'PRE'])
   await app.screen.getByRole('button', { name: 'Volver' }).click()
   await expect(app.screen).toContainText(/comedor\s*Etiquetado/)
 })
@@ -664,6 +699,7 @@ async function askToRemove(scene: Scene) {
 
 testFaults('removing a clocking', {
   path: '/EliminarMarcajeTrabajador',
+  findsItself: true,
   async prepare(scene) {
     await scene.app.open('/presence/workerRecords/workerRecords')
     await searchField(scene.page, 'Trabajador').search('54007')

@@ -97,11 +97,18 @@ test('a toilet’s number shows, also when the queue has been read again meanwhi
   await expect(queue.first()).toContainText('7')
 })
 
-for (const [estado, action] of [
+for (const [estado, action, lost] of [
   ['pedida', 'Autorizar salida'],
   ['fuera', 'Finalizar salida'],
+  ['pedida', 'Autorizar salida', 'without a reply'],
+  ['fuera', 'Finalizar salida', 'without a reply'],
 ] as const)
-  test(`one more tap after "${action}" does not reach the next worker`, async ({ page, app, erp }) => {
+  test(`one more tap after "${action}" ${lost ?? ''} does not reach the next worker`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    if (lost) erp.fail({ path: 'SalidaDeTrabajadorDeLineaParaAseos', afterWork: true, times: 1 })
     const salida = { idLinea: 54, estado, NumeroAseo: '' }
     erp.datos.salidasAseo.push(
       { Id: 1, idTrabajador: 54_001, ...salida },

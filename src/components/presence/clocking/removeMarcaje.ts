@@ -1,7 +1,8 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
-import { toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import dayjs from 'dayjs'
+import { toastRefusal, type ErpSteps, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callRemoveWorkerRecord, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
@@ -22,20 +23,31 @@ export const removing = () => ({
   tellFailure: () => BkNotification.Failure(t('presence.day.removeFailed')),
 })
 
+/** Where it is listed unless it is gone: after midnight, a night shift's may be among those of the day before. */
+function readDays(steps: ErpSteps, { Id }: Trabajador, { FechaHora }: MarcajeCerco, options: ReadOptions) {
+  const days = [dayjs(FechaHora), dayjs(FechaHora).subtract(1, 'day')]
+  const call = (day: dayjs.Dayjs) => callWorkerRecordsXDate(Id, formatDayToISO(day.toDate()))
+  return steps.read(async () => (await Promise.all(days.map(call))).flat(), options)
+}
+
 export const removeMarcaje = (steps: ErpSteps, trabajador: Trabajador, marcaje: MarcajeCerco) =>
   steps.write(() => callRemoveWorkerRecord(trabajador.Id, marcaje.Id, marcaje.ActividadProduccion!.Id), {
     ...removing(),
     what: removalText(trabajador, marcaje),
     onRefused: toastRefusal,
+    // Told as failed, the next one would be removed as well.
+    async look() {
+      const marcajes = await readDays(steps, trabajador, marcaje, { background: true })
+      return marcajes && !findRecord(marcajes, marcaje)
+    },
   })
 
 /** For what may only follow once it is gone, which the ERP's reply does not tell. */
 export async function removeFirst(steps: ErpSteps, trabajador: Trabajador, marcaje: MarcajeCerco) {
   if (!(await removeMarcaje(steps, trabajador, marcaje))) return false
-  const call = () => callWorkerRecordsXDate(trabajador.Id, formatDayToISO(marcaje.FechaHora))
   const isGone = await steps.onNow({
     what: removalText(trabajador, marcaje),
-    read: () => steps.read(call, removing()),
+    read: () => readDays(steps, trabajador, marcaje, removing()),
     objection: marcajes => !!findRecord(marcajes, marcaje) && t('presence.day.removeFailed'),
   })
   // Should the rest come to nothing, this has to be entered again.

@@ -50,7 +50,7 @@ export function useAccessDevices() {
     set: checked => devices.value.forEach(device => (device.checked = checked)),
   })
 
-  /** Keeps the ticks: another try, or a second tap, must go to the same devices. */
+  /** Keeps the ticks: another try must go to the same devices. */
   async function reload() {
     isLoading.value = true
     const loaded = await erp.read(callAccessDeviceList, { preloader: false, ...byToast() })
@@ -66,7 +66,10 @@ export function useAccessDevices() {
 
   async function AssignProductionActivity(actividad: ActividadProduccion | null) {
     if (!actividad) return BkNotification.Failure(t('presence.devices.needsActivity'))
-    if (await sendActividad(erp, selected.value, actividad)) await reload()
+    const devices = selected.value
+    if (!(await sendActividad(erp, devices, actividad))) return
+    for (const device of devices) device.checked = false // Or they go along with the next change.
+    await reload()
   }
 
   void reload()

@@ -106,27 +106,39 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     return rows.filter(({ Trabajador }) => Trabajador.Id === worker.Id)
   }
 
+  /** After no reply. Told as failed, it would be tapped again, where by then the next worker's row stands. */
+  const lookWhether =
+    (isOut: boolean, { Id }: LineaProduccion, worker: Trabajador) =>
+    async () => {
+      const rows = await erp.readAction(() => LOADS.outside(Id), { background: true })
+      return rows === undefined
+        ? undefined
+        : isOut === !!rows?.some(({ Trabajador }) => Trabajador.Id === worker.Id)
+    }
+
   async function AuthorizeOutputWorker(worker: Trabajador) {
+    const line = linea.value
+    if (!line) return
     const options = {
       what: `${t('presence.toilets.authorize')} · ${nameOf(worker)}`,
       preloader: t('presence.toilets.authorizing'),
       ...telling(t('presence.toilets.authorizeFailed')),
+      look: lookWhether(true, line, worker),
     }
-    const line = linea.value
-    if (!line) return
     if (!(await erp.writeAction(() => callAuthorizeOutputWorker(line.Id, worker.Id), options))) return
     lists.outside.rows.push(...takeOff('queue', worker))
     await onMoved()
   }
 
   async function FinalizeOutputWorker(worker: Trabajador) {
+    const line = linea.value
+    if (!line) return
     const options = {
       what: `${t('presence.toilets.end')} · ${nameOf(worker)}`,
       preloader: t('presence.toilets.ending'),
       ...telling(t('presence.toilets.endFailed')),
+      look: lookWhether(false, line, worker),
     }
-    const line = linea.value
-    if (!line) return
     if (!(await erp.writeAction(() => callFinalizeOutputWorker(line.Id, worker.Id, nowText()), options)))
       return
     takeOff('outside', worker)

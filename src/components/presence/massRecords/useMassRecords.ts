@@ -121,10 +121,10 @@ export function useMassRecords() {
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
 
+    const crew = listed.value.map(({ Id }) => Id) // Cards are read while the question stands, too.
     const workers = await askWhoIsMeant(inTime, actividad, linea)
     if (!workers) return
     const isPart = workers.length < inTime.length
-    const crew = listed.value.map(({ Id }) => Id)
     const saved = (saving = { group: isPart ? workers.map(({ Id }) => Id) : crew, crew })
     const isSaved = await recordMarcajes(erp, {
       workers,
