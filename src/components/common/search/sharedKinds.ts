@@ -58,6 +58,14 @@ export const actividadKind = () =>
     source: { list: callProductionActivityListAuthorized, byCode: callProductionActivitySearchCode },
   }) satisfies SearchKind<ActividadProduccion>
 
+/** A whole number is one worker's, also when it is part of others', who would open a list at each card. */
+async function findWorkers(text: string) {
+  if (!text) return callWorkerList()
+  const workers = await callWorkerSearchText(text)
+  const ofNumber = workers.filter(({ Codigo }) => Codigo === text)
+  return ofNumber.length ? ofNumber : workers
+}
+
 export const trabajadorKind = () =>
   ({
     title: t('searchEntity.worker.title.workerSearch'),
@@ -65,7 +73,7 @@ export const trabajadorKind = () =>
     searching: t('searchEntity.worker.searchText'),
     cancelled: t('searchEntity.worker.searchCancellationText'),
     notFound: t('searchEntity.worker.searchNotFoundText'),
-    source: { list: callWorkerList, byText: callWorkerSearchText },
+    source: findWorkers,
     shown: ['Codigo', 'Sujeto.NombreSujeto'],
     row: ['Sujeto.NombreSujeto', 'Codigo'],
   }) satisfies SearchKind<Trabajador>

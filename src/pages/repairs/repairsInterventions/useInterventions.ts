@@ -10,7 +10,7 @@ import { numberText, workText } from '@/components/repairs/repairParts/partTexts
 import { toastConnectionFailed, useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callWorkerList, callWorkerSearchText } from '@/js/services/presence/workers'
+import { callWorkerSearchText } from '@/js/services/presence/workers'
 import {
   callActiveWorkerProductionPart,
   callFinishWorkerInterventionInProductionPart,
@@ -30,14 +30,6 @@ const writing = (what: string, preloader: string, refused: string) => ({
 
 const describe = (action: string, { Serie, Numero }: ParteProduccion, { Sujeto }: Trabajador) =>
   workText(numberText(Serie, Numero), action, Sujeto.NombreSujeto ?? '')
-
-/** A card stands for one worker, even if its number is also part of another's. */
-export async function findWorkers(text: string, isScanned: boolean) {
-  if (!text) return callWorkerList()
-  const workers = await callWorkerSearchText(text)
-  const ofCard = isScanned ? workers.filter(({ Codigo }) => Codigo === text) : []
-  return ofCard.length ? ofCard : workers
-}
 
 /** The next worker's card comes here too, while another one is chosen, who would then be at work on the next part. */
 export async function findParts(text: string, isScanned: boolean) {
