@@ -276,6 +276,17 @@ for (const [way, isFirstLost, isOffline] of [
     await expect.poll(() => ['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', 'CAM-2'])
   })
 
+test('a second place asks also after a pallet that was refused', async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await app.scan('44999')
+  await app.answer()
+  await app.scan('CAM-1')
+  await at.read('44001')
+  await app.scan('TUN-1')
+  await expect(app.dialog).toContainText('44001 → Cámara 1')
+})
+
 test('pallets whose move nobody has waited for do not go along with the next ones', async ({
   page,
   app,

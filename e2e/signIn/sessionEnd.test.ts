@@ -38,6 +38,7 @@ test('what is read after the token has expired is refused by its code, until som
 
   await app.answer('Volver a entrar')
   await signInForm(page).submit()
+  await expect(app.screen).toBeVisible()
   await at.open('Volcar', 413, false)
   await app.scan('41503')
   await expect(app.toasts).toContainText('Palé 41503 volcado')

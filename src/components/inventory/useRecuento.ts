@@ -128,7 +128,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     what: describe(line),
     sent: null,
     // Goods are counted once a day at a location, whoever enters them.
-    entries: [`${countDateText(filter.date)} ${namesOf(line)} ${line.Partida?.Id ?? ''}`],
+    entries: [`${countDateText(filter.date)} ${namesOf(line)} ${line.Partida?.Id || ''}`],
     onDone: refresh,
   })
 

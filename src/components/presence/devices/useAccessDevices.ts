@@ -13,11 +13,12 @@ export type AccessDevice = DispositivoAcceso & { checked: boolean }
 
 export const subjectOf = ({ Id }: DispositivoAcceso): Subject => `dispositivo:${Id}`
 
-/** The devices themselves stay as they are. Whether the ERP has accepted. */
+/** The devices themselves stay as they are. Whether the ERP has accepted; `onAccepted` also hears it when nobody waits. */
 export async function sendActividad(
   erp: ErpCall,
   devices: DispositivoAcceso[],
   ActividadProduccion: ActividadProduccion,
+  onAccepted?: () => void,
 ) {
   const options = { preloader: t('presence.devices.changing'), ...byToast() }
   const names = devices.map(({ Nombre }) => Nombre).join(', ')
@@ -32,7 +33,10 @@ export async function sendActividad(
   async function change(steps: ErpSteps) {
     const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
     const changed = now?.map(device => ({ ...device, ActividadProduccion }))
-    return changed && steps.write(() => callChangeActivityProductionDevice(changed), options)
+    const accepted =
+      changed && (await steps.write(() => callChangeActivityProductionDevice(changed), options))
+    if (accepted) onAccepted?.()
+    return accepted
   }
   return !!(await erp.operation(change, { what: `${names} · ${ActividadProduccion.Nombre}` }))
 }
@@ -66,10 +70,10 @@ export function useAccessDevices() {
 
   async function AssignProductionActivity(actividad: ActividadProduccion | null) {
     if (!actividad) return BkNotification.Failure(t('presence.devices.needsActivity'))
-    const devices = selected.value
-    if (!(await sendActividad(erp, devices, actividad))) return
-    for (const device of devices) device.checked = false // Or they go along with the next change.
-    await reload()
+    const chosen = selected.value
+    // Else they would go along with the next change.
+    const untick = () => chosen.forEach(device => (device.checked = false))
+    if (await sendActividad(erp, chosen, actividad, untick)) await reload()
   }
 
   void reload()

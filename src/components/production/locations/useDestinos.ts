@@ -20,7 +20,7 @@ export function useDestinos(
   const ubicacionDestino = shallowRef<Ubicacion | null>(null)
   /** Pallets that keep their own. */
   const apart = shallowReactive(new Map<Lectura, Ubicacion>())
-  /** The place chosen last, with the pallets read for it: before it, or else after it. */
+  /** The place chosen last, with the pallets read for it before it. With none it comes first, and they follow. */
   let latest: { destino: Ubicacion; pales: Lectura[]; codes: string[]; comesFirst: boolean } | undefined
   /** Of the pallets read since then. One may still be searched for when its place is read. */
   let codes: string[] = []
@@ -36,12 +36,13 @@ export function useDestinos(
         latest?.pales.includes(pale) ||
         latest?.codes.some(codigo => codigo === pale.NumeroSerie || codigo === pale.CodigoBarrasPale),
     )
-    const earlier = latest?.comesFirst ? pales : own
+    const cameFirst = latest?.comesFirst && !own.length
+    const earlier = cameFirst ? pales : own
     if (!next) {
       if (latest) latest = { ...latest, pales: earlier, comesFirst: false }
       return void (ubicacionDestino.value = null)
     }
-    const isReadSince = codes.length || latest?.comesFirst || earlier.length < pales.length
+    const isReadSince = codes.length || cameFirst || earlier.length < pales.length
     const read = codes
     codes = []
     if (latest && latest.destino.Id !== next.Id && earlier.length && isReadSince && isMultiple()) {
@@ -58,7 +59,7 @@ export function useDestinos(
       if (pressed !== 0) for (const pale of earlier) apart.set(pale, destino)
     }
     const rest = lecturas.value.filter(pale => !apart.has(pale))
-    latest = { destino: next, pales: rest, codes: read, comesFirst: !rest.length && !read.length }
+    latest = { destino: next, pales: rest, codes: read, comesFirst: !rest.length }
     ubicacionDestino.value = { ...next } // Another choice than the one before, also of the same place.
   }
 

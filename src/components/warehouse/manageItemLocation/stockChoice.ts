@@ -52,6 +52,7 @@ export function movedTo(idUbicacion: number, lineas: ExistenciaAMover[], isSameR
     for (const other of others.filter(other => missing && isSameRow(other, linea))) {
       const before = other.Seleccion
       chooseRounded(other, tidy(before + missing), tidy)
+      if (!before) other.entry = linea.entry // The same choice, from another place.
       missing = tidy(missing + before - other.Seleccion)
     }
   }

@@ -37,7 +37,7 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
       : undefined,
   )
 
-  /** Null when nothing of the dump is left on the line. */
+  /** Null when the ERP no longer lists the dump. */
   async function readRecorded({ readAction }: Pick<ErpSteps, 'readAction'>, options = {}) {
     const { Partida, NumeroSerie } = volcado!
     const elementos = await readAction(

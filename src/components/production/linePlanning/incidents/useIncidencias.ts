@@ -86,19 +86,21 @@ export function useIncidencias(
     const resolution = { LineaPedidoVenta, ParteProduccion, TipoIncidencia, CantidadPales, LineaProduccion }
     return props.erp.operation(
       async (steps, sent) => {
+        let isRead = false
         const isAsShown = await steps.onNow({
           async read() {
             const now = await steps.readAction(() => callObtenerIncidenciasPlanificacion(linea.Id), {
               preloader,
             })
-            return now === undefined ? undefined : (now?.find(isSettledBy(sent)) ?? null)
+            isRead = now !== undefined
+            return isRead ? (now?.find(isSettledBy(sent)) ?? null) : undefined
           },
           shown: incidencia,
           judgedBy: ({ CantidadPalesPendientesAsignar }) => ({
             [t('common.pallets')]: CantidadPalesPendientesAsignar,
           }),
         })
-        if (!isAsShown) return void sheet.close()
+        if (!isAsShown) return void (isRead && sheet.close()) // Unread, it keeps the chosen line for another try.
         return steps.writeReply(() => callGestionarIncidenciasPlanificacionLineaPedidoVenta([sent]), {
           preloader,
         })
