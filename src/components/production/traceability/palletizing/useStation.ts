@@ -79,9 +79,8 @@ export function useStation(panels: () => Panels | null) {
 
   function reload() {
     state.deselect()
-    const loading = load() // First, since its further readings wait for the first one.
     void reloadPanels()
-    return loadDetails(loading)
+    return loadDetails(load())
   }
 
   function switchPunto() {
