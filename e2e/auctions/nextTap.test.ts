@@ -35,6 +35,22 @@ test('the listing that comes up after a closing takes nothing until it is tapped
   })
 })
 
+test('the rest of a batch is not sold at the price of another listing', async ({ page, app, erp }) => {
+  const { button, openPartidas, showTab, row, cliente, corredor, precio } = auction({ page, app })
+  await openPartidas()
+  await row(5001).getByRole('textbox').fill('5')
+  await row(5001).getByRole('textbox').blur()
+  await row(5001).getByRole('button', { name: 'Confirmar' }).click()
+  await button('Siguiente').click()
+  await expect(row(5002)).toBeVisible()
+  await button('Reenganche').click()
+  await expect(precio).toHaveValue('58')
+  await cliente.search('93001')
+  await expect(corredor.input).toHaveValue(/Amat/)
+  await showTab('Partidas')
+  expect([soldIn(erp, 101), soldIn(erp, 105)]).toEqual([{ 5001: 5 }, {}])
+})
+
 test('half a price is none, and a whole one outlasts a wrong article', async ({ page, app, erp }) => {
   const { button, articulo, cliente, precio } = auction({ page, app })
   await app.open(VENTA)

@@ -35,7 +35,7 @@ export function usePartidasDeListin(
   const lastReading = shallowRef<ReadingOutcome | null>(null)
   /** The codes that were read into it, up to their verdicts. */
   let waiting = new Set<string>()
-  let lastModifiedBatch = ''
+  let lastModified: { idListin?: number; barcode: string } | undefined
 
   watch(
     () => shown.value?.Id,
@@ -206,7 +206,7 @@ export function usePartidasDeListin(
   }
 
   function changeBultos(partida: PartidaSubasta, bultos: number) {
-    lastModifiedBatch = barcodeOf(partida)
+    lastModified = { idListin: shown.value?.Id, barcode: barcodeOf(partida) }
     const judgedBy = bultosIn(partida, bultos)
     return onShown(`${numberOf(partida)} (${bultos})`, (steps, listin) =>
       saveChange(
@@ -252,9 +252,11 @@ export function usePartidasDeListin(
     addPartida: (partida: PartidaSubasta) =>
       onShown(numberOf(partida), (steps, listin) => add(steps, listin, partida), numberOf(partida)),
     saveObservations,
-    takeLastModifiedBatch() {
-      const barcode = lastModifiedBatch
-      lastModifiedBatch = ''
+    /** Only for the listing that it was cut down in: in any other, its rest would go at that one's price. */
+    takeLastModifiedBatch({ Id }: ListinVenta) {
+      if (lastModified?.idListin !== Id) return ''
+      const { barcode } = lastModified
+      lastModified = undefined
       return barcode
     },
   }

@@ -149,7 +149,7 @@ export function useListinOperations(
       goOnWithShown()
       show(null)
       await nextTick()
-      general.startFrom(from, isReattachment ? partidas.takeLastModifiedBatch() : undefined)
+      general.startFrom(from, isReattachment ? partidas.takeLastModifiedBatch(from) : undefined)
     })
 
   /** The first label often comes before the listing is saved and its batches are open. */
