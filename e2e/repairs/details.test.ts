@@ -272,6 +272,41 @@ test("an article that is read comes from the part's own warehouse", async ({ app
   expect(consumedBy(erp, 5601)).toEqual([['F1', 'ROD-6204', 1]])
 })
 
+test('an article that is found late neither replaces the one chosen since, nor comes up in the next popup', async ({
+  app,
+  erp,
+}) => {
+  setStarted(erp, 5603, ANDREU)
+  await openDetails(app, 5603)
+  const field = searchField(app.popup, 'Búsqueda de artículos')
+  async function readAndGiveUp() {
+    const release = erp.hold({ procedure: 'ObtenerAcumuladoExistencias', times: 1 })
+    await app.scan('8456000000116')
+    await expect(app.preloader).toBeVisible()
+    await app.pressBack()
+    return release
+  }
+
+  await button(app.screen, 'Artículos').click()
+  await expect(field.input).toBeVisible()
+  const answerFirst = await readAndGiveUp()
+  await field.search('COR')
+  await expect(field.input).toHaveValue(/COR-T10/)
+  answerFirst()
+  await expect(app.toasts).toContainText('8456000000116. Quite antes lo elegido.')
+  await expect(field.input).toHaveValue(/COR-T10/)
+
+  await field.press('Quitar')
+  const answerSecond = await readAndGiveUp()
+  await app.pressBack()
+  await expect(app.popup).toBeHidden()
+  await button(app.screen, 'Artículos').click()
+  await expect(field.input).toBeVisible()
+  answerSecond()
+  await app.scan('8456000000123')
+  await expect(field.input).toHaveValue(/COR-T10/)
+})
+
 test('what another tablet has done to a part is built on, or told', async ({ page, app, erp }) => {
   setStarted(erp, 5603, ANDREU)
   const parte = parteOf(erp, 5603)

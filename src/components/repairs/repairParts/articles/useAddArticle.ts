@@ -48,15 +48,19 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     Object.assign(form, line ? { amount: startingQuantityOf(line) } : EMPTY)
   }
 
+  const refuseWhileChosen = (code: string) => refuseReading(code, t('codeScanner.info.clearChoiceFirst'))
+
   const fetchArticleByBarcode = readings.inTurn(async code => {
-    if (selectedArticle.value) return refuseReading(code, t('codeScanner.info.clearChoiceFirst'))
+    if (selectedArticle.value) return refuseWhileChosen(code)
     const line = await erp.read(() => searchByBarcode(code), {
       latest: 'barcode',
       stillWanted: () => opened.value,
       preloader: t('repairArticles.searchingBarcode'),
       tellFailure: toastConnectionFailed,
     })
-    if (line) selectArticle(line)
+    // Back takes the preloader away, and another one may have been chosen by hand since.
+    if (line && selectedArticle.value) refuseWhileChosen(code)
+    else if (line) selectArticle(line)
     else if (line === null)
       notifyReadingError(`${withColon(code)} ${t('searchEntityERP.noResultsToastText')}`)
   }, 'article')
@@ -100,6 +104,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
 
   watch(opened, () => {
     selectArticle(null)
+    erp.forget('barcode')
     readings.dropWaiting()
   })
 
