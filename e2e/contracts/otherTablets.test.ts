@@ -85,3 +85,20 @@ test('a field and a crop: what is here goes out once the user says so, and a los
   await expect(app.screen.getByText('Al día')).toHaveCount(4)
   expect(casella.Nombre).toBe('La Casella Baja')
 })
+
+test('a change of what the ERP has deleted is told before it goes', async ({ app, erp, ui }) => {
+  test.slow()
+  const told = 'Ya no está en el ERP. Lo de aquí no se ha enviado.'
+  await app.open('/new-contract/', { contractId: 2 })
+  await ui.tap('Validar')
+  erp.datos.contratosCompra.splice(1, 1)
+  await app.open(SYNC)
+  await ui.synchronise()
+  await ui.tap('Contratos')
+  await app.screen.getByRole('button', { name: told }).click()
+  await expect(app.screen).toContainText('CONTRATO EN PROPUESTA')
+  await app.pressBack()
+  await ui.synchronise()
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+  expect(erp.sent('/ContratoCompraTantoAlzadoGuardar/')).toEqual([])
+})

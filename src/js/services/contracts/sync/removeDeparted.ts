@@ -1,18 +1,33 @@
-import type { EntityChanges } from '@tillora/common/contracts/entities'
+import { ContractState, type EntityChanges } from '@tillora/common/contracts/entities'
+import { t } from '@/js/i18n'
 import { contractRepository } from '@/js/repositories/contracts/contractRepository'
 import { cropRepository } from '@/js/repositories/contracts/cropRepository'
 import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
 import { keysIn } from '@/js/repositories/contracts/masterDataRepository'
-import { hasErpId, SyncStatus } from '@/js/repositories/contracts/rows'
+import { hasErpId, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
+
+/** What waits to be saved shows with the reason first, and goes with the next synchronisation. */
+const removeOrTell = (table: 'contracts' | 'crops', keys: (string | number)[]) =>
+  Database.table(table)
+    .where('id_external')
+    .anyOf(keys)
+    .modify((row: Row & { state?: number }, ref: { value?: Row }) => {
+      if (row.sync_status !== SyncStatus.PendingSave) return void delete ref.value
+      row.sync_status = SyncStatus.Kept
+      row.sync_error_msg = t('contracts.sync.deletedInErp')
+      if (table === 'contracts') row.state = ContractState.Proposal // It has not become firm.
+      delete row.unanswered
+      delete row.changedInErp
+    })
 
 /** Takes away what the ERP has removed, but for the field and the farmer of anything that waits to be saved. */
 export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChanges) =>
   Database.transaction('rw', ENTITY_TABLES, async () => {
-    const { farmers, fields, crops, contracts } = Database
+    const { farmers, fields } = Database
     const codesIn = (entries: unknown[] | null) => keysIn(entries, 'Codigo').map(String)
 
-    await contracts.where('id_external').anyOf(keysIn(Contracts.RemoveData, 'Id').map(Number)).delete()
-    await crops.where('id_external').anyOf(codesIn(Crops.RemoveData)).delete()
+    await removeOrTell('contracts', keysIn(Contracts.RemoveData, 'Id').map(Number))
+    await removeOrTell('crops', codesIn(Crops.RemoveData))
 
     const neededFields = [
       ...(await contractRepository.getAllSyncPending()),
