@@ -132,7 +132,8 @@ export function useLocationMove() {
     resultados.value = []
     const respuestas = await erp.operation(
       async steps => {
-        sent = moving = moves.flatMap(({ pales }) => pales)
+        const own: Lectura[] = (sent = moves.flatMap(({ pales }) => pales))
+        moving = [...moving, ...own] // An earlier one that nobody waits for may still be under way.
         const answered = []
         for (const each of moves) {
           const respuesta = await steps.writeReply(() => move(each, shown), {
@@ -142,7 +143,7 @@ export function useLocationMove() {
           })
           if (respuesta) answered.push(respuesta)
         }
-        moving = []
+        moving = moving.filter(pale => !own.includes(pale))
         return answered
       },
       { what: describeMoves(moves) },
