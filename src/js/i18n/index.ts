@@ -29,12 +29,18 @@ export const { locale } = i18n.global
 /** By language and name: a screen asks for the same few texts hundreds of times, and a list for them in each row. */
 const plainTexts = new Map<string, string>()
 
+/** Most texts hold no value or link, and need not be compiled. */
+function asItStands(name: string) {
+  const text: unknown = i18n.global.tm(name)
+  return typeof text === 'string' && !/[{@|]/.test(text) ? keepMarksWithTheirWord(text) : undefined
+}
+
 /** Reactive, and the same in templates, composables and plain modules. */
 export const t = ((name: string, ...values: [Record<string, unknown>]) => {
   if (values.length) return i18n.global.t(name, ...values)
   const key = `${locale.value} ${name}`
   let text = plainTexts.get(key)
-  if (text === undefined) plainTexts.set(key, (text = i18n.global.t(name)))
+  if (text === undefined) plainTexts.set(key, (text = asItStands(name) ?? i18n.global.t(name)))
   return text
 }) as typeof i18n.global.t
 

@@ -5,6 +5,7 @@ import {
   ExistePersonalizacion,
   ObtenerOperacionesPersonalizadasEntidadMultiple,
 } from '@/js/services/soportePersonalizacion'
+import { afterNextPicture } from '@/js/utils/sleep'
 
 /** Every list asks with this kind, whatever its entities are. */
 const ENTITY_KIND = 1
@@ -17,6 +18,7 @@ export function useGroupedOperations(formulario: string, componente: string) {
 
   async function load(ids: number[]) {
     if (!isCustomized.value) return
+    await afterNextPicture() // The cards themselves come first.
     const entidades = [...new Set(ids)].map(Id => ({ Id }))
     const groups = await read(
       () => ObtenerOperacionesPersonalizadasEntidadMultiple(entidades, ENTITY_KIND, formulario, componente),

@@ -6,13 +6,13 @@ import type {
   ResumenFamiliaVolcada,
 } from '@tillora/common/traceability/volcado'
 import { useSettingRef } from '@tillora/settings'
-import { onMounted, onScopeDispose } from 'vue'
+import { computed, onMounted, onScopeDispose } from 'vue'
 import type { FoundElement } from '@/components/common/productionElement/useProductionElement'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { usePage } from '@/js/common/pageStack'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
-export const DUMPING_ROOT = '/production/traceability/dumpAndRecoverMerchandise'
+const DUMPING_ROOT = '/production/traceability/dumpAndRecoverMerchandise'
 
 interface Selection {
   unidad?: UnidadSeleccionada | null
@@ -43,6 +43,8 @@ export function takeSelection<Field extends 'unidadLogisticaSeleccionada' | 'par
 export function useDumpNavigation() {
   const { stack, leave } = usePage()
   const store = useTraceabilityStore()
+  /** Whichever of the area's pages it is. */
+  const isInDumping = computed(() => !!stack.front.value?.path.startsWith(DUMPING_ROOT))
 
   const open = (page: string, props?: Record<string, unknown>) => stack.open(`${DUMPING_ROOT}/${page}`, props)
 
@@ -62,6 +64,7 @@ export function useDumpNavigation() {
   }
 
   return {
+    isInDumping,
     openReading: (salidasProduccion: PuntoVolcadoElementoProduccion[]) =>
       open('dump/FrmReadingDumpMerchandiseLogisticUnit', { salidasProduccion }),
     openRecoveryHome: () => open('retrieve/FrmRetrieveOverturnedMerchandise'),

@@ -6,7 +6,7 @@ import { refuseForNow } from '@/components/common/reading/readingPlaces'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { DUMPING_ROOT } from '../useDumpNavigation'
+import { useDumpNavigation } from '../useDumpNavigation'
 
 export const codigoOf = ({ Tipo, ElementoProduccion: elemento }: FoundElement) =>
   Tipo === 'p' ? (elemento.IdentificadorUnicoCodigoDeBarras ?? t('common.batch')) : elemento.NumeroSerie
@@ -16,13 +16,14 @@ export const codigoOf = ({ Tipo, ElementoProduccion: elemento }: FoundElement) =
  * change the selection under the page that an earlier one has opened. Gives the reader's props.
  */
 export function useElementoReadings(take: (elemento: FoundElement) => unknown, isBlocked = () => false) {
-  const { stack, isActive } = usePage()
+  const { isActive } = usePage()
+  const { isInDumping } = useDumpNavigation()
   const readsBarcodes = useSettingRef('Volcado.LecturaCodigoBarrasPorDefecto')
   const bySerialNumber = useParamRef('trabajarConNumerosDeSerie')
   const isTaking = ref(false)
 
   useBusEvent('elementoDeProduccionEstablecido', async elemento => {
-    if (!stack.front.value?.path.startsWith(DUMPING_ROOT)) return // From another area's reader.
+    if (!isInDumping.value) return // From another area's reader.
     if (!isActive.value || isTaking.value || isBlocked()) return refuseForNow(codigoOf(elemento))
     isTaking.value = true
     await Promise.resolve(take(elemento)).finally(() => (isTaking.value = false))
