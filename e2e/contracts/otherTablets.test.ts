@@ -102,3 +102,42 @@ test('a change of what the ERP has deleted is told before it goes', async ({ app
   await expect(app.screen.getByText('Al día')).toHaveCount(4)
   expect(erp.sent('/ContratoCompraTantoAlzadoGuardar/')).toEqual([])
 })
+
+test('a new contract whose reply was lost, and which the office has corrected, is not booked twice', async ({
+  app,
+  erp,
+  ui,
+}) => {
+  test.slow()
+  const answers = [
+    ['Quedarse con lo del ERP', [4200]],
+    ['Enviar lo de aquí', [4000]],
+    ['Es otro contrato: enviarlo también', [4200, 4000]],
+  ] as const
+  for (const [answer, booked] of answers) {
+    await app.open('/new-contract/', { fieldId: 2 })
+    await ui.tap('Añadir')
+    await ui.pick('Variedades *', 'Oronules', app.popup)
+    await ui.fill({ Cantidad: '14001', 'Precio total (€)': '4000' }, app.popup)
+    await ui.tap('Guardar', app.popup)
+    await ui.tap('Guardar')
+    await app.open(SYNC)
+    const before = erp.datos.contratosCompra.length
+    erp.fail({ path: '/ContratoCompraTantoAlzadoGuardar/', afterWork: true, status: 503 })
+    erp.fail({ path: '/SincronizarMaestros', status: 503 })
+    await ui.synchronise()
+    erp.mend()
+    const stored = erp.datos.contratosCompra.at(-1)!
+    change(erp, stored, { lineas: [{ ...stored.lineas[0]!, amount: 4200 }] })
+
+    await ui.synchronise()
+    await ui.tap('Contratos')
+    await app.screen
+      .getByRole('button', { name: 'En el ERP ha cambiado: Oronules 14001 kg, 4200 €.' })
+      .click()
+    await ui.choose(answer)
+    if (answer !== 'Quedarse con lo del ERP') await ui.synchronise()
+    await expect(app.screen.getByText('Al día')).toHaveCount(4)
+    expect(erp.datos.contratosCompra.slice(before).map(({ lineas }) => lineas[0]!.amount)).toEqual(booked)
+  }
+})

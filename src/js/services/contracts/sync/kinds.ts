@@ -33,6 +33,8 @@ export interface Kind<Stored extends Row> {
   isFinal?(row: New<Stored>): boolean
   /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
   traits(row: New<Stored>): unknown[][]
+  /** Whether a record may be that new row, corrected in the ERP since. The surest first. */
+  likeness?: ((row: New<Stored>, record: New<Stored>) => boolean)[]
   /** What an upload would put over the ERP's own: members, or flat lists. */
   figures(row: New<Stored>): unknown[]
   /** The same for a reader, as far as a few words can say it. */
@@ -136,6 +138,12 @@ export const contracts: Kind<Contract> = {
       endDate,
       ...inOrder(lines).flatMap(line => [line.variety, line.quantity, line.amount]),
     ],
+  ],
+  likeness: [
+    (row, { field, lines }) =>
+      row.field === field && row.lines.some(own => lines.some(({ variety }) => variety === own.variety)),
+    (row, { field, startDate, endDate }) =>
+      row.field === field && row.startDate === startDate && row.endDate === endDate,
   ],
   figures({ field, startDate, endDate, lines, signed, signature, images }) {
     const goods = inOrder(lines).flatMap(({ variety, quantity, amount }) => [variety, quantity, amount])
