@@ -106,7 +106,7 @@ export const storeArrivals = <Stored extends Row>(
     // Whether the ERP has a record like a new row is asked by what it has now.
     await kind.table
       .where('sync_status')
-      .equals(SyncStatus.PendingSave)
+      .above(SyncStatus.Synced)
       .and(isPerhapsInErp)
       .modify((row: Row) => {
         row.sync_error_msg = ''
