@@ -121,7 +121,7 @@ test('a new contract whose reply was lost, and which the office has corrected, i
   const answers = [
     ['Quedarse con lo del ERP', [4200]],
     ['Enviar lo de aquí', [4000]],
-    ['Son dos: enviar también lo de aquí', [4200, 4000]],
+    ['Son dos: enviar también', [4200, 4000]],
   ] as const
   for (const [answer, booked] of answers) {
     await app.open('/new-contract/', { fieldId: 2 })
