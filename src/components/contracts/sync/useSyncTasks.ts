@@ -4,6 +4,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { isLive, isPerhapsInErp, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
+import type { Settlement } from '@/js/services/contracts/entityService'
 import { SyncData, type SyncTask } from '@/js/services/contracts/SyncData'
 import { useContractsStore } from '@/js/stores/contracts'
 import { formatDate } from '@/js/utils/date'
@@ -85,7 +86,7 @@ export function useSyncTasks() {
 
   /** For a record that has changed both here and in the ERP. */
   function choicesFor(line: PendingLine): SheetOption[] {
-    const settle = async (choice: 'takeErp' | 'sendOwn' | 'sendBoth') => {
+    const settle = async (choice: Settlement) => {
       if (await tryWrite(() => line.task.settle(line.row.id, choice))) await InitPage()
     }
     const another: SheetOption = {

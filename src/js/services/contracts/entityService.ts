@@ -10,6 +10,9 @@ export class LocalRefusal extends Error {}
 
 const gone = () => new LocalRefusal(t('contracts.recordIsGone'))
 
+/** Of a record that has changed on both sides: what is here is dropped, goes over the ERP's, or beside it. */
+export type Settlement = 'takeErp' | 'sendOwn' | 'sendBoth'
+
 /** What the services of farmers, fields, crops and contracts share. None of it asks the ERP. */
 export function entityService<Stored extends Row>(repository: EntityRepository<Stored>, kind: Kind<Stored>) {
   const { getAll, getAllListed, getById, getAllSyncPending, countSyncPending } = repository
@@ -45,8 +48,7 @@ export function entityService<Stored extends Row>(repository: EntityRepository<S
       else await repository.deleteById(id)
     },
 
-    /** Of a record that has changed on both sides: what is here is dropped, goes over the ERP's, or beside it. */
-    settle: (id: number, choice: 'takeErp' | 'sendOwn' | 'sendBoth') =>
+    settle: (id: number, choice: Settlement) =>
       Database.transaction('rw', kind.table.name, async () => {
         const row = await getById(id)
         const record = row?.changedInErp as New<Stored> | undefined
