@@ -1,4 +1,5 @@
 import { expect, type Erp } from '../fixtures'
+import { pickDay } from '../support/pickDay'
 import { FARMERS, test } from './contractsPage'
 
 const SYNC = '/settings/syncContracts/'
@@ -6,6 +7,14 @@ const SYNC = '/settings/syncContracts/'
 /** As another tablet's upload does. */
 const change = <Stored extends { version: number }>(erp: Erp, record: Stored, changes: Partial<Stored>) =>
   Object.assign(record, changes, { version: ++erp.datos.sincronizacionContratos.version })
+
+/** Once the ERP has taken this. */
+async function loseConnection(erp: Erp, ui: { synchronise(): Promise<void> }, path: string) {
+  erp.fail({ path, afterWork: true, status: 503 })
+  erp.fail({ path: '/SincronizarMaestros', status: 503 })
+  await ui.synchronise()
+  erp.mend()
+}
 
 test('an old copy of a contract does not go over what another tablet has stored since', async ({
   app,
@@ -101,4 +110,75 @@ test('a change of what the ERP has deleted is told before it goes', async ({ app
   await ui.synchronise()
   await expect(app.screen.getByText('Al día')).toHaveCount(4)
   expect(erp.sent('/ContratoCompraTantoAlzadoGuardar/')).toEqual([])
+})
+
+test('a new contract whose reply was lost, and which the office has corrected, is not booked twice', async ({
+  app,
+  erp,
+  ui,
+}) => {
+  test.slow()
+  const answers = [
+    ['Quedarse con lo del ERP', [4200]],
+    ['Enviar lo de aquí', [4000]],
+    ['Son dos: enviar también', [4200, 4000]],
+  ] as const
+  for (const [answer, booked] of answers) {
+    await app.open('/new-contract/', { fieldId: 2 })
+    await ui.tap('Añadir')
+    await ui.pick('Variedades *', 'Oronules', app.popup)
+    await ui.fill({ Cantidad: '14001', 'Precio total (€)': '4000' }, app.popup)
+    await ui.tap('Guardar', app.popup)
+    await ui.tap('Guardar')
+    await app.open(SYNC)
+    const before = erp.datos.contratosCompra.length
+    await loseConnection(erp, ui, '/ContratoCompraTantoAlzadoGuardar/')
+    const stored = erp.datos.contratosCompra.at(-1)!
+    change(erp, stored, { lineas: [{ ...stored.lineas[0]!, amount: 4200 }] })
+
+    await ui.synchronise()
+    await ui.tap('Contratos')
+    await app.screen
+      .getByRole('button', { name: 'En el ERP ha cambiado: Oronules 14001 kg, 4200 €.' })
+      .click()
+    await ui.choose(answer)
+    if (answer !== 'Quedarse con lo del ERP') await ui.synchronise()
+    await expect(app.screen.getByText('Al día')).toHaveCount(4)
+    expect(erp.datos.contratosCompra.slice(before).map(({ lineas }) => lineas[0]!.amount)).toEqual(booked)
+  }
+})
+
+test('nor is a new field, or its crop', async ({ app, erp, ui }) => {
+  test.slow()
+  app.preset({ params: { PrefijoCodigoFinca: 'F' } })
+  const { fincas, cultivosDeFinca } = erp.datos
+  const settle = async (task: string, told: string) => {
+    await ui.synchronise()
+    await ui.tap(task)
+    await app.screen.getByRole('button', { name: `${told}. Lo de aquí no se ha enviado.` }).click()
+    await ui.choose('Quedarse con lo del ERP')
+  }
+  await app.open('/new-field/', { farmerId: 1 })
+  await ui.fill({ 'Nombre *': 'La Solana', 'Superficie (Ha)': '2' })
+  await ui.input('Riego').selectOption('Secano')
+  await ui.tap('Guardar')
+  await app.open(FARMERS)
+  await ui.search('solana')
+  await ui.tap('Opciones')
+  await ui.choose('Cultivo')
+  await ui.fill({ Descripción: 'Bancal', Superficie: '1' })
+  await pickDay(ui.input('Fecha de plantación'), 15)
+  await ui.pick('Variedad', 'Oronules')
+  await ui.tap('Guardar')
+  await ui.unsent.click()
+
+  await loseConnection(erp, ui, '/FincaGuardar/')
+  change(erp, fincas.at(-1)!, { SuperficieCultivable: 21_000 })
+  await settle('Fincas', '2,1 Ha')
+  await loseConnection(erp, ui, '/CultivoGuardar/')
+  change(erp, cultivosDeFinca.at(-1)!, { surface: 9000 })
+  await settle('Cultivos', '0,9 Ha')
+  await expect(app.screen.getByText('Al día')).toHaveCount(4)
+  expect(fincas.slice(4)).toMatchObject([{ SuperficieCultivable: 21_000 }])
+  expect(cultivosDeFinca.slice(4)).toMatchObject([{ field: 'F005', surface: 9000 }])
 })

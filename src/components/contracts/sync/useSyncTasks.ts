@@ -3,7 +3,8 @@ import type { SheetOption } from '@/components/common/choices/OptionsSheet.vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
-import { isLive, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
+import { isLive, isPerhapsInErp, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
+import type { Settlement } from '@/js/services/contracts/entityService'
 import { SyncData, type SyncTask } from '@/js/services/contracts/SyncData'
 import { useContractsStore } from '@/js/stores/contracts'
 import { formatDate } from '@/js/utils/date'
@@ -85,12 +86,18 @@ export function useSyncTasks() {
 
   /** For a record that has changed both here and in the ERP. */
   function choicesFor(line: PendingLine): SheetOption[] {
-    const settle = async (keepsOwn: boolean) => {
-      if (await tryWrite(() => line.task.settle(line.row.id, keepsOwn))) await InitPage()
+    const settle = async (choice: Settlement) => {
+      if (await tryWrite(() => line.task.settle(line.row.id, choice))) await InitPage()
+    }
+    const another: SheetOption = {
+      icon: 'add',
+      label: t('contracts.sync.sendBoth'),
+      run: () => settle('sendBoth'),
     }
     return [
-      { icon: 'download', label: t('contracts.sync.takeErp'), run: () => settle(false) },
-      { icon: 'cloud_upload', label: t('contracts.sync.sendOwn'), run: () => settle(true) },
+      { icon: 'download', label: t('contracts.sync.takeErp'), run: () => settle('takeErp') },
+      { icon: 'cloud_upload', label: t('contracts.sync.sendOwn'), run: () => settle('sendOwn') },
+      ...(isPerhapsInErp(line.row) ? [another] : []),
       { icon: 'edit', label: t('contracts.sync.openOwn'), run: () => SelectItem(line) },
     ]
   }

@@ -123,6 +123,9 @@ export const isFirmInErp = ({
 }: Pick<Contract, 'state' | 'sync_status'>) => state === ContractState.Firm && !isPending(row)
 export const becomesFirm = (row: Pick<Contract, 'state' | 'sync_status'>) =>
   row.state === ContractState.Firm && isPending(row)
+/** `changedInErp` is like a new row whose first save got no answer: it may be that, or another one. */
+export const isPerhapsInErp = (row: Row & { id_external?: unknown }) =>
+  !!(row.changedInErp && row.unanswered && !row.id_external)
 export const whyKept = (row: Row) => (row.sync_status === SyncStatus.Kept ? row.sync_error_msg : undefined)
 export const hasErpId = (row: { id_external?: number }) => (row.id_external ?? 0) > 0
 export const farmersOf = (field: Pick<Field, 'farmer' | 'farmers'>) => field.farmers ?? [field.farmer]

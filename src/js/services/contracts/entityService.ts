@@ -1,7 +1,7 @@
 import { t } from '@/js/i18n'
 import type { EntityRepository } from '@/js/repositories/contracts/entityRepository'
 import { Database } from '@/js/repositories/contracts/Database'
-import { isPending, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
+import { isPending, isPerhapsInErp, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
 import { basisOf } from './sync/copies'
 import type { Kind } from './sync/kinds'
 
@@ -9,6 +9,9 @@ import type { Kind } from './sync/kinds'
 export class LocalRefusal extends Error {}
 
 const gone = () => new LocalRefusal(t('contracts.recordIsGone'))
+
+/** Of a record that has changed on both sides: what is here is dropped, goes over the ERP's, or beside it. */
+export type Settlement = 'takeErp' | 'sendOwn' | 'sendBoth'
 
 /** What the services of farmers, fields, crops and contracts share. None of it asks the ERP. */
 export function entityService<Stored extends Row>(repository: EntityRepository<Stored>, kind: Kind<Stored>) {
@@ -45,18 +48,23 @@ export function entityService<Stored extends Row>(repository: EntityRepository<S
       else await repository.deleteById(id)
     },
 
-    /** Of a record that has changed on both sides: what is here is dropped, or goes over the ERP's. */
-    settle: (id: number, keepsOwn: boolean) =>
-      kind.table
-        .where('id')
-        .equals(id)
-        .modify((row: Stored) => {
-          const record = row.changedInErp as New<Stored> | undefined
-          if (!record) return
-          row.sync_error_msg = ''
-          delete row.changedInErp
-          if (keepsOwn) row.builtOn = [kind.figures(record)]
-          else Object.assign(row, record, { id })
-        }),
+    settle: (id: number, choice: Settlement) =>
+      Database.transaction('rw', kind.table.name, async () => {
+        const row = await getById(id)
+        const record = row?.changedInErp as New<Stored> | undefined
+        if (!row || !record) return
+        // The next download takes the row for this record, and what is here for a later change.
+        if (choice === 'sendOwn' && isPerhapsInErp(row))
+          row.unanswered = { revision: -1, traits: JSON.stringify(kind.traits(record)[0]) }
+        row.sync_error_msg = ''
+        delete row.changedInErp
+        if (choice === 'sendBoth') await kind.table.add(record)
+        if (choice === 'sendOwn') row.builtOn = [kind.figures(record)]
+        if (choice === 'takeErp') {
+          delete row.unanswered
+          Object.assign(row, record, { id })
+        }
+        await kind.table.put(row)
+      }),
   }
 }

@@ -22,7 +22,7 @@ const areSame = (figures: unknown[], others: unknown[]) =>
   })
 
 /** The ERP's `record` has become another one than what waits in `row` was made on: that is told, and not sent. */
-function contradicted<Stored extends Row>(kind: Kind<Stored>, row: New<Stored>, record: New<Stored>) {
+export function contradicted<Stored extends Row>(kind: Kind<Stored>, row: New<Stored>, record: New<Stored>) {
   const own = kind.describe(row)
   const changed = kind.describe(record).filter(text => text && !own.includes(text))
   const figures = joinNames(...changed) || t('contracts.sync.otherData')

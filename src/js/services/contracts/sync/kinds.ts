@@ -33,6 +33,8 @@ export interface Kind<Stored extends Row> {
   isFinal?(row: New<Stored>): boolean
   /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
   traits(row: New<Stored>): unknown[][]
+  /** Whether a record may be that new row, corrected in the ERP since. The surest first. */
+  likeness?: ((row: New<Stored>, record: New<Stored>) => boolean)[]
   /** What an upload would put over the ERP's own: members, or flat lists. */
   figures(row: New<Stored>): unknown[]
   /** The same for a reader, as far as a few words can say it. */
@@ -50,6 +52,12 @@ const plain = (text?: string) => text?.trim().toUpperCase()
 
 /** Tells sisters apart: one taken for the other would be lost, and the other sent twice. */
 const nameAndSize = ({ name, surface }: New<Field> | New<Crop>) => [plain(name), Math.round(surface)]
+
+const isLikeNamed = (row: New<Field> | New<Crop>, record: New<Field> | New<Crop>) =>
+  plain(row.name) === plain(record.name) || Math.round(row.surface) === Math.round(record.surface)
+
+const isOfSameOwner = (row: New<Field>, record: New<Field>) =>
+  farmersOf(row).some(owner => farmersOf(record).includes(owner))
 
 const dcsOf = (dcs?: Dcs) =>
   dcs &&
@@ -94,6 +102,10 @@ export const fields: Kind<Field> = {
       ...(field.code ? [[owner, plain(field.code), ...nameAndSize(field)]] : []),
       [owner, ...nameAndSize(field)],
     ]),
+  likeness: [
+    (row, record) => isOfSameOwner(row, record) && !!row.code && plain(row.code) === plain(record.code),
+    (row, record) => isOfSameOwner(row, record) && isLikeNamed(row, record),
+  ],
   figures({ farmer, code, name, surface, ownershipType, Zone, geoJSON, dcs }) {
     const outline = geoJSON && (geoJSON.features?.[0]?.geometry.coordinates.join() ?? '')
     // A field that is sent without a code gets the ERP's.
@@ -109,6 +121,10 @@ export const crops: Kind<Crop> = {
   identity: ['id_external', 'code'],
   keys: crop => [crop.id_external],
   traits: crop => [[crop.field, crop.variety || '', dayOf(crop.plantationDate), ...nameAndSize(crop)]],
+  likeness: [
+    (row, record) => row.field === record.field && isLikeNamed(row, record),
+    (row, record) => row.field === record.field && row.variety === record.variety,
+  ],
   figures({ field, name, surface, variety, plantationDate, dcs }) {
     return [field, name, surface, variety, dayOf(plantationDate), dcsOf(dcs)]
   },
@@ -136,6 +152,12 @@ export const contracts: Kind<Contract> = {
       endDate,
       ...inOrder(lines).flatMap(line => [line.variety, line.quantity, line.amount]),
     ],
+  ],
+  likeness: [
+    (row, { field, lines }) =>
+      row.field === field && row.lines.some(own => lines.some(({ variety }) => variety === own.variety)),
+    (row, { field, startDate, endDate }) =>
+      row.field === field && row.startDate === startDate && row.endDate === endDate,
   ],
   figures({ field, startDate, endDate, lines, signed, signature, images }) {
     const goods = inOrder(lines).flatMap(({ variety, quantity, amount }) => [variety, quantity, amount])

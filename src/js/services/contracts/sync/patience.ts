@@ -1,7 +1,7 @@
 import { GivenUp } from '@/js/common/erp/failures'
 import { onSessionEnd, watchSession } from '@/js/common/session'
 
-/** Photos take their time over a connection in the fields. */
+/** Of silence: photos take their time over a connection in the fields. */
 const PATIENCE_MS = 5 * 60_000
 
 const waits = new Set<() => void>()
@@ -10,8 +10,11 @@ let timesGivenUp = 0
 export const stopWaiting = () => waits.forEach(giveUp => giveUp())
 onSessionEnd(stopWaiting)
 
-/** Requests have no time-out, and one that hangs must not hold up every later run: given up, it has failed. */
-export async function answerOf<Reply>(request: Promise<Reply>) {
+/**
+ * Requests have no time-out, and one that hangs must not hold up every later run: given up, it has failed. One that
+ * calls `heard` while its reply comes in has all the time that it needs.
+ */
+export async function answerOf<Reply>(send: (heard: () => void) => Promise<Reply>) {
   let giveUp = () => {}
   const givenUp = new Promise<never>((_, reject) => {
     giveUp = () => {
@@ -19,10 +22,15 @@ export async function answerOf<Reply>(request: Promise<Reply>) {
       reject(new GivenUp())
     }
   })
-  const timer = setTimeout(giveUp, PATIENCE_MS)
+  let timer = setTimeout(giveUp, PATIENCE_MS)
+  function heard() {
+    if (!waits.has(giveUp)) return // What was given up may still come in.
+    clearTimeout(timer)
+    timer = setTimeout(giveUp, PATIENCE_MS)
+  }
   waits.add(giveUp)
   try {
-    return await Promise.race([request, givenUp])
+    return await Promise.race([send(heard), givenUp])
   } finally {
     clearTimeout(timer)
     waits.delete(giveUp)

@@ -1,7 +1,14 @@
 import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
-import { isLive, isPending, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
-import { areAlike, comparedWith } from './copies'
+import {
+  isLive,
+  isPending,
+  isPerhapsInErp,
+  SyncStatus,
+  type New,
+  type Row,
+} from '@/js/repositories/contracts/rows'
+import { areAlike, comparedWith, contradicted } from './copies'
 import type { Kind } from './kinds'
 
 const BATCH = 1000
@@ -34,13 +41,20 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
     }
   }
 
-  function unansweredRow(record: New<Stored>) {
-    if (!unanswered.length) return
-    const known = kind.traits(record)
-    return unanswered.find(
-      row =>
-        !written.has(row.id) && known.some(traits => areAlike(JSON.parse(row.unanswered!.traits), traits)),
-    )
+  function wasSentAs(row: Stored, record: New<Stored>) {
+    const sent = JSON.parse(row.unanswered!.traits)
+    return kind.traits(record).some(traits => areAlike(sent, traits))
+  }
+
+  const unansweredRow = (record: New<Stored>) =>
+    unanswered.find(row => !written.has(row.id) && wasSentAs(row, record))
+
+  function likeRow(record: New<Stored>) {
+    for (const isLike of kind.likeness ?? []) {
+      const isPerhaps = (row: Stored) => isLive(row) && !written.has(row.id) && isLike(row, record)
+      const row = unanswered.find(row => isPerhaps(row) && !records.some(other => wasSentAs(row, other)))
+      if (row) return row
+    }
   }
 
   function merged(held: Stored, record: New<Stored>) {
@@ -63,9 +77,12 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
     const [key] = kind.keys(record)
     // Of a record that comes twice the last holds, unless the kind has several rows for a key.
     if (!key || (!kind.choose && arrivedUnder(key).at(-1) !== record)) continue
+    const sent = sentMembers(record)
     const row = knownRow(record) ?? unansweredRow(record)
-    if (row) written.set(row.id, merged(row, sentMembers(record)) as New<Stored>)
-    else written.set(record, sentMembers(record))
+    const like = row ? undefined : likeRow(record)
+    if (row) written.set(row.id, merged(row, sent) as New<Stored>)
+    else if (like) written.set(like.id, { ...like, ...contradicted(kind, like, sent) })
+    else written.set(record, sent)
   }
   return [...written.values()]
 }
@@ -86,6 +103,15 @@ export const storeArrivals = <Stored extends Row>(
       .anyOf(SyncStatus.PendingDelete, SyncStatus.Kept)
       .and(row => !!row.unanswered && kind.isInErp(row) && !keys.has(kind.keys(row)[0]))
       .delete()
+    // Whether the ERP has a record like a new row is asked by what it has now.
+    await kind.table
+      .where('sync_status')
+      .above(SyncStatus.Synced)
+      .and(isPerhapsInErp)
+      .modify((row: Row) => {
+        row.sync_error_msg = ''
+        delete row.changedInErp
+      })
     if (!records.length) return
     const rows = mergeArrivals(kind, await readHeld(), records)
     for (let start = 0; start < rows.length; start += BATCH) {

@@ -51,7 +51,7 @@ async function accepted<Reply extends Respuesta>(key: string, sending: Promise<R
   underWay.add(key)
   const isOver = () => underWay.delete(key)
   sending.then(isOver, isOver)
-  const reply = await answerOf(sending).catch(refusalOrThrow<Reply>)
+  const reply = await answerOf(() => sending).catch(refusalOrThrow<Reply>)
   if (reply?.Valor === false) throw new Refused(reply.Mensaje || t('common.refusedByServer'))
   if (reply?.Valor !== true) throw new Error('The reply has no Valor')
   return reply
