@@ -12,7 +12,7 @@ import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { callPlanPallets, countingOnce } from '../planning/planningCalls'
-import { arePending, knownRefusal, lookInPending } from '../planning/planningChecks'
+import { knownRefusal, lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
 import { frozen, pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
@@ -105,7 +105,7 @@ export function useProposals() {
     const titles = new Set(tapped.map(getPlanificationTitle))
     const result = await erp.operation(
       async steps => {
-        let pending = await steps.onNow({
+        let pending: Planification[] | false | undefined = await steps.onNow({
           what: t('planner.actions.confirm'),
           read: () =>
             steps.read(callPending, {
@@ -124,15 +124,16 @@ export function useProposals() {
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           // The first has just been looked at.
           if (index)
-            pending = await arePending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
-          if (!pending) break
+            pending = await readStillPending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
+          if (pending === false) break
+          if (!pending) continue
           takeOff(proposal)
           const look = lookInPending(steps, proposal, callPending, pending, proposal.CantidadPalet)
           const isPlanned = await planProposal(steps, proposal, { current: index + 1, total }, look)
           if (isPlanned) planned++
           isUnsure ||= isPlanned === undefined
         }
-        return { planned, total, isUnsure, isCutShort: !pending }
+        return { planned, total, isUnsure, isCutShort: pending === false }
       },
       countingOnce(tapped, joinNames(t('planner.actions.confirm'), [...titles].join(', ')), 'planificar'),
     )
