@@ -89,6 +89,8 @@ test('proposals are confirmed up to the first that another tablet has planned; t
   release()
   await expect(page.getByRole('alertdialog', { name: 'Error' })).toContainText('A/5703-2')
   await app.answer()
+  await expect(app.dialog).toContainText('(1/4)')
+  await app.answer()
   await expect(app.screen.getByText('Pendiente planificar:')).toContainText('1')
   expect(erp.sent(path)).toHaveLength(1)
   await action('Confirmar planificación').click()

@@ -139,8 +139,10 @@ export function useProposals() {
     )
     if (!result) return
     const { planned, total, isUnsure, isCutShort } = result
-    if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', result))
-    else if (planned < total) BkNotification.Failure(t('planner.proposal.notAllPlanned', result))
+    // Who has left the screen to it must not miss that it has stopped.
+    const tell = BkNotification[isCutShort ? 'Alert' : 'Failure']
+    if (isUnsure) tell(t('planner.proposal.unanswered', result))
+    else if (planned < total) tell(t('planner.proposal.notAllPlanned', result))
     else if (total) BkNotification.Toast(t('planner.proposal.allPlanned', result))
     await (isCutShort ? reloadColumns() : refreshPlanifications())
   }
