@@ -62,10 +62,41 @@ test('pallets that another tablet has planned are not planned again', async ({ p
 
   planificar(erp.datos, 571, 57032, 12)
   await confirm()
-  await expect(app.toasts).toContainText('Se han descartado las propuestas')
+  await expect(page.getByRole('alertdialog', { name: 'Error' })).toContainText('nada: A/5703-2')
+  await app.answer()
+  expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toEqual([])
+  await confirm()
   await expect(app.toasts).toContainText('Se han planificado todos los pedidos (1/1)')
   expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
   expect(Object.values(plannedAt(erp, 57033))).toHaveLength(1)
+})
+
+test('proposals are confirmed up to the first that another tablet has planned; the others stay', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/PlanificarPedidoEnPuntoPaletizado'
+  const { region, pending, action } = await openPlanner({ page, app, erp })
+  await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+  await pending.getByLabel('Seleccionar todos').check()
+  await action('Proponer planificación').click()
+  await action('Confirmar planificación').click()
+  const release = erp.hold({ path, times: 1 })
+  await button(app.dialog, 'Confirmar').click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  planificar(erp.datos, 571, 57032, 12)
+  release()
+  await expect(page.getByRole('alertdialog', { name: 'Error' })).toContainText('A/5703-2')
+  await app.answer()
+  await expect(app.dialog).toContainText('(1/4)')
+  await app.answer()
+  await expect(app.screen.getByText('Pendiente planificar:')).toContainText('1')
+  expect(erp.sent(path)).toHaveLength(1)
+  await action('Confirmar planificación').click()
+  await button(app.dialog, 'Confirmar').click()
+  await expect(app.toasts).toContainText('(1/1)')
+  expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
 })
 
 test('what another tablet has done to a stop, or to the costs of an order, stands and shows', async ({

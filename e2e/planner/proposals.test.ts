@@ -174,7 +174,8 @@ test('after a lost reply the other proposals are planned, as far as the ERP stil
   release()
   await expect(app.dialog).toContainText(`Palés: ${pales} → 0`)
   await app.answer()
-  await expect(app.toasts).toContainText('(1/2)')
+  await expect(app.dialog).toContainText('(1/2)')
+  await app.answer()
   await expect(pending.getByRole('article')).toHaveText([/5703-2/])
   expect(plannedAt(erp, other)).toEqual({ 571: pales })
 

@@ -108,15 +108,19 @@ export function useProductionPlanner() {
   }
 
   /** Proposals outlive the page, and meanwhile their pallets may have been planned on another screen. */
-  function dropOvertakenProposals(pending: Planification[]) {
-    if (!store.hasProposals) return // The store would keep the former list to compare with.
+  function findOvertakenProposals(pending: Planification[]) {
+    if (!store.hasProposals) return [] // The store would keep the former list to compare with.
     const { proposedPlanifications: proposals, allPendingPlanifications: shown } = store
     // While they are confirmed, the first of an order line leave enough for its others.
-    const valid = proposals.filter(
-      proposal => !isOvertaken(proposal, shown, pending) || !isOvertaken(proposal, proposals, pending),
+    return proposals.filter(
+      proposal => isOvertaken(proposal, shown, pending) && isOvertaken(proposal, proposals, pending),
     )
-    if (valid.length === proposals.length) return
-    store.proposedPlanifications = valid
+  }
+
+  function dropOvertakenProposals(pending: Planification[]) {
+    const overtaken = findOvertakenProposals(pending)
+    if (!overtaken.length) return
+    store.proposedPlanifications = store.proposedPlanifications.filter(one => !overtaken.includes(one))
     BkNotification.Failure(t('planner.proposal.overtaken'))
   }
 
@@ -176,7 +180,7 @@ export function useProductionPlanner() {
     resetLines,
     fetchLinesPlanifications,
     fetchPendingPlanifications,
-    dropOvertakenProposals,
+    findOvertakenProposals,
     fetchLinesForProposedPlanifications,
     reloadPendingAndLines,
     reloadColumns,

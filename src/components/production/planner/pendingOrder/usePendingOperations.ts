@@ -15,7 +15,7 @@ import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
 import { divideOrder, palletsIn } from '../planning/planificationParts'
 import { countingOnce, planOrder } from '../planning/planningCalls'
-import { arePending, lookInPending } from '../planning/planningChecks'
+import { lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
 import { pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
@@ -48,7 +48,7 @@ export function usePendingOperations(planification: Planification) {
     const about = joinNames(namePallets(planification, quantity), productionLine.Nombre)
     const tap = erp.operation(
       async steps => {
-        const pending = await arePending(steps, planification, callPending, shown)
+        const pending = await readStillPending(steps, planification, callPending, shown)
         if (!pending) return
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
           preloader: t('planner.distribute.distributing'),
@@ -96,7 +96,7 @@ export function usePendingOperations(planification: Planification) {
     const about = getPlanificationTitle(planification)
     const tap = erp.operation(
       async steps =>
-        (await arePending(steps, planification, callPending, shown)) &&
+        (await readStillPending(steps, planification, callPending, shown)) &&
         steps.writeAction(() => callReleasePendingPallets(release), { preloader, ...byToast(failed) }),
       { what: joinNames(t('planner.release.button'), about) },
     )

@@ -12,7 +12,7 @@ import { getPlanificationTitle } from '../plannerFormatters'
 import { pendingCall } from '../useProductionPlanner'
 import type { PointPlace, Target } from './dragAndDrop'
 import { plannedAt, readPlanned } from './plannedRows'
-import { arePending, knownRefusal, lookInPending } from './planningChecks'
+import { knownRefusal, lookInPending, readStillPending } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
 
 /** For a tap that counts once at the places of its order lines, where the board and the outputs plan too. */
@@ -80,7 +80,7 @@ export function planOrder(
   const about = namePallets(planification, quantity, to)
   const tap = erp.operation(
     async steps => {
-      const pending = await arePending(steps, planification, callPending, shown)
+      const pending = await readStillPending(steps, planification, callPending, shown)
       if (!pending) return
       const look = lookInPending(steps, planification, callPending, pending, quantity)
       return planPallets(steps, planification, to, quantity, { look })

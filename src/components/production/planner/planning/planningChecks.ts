@@ -32,26 +32,30 @@ export function tellNotTaken(planification: Planification, lineId: number) {
 }
 
 /**
- * Whether the pallets are still pending as they were `shown`, so that they can be planned, distributed or released:
- * another tablet may have planned them. More than are `needed` make no difference.
+ * The pending pallets, if those of this card are still so as they were `shown`, and can be planned, distributed or
+ * released. False when another tablet has planned some of them, undefined when the ERP does not say. More than are
+ * `needed` make no difference.
  */
-export const arePending = (
+export async function readStillPending(
   steps: ErpSteps,
   planification: Planification,
   callPending: ReturnType<typeof pendingCall>,
   shown: Planification[],
   needed = Infinity,
-) =>
-  steps.onNow({
+) {
+  let now: Planification[] | undefined
+  const pending = await steps.onNow({
     what: getPlanificationTitle(planification),
-    read: () =>
-      steps.read(callPending, {
+    read: async () =>
+      (now = await steps.read(callPending, {
         preloader: planningText(planification),
         tellFailure: toastConnectionFailed,
-      }),
+      })),
     shown,
     judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
   })
+  return pending ?? (now && false)
+}
 
 /** The `look` of a write that takes `quantity` pallets from those that were `pending` right before it. */
 export function lookInPending(

@@ -12,7 +12,7 @@ import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { callPlanPallets, countingOnce } from '../planning/planningCalls'
-import { arePending, knownRefusal, lookInPending } from '../planning/planningChecks'
+import { knownRefusal, lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
 import { frozen, pendingCall, useProductionPlanner } from '../useProductionPlanner'
 
@@ -47,8 +47,12 @@ export function useProposals() {
   const store = useProductionPlannerStore()
   const criteria = useProductionPlannerCriteriaStore()
   const { erp } = usePlannerErp()
-  const { refreshPlanifications, fetchLinesForProposedPlanifications, dropOvertakenProposals } =
-    useProductionPlanner()
+  const {
+    refreshPlanifications,
+    reloadColumns,
+    fetchLinesForProposedPlanifications,
+    findOvertakenProposals,
+  } = useProductionPlanner()
 
   const planningRequest = (): PlanningRequest => ({
     ProductionLines: store.filteredLinesPlanifications,
@@ -85,18 +89,32 @@ export function useProposals() {
     store.dividedPendingPlanifications = store.dividedPendingPlanifications.filter(isOther)
   }
 
+  /** Which of them another tablet has planned meanwhile. It may still be at it. */
+  function nameOvertaken(pending: Planification[]) {
+    const titles = new Set(findOvertakenProposals(pending).map(getPlanificationTitle))
+    return titles.size > 0 && t('common.onNow.changed', { changes: [...titles].join(', ') })
+  }
+
+  /**
+   * It stops at the first one that another tablet has planned: if that confirms the same orders, the two would soon go
+   * side by side, and plan each of them twice. What is left stays proposed.
+   */
   async function confirmProposals() {
     const [callPending, isSameSession] = [pendingCall(), watchSession()]
     const tapped = store.proposedPlanifications
     const titles = new Set(tapped.map(getPlanificationTitle))
     const result = await erp.operation(
       async steps => {
-        let pending = await steps.read(callPending, {
-          preloader: t('planner.refreshing'),
-          tellFailure: toastConnectionFailed,
+        let pending: Planification[] | false | undefined = await steps.onNow({
+          what: t('planner.actions.confirm'),
+          read: () =>
+            steps.read(callPending, {
+              preloader: t('planner.refreshing'),
+              tellFailure: toastConnectionFailed,
+            }),
+          objection: nameOvertaken,
         })
         if (!pending) return
-        dropOvertakenProposals(pending)
         const proposals = store.proposedPlanifications
         const total = proposals.length
         let planned = 0
@@ -106,7 +124,8 @@ export function useProposals() {
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           // The first has just been looked at.
           if (index)
-            pending = await arePending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
+            pending = await readStillPending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
+          if (pending === false) break
           if (!pending) continue
           takeOff(proposal)
           const look = lookInPending(steps, proposal, callPending, pending, proposal.CantidadPalet)
@@ -114,16 +133,18 @@ export function useProposals() {
           if (isPlanned) planned++
           isUnsure ||= isPlanned === undefined
         }
-        return { planned, total, isUnsure }
+        return { planned, total, isUnsure, isCutShort: pending === false }
       },
       countingOnce(tapped, joinNames(t('planner.actions.confirm'), [...titles].join(', ')), 'planificar'),
     )
     if (!result) return
-    const { planned, total, isUnsure } = result
-    if (isUnsure) BkNotification.Failure(t('planner.proposal.unanswered', result))
-    else if (planned < total) BkNotification.Failure(t('planner.proposal.notAllPlanned', result))
+    const { planned, total, isUnsure, isCutShort } = result
+    // Who has left the screen to it must not miss that it has stopped.
+    const tell = BkNotification[isCutShort ? 'Alert' : 'Failure']
+    if (isUnsure) tell(t('planner.proposal.unanswered', result))
+    else if (planned < total) tell(t('planner.proposal.notAllPlanned', result))
     else if (total) BkNotification.Toast(t('planner.proposal.allPlanned', result))
-    await refreshPlanifications()
+    await (isCutShort ? reloadColumns() : refreshPlanifications())
   }
 
   async function restoreProposals() {
