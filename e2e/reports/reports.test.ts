@@ -38,9 +38,9 @@ test('a report with each kind of parameter is run and read, and keeps its values
   await expect(page.getByLabel('Precio')).toHaveValue('1.020')
   await expect(page.getByLabel('Copias')).toHaveValue('2,5')
 
-  const [proveedor] = erp.datos.proveedores
+  const proveedor = erp.datos.proveedores.find(({ Codigo }) => Codigo === 'P003') // Of two companies.
   const farmer = searchField(page, 'Agricultores *')
-  await farmer.search(proveedor!.Codigo)
+  await farmer.search('P003')
   await searchField(page, 'Paises').pick('España')
   await page.getByLabel('Precio').fill('12,5')
   await page.getByLabel('Copias').fill('2')
@@ -110,6 +110,21 @@ test('a slow report does not open over parameters that were changed meanwhile', 
   await app.screen.locator('canvas').waitFor()
   await app.pressBack()
   await expect(app.screen.getByLabel('Copias')).toHaveValue('2')
+})
+
+test('a slow report that nobody waits for any longer is not told as failed', async ({ page, app, erp }) => {
+  await page.clock.install()
+  await app.open('/report-complete-params/', { report: { Nombre: 'Compras' } })
+  const answer = erp.hold({ path: RUN, times: 1 })
+  const run = app.screen.getByRole('button', { name: 'Continuar' })
+  await run.click()
+  await app.preloader.waitFor()
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  answer()
+
+  await run.click()
+  await app.screen.locator('canvas').waitFor()
 })
 
 test('where the device knows no farmers, none is required', async ({ page, app, erp }) => {

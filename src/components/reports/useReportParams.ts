@@ -1,6 +1,6 @@
 import type { ImpresoAplicacion, ParametroImpreso } from '@tillora/common/informes'
 import { reactive, toRaw } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { GivenUp, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -58,7 +58,9 @@ export function useReportParams(report: ImpresoAplicacion) {
     if (!errors.check({ tellMissing })) return
     const reply = await erp.read(run, {
       latest: 'report',
-      tellFailure: () => BkNotification.Alert('Ocurrio un error al ejecutar el informe'),
+      // Who waits no longer for a slow report knows it, and nothing has gone wrong.
+      tellFailure: error =>
+        error instanceof GivenUp || BkNotification.Alert('Ocurrio un error al ejecutar el informe'),
     })
     if (!reply) return
     if (reply.valor)
