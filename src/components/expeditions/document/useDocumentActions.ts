@@ -97,15 +97,13 @@ export function useDocumentActions(
   }
 
   async function print() {
-    const tellFailure = () => BkNotification.Failure(text('common.labelCannotBePrinted'))
     disablePrint.value = true
-    const reply = await erp.readReply(() => callImprimirOrdenCarga(handed.Id), {
-      preloader: false,
-      tellFailure,
+    const isPrinted = await erp.print(() => callImprimirOrdenCarga(handed.Id), {
+      ...byToast(text('common.labelCannotBePrinted')),
+      what: `${t('commercialization.common.printOrder')} ${order}`,
     })
     disablePrint.value = false
-    if (reply?.Valor) BkNotification.Toast(text('common.successfulPrinting'))
-    else if (reply) tellFailure()
+    if (isPrinted) BkNotification.Toast(text('common.successfulPrinting'))
   }
 
   async function remove() {
