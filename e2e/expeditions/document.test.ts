@@ -326,10 +326,14 @@ test('an order that the printer refuses is told by its number, also once its pag
   erp,
 }) => {
   const at = expeditionPages({ page, app })
+  await page.clock.install()
   await at.openOrden(121)
-  const answer = erp.hold({ path: '/ImprimirOrdenDeCarga', refusal: 'Sin papel.' })
+  const answer = erp.hold({ path: '/ImprimirOrdenDeCarga', refusal: 'Sin papel.', times: 1 })
   await at.option('Imprimir orden')
   await expect.poll(() => erp.sent('/ImprimirOrdenDeCarga')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await at.option('Imprimir orden') // Nor does it keep anybody from printing again.
+  await expect(app.toasts).toContainText('Enviado a la impresora')
   await app.pressBack()
   answer()
   await expect(app.dialog).toContainText('Imprimir orden OC/121')
