@@ -319,3 +319,22 @@ test('the way back from a line is free although the ERP answers no reading', asy
   await at.button('Volver').click()
   await expect(at.button('Finalizar expedición')).toBeVisible()
 })
+
+test('an order that the printer refuses is told by its number, also once its page is left', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await page.clock.install()
+  await at.openOrden(121)
+  const answer = erp.hold({ path: '/ImprimirOrdenDeCarga', refusal: 'Sin papel.', times: 1 })
+  await at.option('Imprimir orden')
+  await expect.poll(() => erp.sent('/ImprimirOrdenDeCarga')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await at.option('Imprimir orden') // Nor does it keep anybody from printing again.
+  await expect(app.toasts).toContainText('Enviado a la impresora')
+  await app.pressBack()
+  answer()
+  await expect(app.dialog).toContainText('Imprimir orden OC/121')
+})

@@ -60,6 +60,10 @@ test('whoever reads an attachment comes back to the open point and the ticks', a
   await app.pressBack()
   await expect(button('Asignar')).toBeEnabled()
   await expect(salida(4).getByRole('checkbox')).toBeChecked()
+
+  erp.datos.adjuntos.at(-1)!.Texto = 'Ficha corregida' // By the office, meanwhile.
+  await button('Archivos').first().click()
+  await expect(app.popup).toContainText('Ficha corregida')
 })
 
 test('the list stays where it was scrolled to when one far down is switched', async ({ page, app, erp }) => {

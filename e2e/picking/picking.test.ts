@@ -384,3 +384,18 @@ test('a movement whose posting is still open is not offered to be dropped', asyn
   release()
   await expect(row(ui.reservas, 'Sin confirmar')).toBeHidden()
 })
+
+test('a label that the printer refuses is told by its pallet, also once the page is left', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  const answer = erp.hold({ path: '/ImprimirEtiquetaPalePicking', refusal: 'Sin papel.' })
+  await button(row(ui.reservas, '47511').first(), 'Imprimir').click()
+  await expect(app.toasts).toContainText('Imprimiendo')
+  await app.pressBack()
+  answer()
+  await expect(app.dialog).toContainText('Etiqueta del palé 47511')
+})

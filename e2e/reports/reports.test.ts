@@ -1,5 +1,6 @@
 import type { ImpresoAplicacion } from '@tillora/common/informes'
 import { expect, test } from '../fixtures'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 
 const LIST = '/common/reports/frmReports'
@@ -38,9 +39,9 @@ test('a report with each kind of parameter is run and read, and keeps its values
   await expect(page.getByLabel('Precio')).toHaveValue('1.020')
   await expect(page.getByLabel('Copias')).toHaveValue('2,5')
 
-  const [proveedor] = erp.datos.proveedores
+  const proveedor = erp.datos.proveedores.find(({ Codigo }) => Codigo === 'P003') // Of two companies.
   const farmer = searchField(page, 'Agricultores *')
-  await farmer.search(proveedor!.Codigo)
+  await farmer.search('P003')
   await searchField(page, 'Paises').pick('España')
   await page.getByLabel('Precio').fill('12,5')
   await page.getByLabel('Copias').fill('2')
@@ -90,26 +91,42 @@ test('a report that fails says why, and a list that fails leads back', async ({ 
   await expect(app.screen).toContainText('Vacío')
 })
 
-test('a slow report does not open over parameters that were changed meanwhile', async ({
+test('a slow report that was cancelled does not open over what is changed next', async ({
   page,
   app,
   erp,
 }) => {
-  const copies = { Id: 1, Nombre: 'Copias', Descripcion: 'Copias', TipoParametro: 'Int32', Visible: true }
-  await app.open('/report-complete-params/', { report: { Nombre: 'Compras', Parametros: [copies] } })
+  const name = { Id: 1, Nombre: 'Texto', TipoParametro: 'String' }
+  const day = { Id: 2, Nombre: 'Desde', Descripcion: 'Desde', TipoParametro: 'DateTime', Visible: true }
+  await app.open('/report-complete-params/', { report: { Nombre: 'Compras', Parametros: [name, day] } })
   const answer = erp.hold({ path: RUN, times: 1 })
-  await app.screen.getByRole('button', { name: 'Continuar' }).click()
+  const run = app.screen.getByRole('button', { name: 'Continuar' })
+  await run.click()
   await app.preloader.waitFor()
   await app.pressBack()
-  await page.getByLabel('Copias').fill('2')
+  await expect(app.toasts).toContainText('Proceso cancelado')
   const late = page.waitForResponse(response => response.url().includes(RUN))
   answer()
   await (await late).finished()
+  await pickDay(page.getByLabel('Desde'), 15)
 
-  await app.screen.getByRole('button', { name: 'Continuar' }).click()
+  await run.click()
   await app.screen.locator('canvas').waitFor()
-  await app.pressBack()
-  await expect(app.screen.getByLabel('Copias')).toHaveValue('2')
+})
+
+test('a slow report that nobody waits for any longer is not told as failed', async ({ page, app, erp }) => {
+  await page.clock.install()
+  await app.open('/report-complete-params/', { report: { Nombre: 'Compras' } })
+  const answer = erp.hold({ path: RUN, times: 1 })
+  const run = app.screen.getByRole('button', { name: 'Continuar' })
+  await run.click()
+  await app.preloader.waitFor()
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  answer()
+
+  await run.click()
+  await app.screen.locator('canvas').waitFor()
 })
 
 test('where the device knows no farmers, none is required', async ({ page, app, erp }) => {

@@ -34,8 +34,10 @@ test('a PDF attachment is not hidden by the detail, and back leads to the point'
   await expect(page.locator('.popup.modal-in, .popup-backdrop.backdrop-in')).toHaveCount(0)
 
   await app.pressBack()
+  const ficha = erp.datos.adjuntos.find(({ Texto }) => Texto === 'Ficha de confección')!
+  ficha.Texto = 'Ficha corregida' // By the office, meanwhile.
   await home.cards.first().getByRole('button', { name: 'Detalle' }).click()
-  await expect(app.popup).toContainText('Ficha de confección')
+  await expect(app.popup).toContainText('Ficha corregida')
 })
 
 test("one order's late data never show under another; a refusal is silent, no reply is told", async ({

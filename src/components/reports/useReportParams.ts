@@ -1,6 +1,6 @@
 import type { ImpresoAplicacion, ParametroImpreso } from '@tillora/common/informes'
 import { reactive, toRaw } from 'vue'
-import { useErpCall } from '@/composables/useErpCall'
+import { GivenUp, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -37,7 +37,6 @@ export function useReportParams(report: ImpresoAplicacion) {
   const errors = useFieldErrors(Object.fromEntries(fields.map(field => [field.param.Id, ruleOf(field)])))
 
   function ParamChanged(field: Field, text: string) {
-    erp.forget('report') // Back has freed the form meanwhile: it would open as the report of these values.
     field.text = text
     const { value } = readText(field.param, text)
     if (value === undefined) return refusedTexts.set(toRaw(field.param), text)
@@ -58,7 +57,12 @@ export function useReportParams(report: ImpresoAplicacion) {
     if (!errors.check({ tellMissing })) return
     const reply = await erp.read(run, {
       latest: 'report',
-      tellFailure: () => BkNotification.Alert('Ocurrio un error al ejecutar el informe'),
+      // Who goes back wants to change something: it would open over that.
+      cancellable: true,
+      onCancelled: () => erp.forget('report'),
+      // Who waits no longer for a slow report knows it, and nothing has gone wrong.
+      tellFailure: error =>
+        error instanceof GivenUp || BkNotification.Alert('Ocurrio un error al ejecutar el informe'),
     })
     if (!reply) return
     if (reply.valor)

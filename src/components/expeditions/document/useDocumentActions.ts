@@ -1,6 +1,7 @@
 import { EstadoOrdenCarga, type OrdenCarga } from '@tillora/common/sales/expedicion'
 import { ref } from 'vue'
 import { byAlert, byToast, type ErpSteps } from '@/composables/useErpCall'
+import { PATIENCE_MS } from '@/js/common/erp/attempt'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -9,6 +10,7 @@ import { callImprimirOrdenCarga } from '@/js/services/expeditions/documents'
 import { callChangeEspeditionState, callDeleteExpedition } from '@/js/services/expeditions/loadingOrders'
 import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/procedures'
 import { joinNames } from '@/js/utils/joinNames'
+import { sleep } from '@/js/utils/sleep'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
 import { fetchOrden, isFinalizada, numberOf, totalPales, stateOf } from '../ordenCarga'
 import type { OrdenCargaState } from './useOrdenCarga'
@@ -97,15 +99,14 @@ export function useDocumentActions(
   }
 
   async function print() {
-    const tellFailure = () => BkNotification.Failure(text('common.labelCannotBePrinted'))
     disablePrint.value = true
-    const reply = await erp.readReply(() => callImprimirOrdenCarga(handed.Id), {
-      preloader: false,
-      tellFailure,
+    const printing = erp.print(() => callImprimirOrdenCarga(handed.Id), {
+      ...byToast(text('common.labelCannotBePrinted')),
+      what: `${t('commercialization.common.printOrder')} ${order}`,
     })
+    await Promise.race([printing, sleep(PATIENCE_MS)]) // A printer may never answer.
     disablePrint.value = false
-    if (reply?.Valor) BkNotification.Toast(text('common.successfulPrinting'))
-    else if (reply) tellFailure()
+    if (await printing) BkNotification.Toast(text('common.successfulPrinting'))
   }
 
   async function remove() {
