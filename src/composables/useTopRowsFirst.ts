@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
-import { afterNextPicture } from '@/js/utils/sleep'
+import { afterBusyTime } from '@/js/utils/sleep'
 
-/** A list that fills shows its top rows one picture before those that are still below the edge. */
+/** A list that fills shows its top rows at once. Those below the edge follow when the other lists have theirs. */
 export function useTopRowsFirst<Row>(rows: () => readonly Row[] | null | undefined, top: number) {
   const isWhole = ref(false)
   watch(
@@ -9,7 +9,7 @@ export function useTopRowsFirst<Row>(rows: () => readonly Row[] | null | undefin
     async hasRows => {
       isWhole.value = false
       if (!hasRows) return
-      await afterNextPicture()
+      await afterBusyTime(300)
       isWhole.value = !!rows()?.length
     },
     { immediate: true },

@@ -190,6 +190,7 @@ test.describe('on a phone', () => {
   }) => {
     for (const idLineaPedido of [121, 122, 141, 142]) planificar(erp.datos, 11, idLineaPedido, 1)
     const home = await openAt({ app, erp }, 11)
+    await expect(home.cards).toHaveCount(7)
     const grip = home.cards.last().locator('.grip')
     await grip.scrollIntoViewIfNeeded()
     const edge = (await home.now.locator('.pedidos-list').boundingBox())!.y

@@ -403,7 +403,7 @@ describe('the upload', () => {
     network = send => send()
     await sync()
     expect(erp.datos.contratosCompra).toHaveLength(3)
-    expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código N1.' })
+    expect(await messages()).toMatchObject({ fields: expect.stringContaining('ha cambiado: Ajena') })
 
     await Fields.updateById(field, { code: 'N2', sync_status: 1 })
     await sync()
