@@ -6,5 +6,7 @@ export async function pickDay(field: Locator, day: number) {
   await field.click()
   const calendar = field.page().locator('.calendar.modal-in')
   await atRest(calendar)
-  await calendar.locator(`.calendar-month-current [data-day="${day}"]`).click()
+  // The last days of the month before may show too.
+  const ofMonth = '.calendar-month-current .calendar-day:not(.calendar-day-prev, .calendar-day-next)'
+  await calendar.locator(`${ofMonth}[data-day="${day}"]`).click()
 }
