@@ -61,6 +61,37 @@ for (const { of, open, asks, day } of PAGES)
     await expect.poll(() => JSON.stringify(erp.sent(asks).at(-1))).toContain(morning.format(day))
   })
 
+test('the planner stays on its working day until that is over, also from one visit to the next', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const field = app.screen.locator('.uc-date-picker input').first()
+  await openPlanner({ page, app, erp })
+  await page.clock.fastForward('04:00:00')
+  await page.clock.runFor(2000)
+  await expect(field).toHaveValue(shown(evening))
+  await app.pressBack()
+  await app.open(PLANNER)
+  await expect(field).toHaveValue(shown(evening))
+  await page.clock.fastForward('05:00:00')
+  await expect(field).toHaveValue(shown(morning))
+})
+
+test('who works on past midnight keeps the day', async ({ page, app, erp }) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  await page.clock.fastForward('01:50:00')
+  await (await count.enter('Fleje', '45')).click()
+  await expect.poll(() => erp.sent('/Recuento')).toHaveLength(1)
+  await page.clock.fastForward('01:50:00')
+  await page.clock.runFor(2000)
+  await (await count.enter('Grapa', '7')).click()
+  await expect.poll(() => erp.sent('/Recuento')).toHaveLength(2)
+  for (const { body } of erp.sent('/Recuento'))
+    expect(JSON.stringify(body)).toContain(evening.format('YYYY/MM/DD'))
+})
+
 test('a day that was chosen stays', async ({ page, app }) => {
   await app.open('/presence/workerRecords/workerRecordsSearch')
   const field = app.screen.locator('.uc-date-picker input')

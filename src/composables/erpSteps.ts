@@ -8,6 +8,7 @@ import {
   reasonOf,
   refusalOrThrow,
 } from '@/js/common/erp/failures'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { changeSince, type Basis } from '@/js/common/erp/onNow'
 import { isAccepted, type Look, type Run } from '@/js/common/erp/runTap'
 import { hasSent, type Screen } from '@/js/common/erp/taps'
@@ -94,7 +95,7 @@ export function stepsOf<Counted extends boolean>(
     const reason = changeSince(basis, now)
     if (!reason) return now!
     run.note(what, { reason })
-    if (canTell()) alertRefusal({ Mensaje: [what, reason].filter(Boolean).join('\n\n') })
+    if (canTell()) BkNotification.Alert([what, reason].filter(Boolean).join('\n\n'))
   }
 
   async function send<Reply>(call: Call<Reply>, options: SendOptions) {

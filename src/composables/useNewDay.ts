@@ -1,12 +1,38 @@
-import { isSameDay } from '@/js/utils/date'
+import dayjs from 'dayjs'
+import { onScopeDispose } from 'vue'
+import { usePage } from '@/js/common/pageStack'
 import { isUserOccupied, usePolling } from './usePolling'
 
-/** For a date that is today as long as nobody has chosen another: a page may stay open overnight. */
-export function useNewDay(begin: (today: Date) => unknown, isOccupied = () => isUserOccupied()) {
-  let latest = new Date()
-  usePolling(
-    () => begin((latest = new Date())),
-    1000,
-    () => isSameDay(latest, new Date()) || isOccupied(),
-  )
+/** Nobody works on a page that has not been touched for so long. */
+const IN_USE_MS = 4 * 3600_000
+
+/**
+ * For a date that is today as long as nobody has chosen another: a page may stay open overnight. Who works on past
+ * midnight keeps the day.
+ */
+export function useNewDay(
+  begin: (today: Date) => unknown,
+  isOccupied = () => isUserOccupied(),
+  /** Until this hour the day before is not over. */
+  startHour = 0,
+) {
+  const { isActive } = usePage()
+  const runningDay = () => dayjs().subtract(startHour, 'hours')
+  let latest = runningDay()
+  let touchedAt = Date.now()
+  const isDue = () => !latest.isSame(runningDay(), 'day') && Date.now() - touchedAt > IN_USE_MS
+
+  /** The first tap of the morning may come before the new day does. */
+  function touch() {
+    if (isActive.value && !isDue()) touchedAt = Date.now()
+  }
+  const touches = ['pointerdown', 'keydown']
+  touches.forEach(type => document.addEventListener(type, touch, true))
+  onScopeDispose(() => touches.forEach(type => document.removeEventListener(type, touch, true)))
+
+  function beginDay() {
+    latest = runningDay()
+    begin(new Date())
+  }
+  usePolling(beginDay, 1000, () => !isDue() || isOccupied())
 }

@@ -33,8 +33,6 @@ export interface ListinOperationsProps {
   saveOrderLinea?: boolean
 }
 
-const IN_USE_MS = 2 * 3600_000
-
 export type ListinTab = 'general' | 'batches'
 
 /** The listing page: which listing and tab it shows, and every way from one to another. */
@@ -203,13 +201,10 @@ export function useListinOperations(
     { immediate: true },
   )
 
-  // A new day has another sale, and yesterday's may still take listings. But an auction may go on past midnight.
-  let savedAt = Date.now()
-  watch(list, () => (savedAt = Date.now()))
-  const isInUse = () => Date.now() - savedAt < IN_USE_MS || isCounting.value || hasEntry()
+  // A new day has another sale, and yesterday's may still take listings.
   useNewDay(
     () => goBack(true),
-    () => isUserOccupied() || isInUse(),
+    () => isUserOccupied() || isCounting.value || hasEntry(),
   )
 
   return {
