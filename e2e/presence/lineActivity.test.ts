@@ -184,7 +184,14 @@ test('refused and too early records mark their workers, and another try is for t
   await line.tickOnly('Carmen', 'Andrei')
   await searchField(page, 'Buscar actividad').search('DES')
   erp.datos.trabajadoresDeBaja = [54_002]
+  const refuse = erp.hold({ path: '/Marcajes', times: 1 })
   await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  const showWorkers = erp.hold({ path: workers })
+  refuse()
+  await expect(app.toasts).toContainText('Andrei Munteanu está de baja')
+  showWorkers()
+  await expect(line.row('Carmen')).toContainText('Descanso')
   await expect(line.rows.filter({ has: page.getByRole('img', { name: 'no realizado' }) })).toHaveText([
     /Andrei/,
   ])

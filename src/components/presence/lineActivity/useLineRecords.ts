@@ -99,12 +99,14 @@ export function useLineRecords({
   }
 
   /** Workers whose record was made lose their tick, so that another try is for the others only. */
-  async function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
-    await refreshForRetry()
+  function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
     const idsMade = workerIdsOf(made)
-    for (const entry of entriesOfWorkers(entries.value, sentFor))
-      if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
-      else markFailed(entry)
+    function mark() {
+      for (const entry of entriesOfWorkers(entries.value, sentFor))
+        if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
+        else markFailed(entry)
+    }
+    watch(loaded, mark, { once: true }) // The list that is read after each refusal.
   }
 
   /** The list may be hours old, and then "all" of a group are not those who have joined it since. */
@@ -161,8 +163,8 @@ export function useLineRecords({
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
       onDone: done => untick(done, actividad.value),
-      async onRefused({ Tag, Mensaje }) {
-        await ProcessWrongRecords(workers, Tag)
+      onRefused({ Tag, Mensaje }) {
+        ProcessWrongRecords(workers, Tag)
         fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
       },
     })
@@ -189,8 +191,8 @@ export function useLineRecords({
       marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
       onDone: done => untick(done), // The workers stay on the list until the chosen time comes.
-      async onRefused({ Tag, Mensaje }) {
-        await ProcessWrongRecords(workers, Tag)
+      onRefused({ Tag, Mensaje }) {
+        ProcessWrongRecords(workers, Tag)
         fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))
       },
     })
