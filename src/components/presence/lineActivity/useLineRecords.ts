@@ -109,10 +109,13 @@ export function useLineRecords({
     watch(loaded, mark, { once: true }) // The list that is read after each refusal.
   }
 
+  const isWholeLine = () => selected.value.length === entries.value.length
+
   /** The list may be hours old, and then "all" of a group are not those who have joined it since. */
   function watchNewcomers(nueva?: ActividadProduccion | null) {
     const needsIt = (entry: LineEntry) => !nueva || !isOn(entry, nueva)
-    const [group, line] = [inSelection(loaded.value).filter(needsIt), linea.value]
+    const [isForAll, line] = [isWholeLine(), linea.value]
+    const group = inSelection(loaded.value).filter(entry => isForAll || needsIt(entry))
     const areAll = group.length > 0 && group.every(({ checked }) => checked)
     const isOfGroup = showsBeside(loaded.value)
     return function leaveOut() {
@@ -158,6 +161,7 @@ export function useLineRecords({
       ...onLine(line, instant),
       read: () => readSince(instant, line),
       workers,
+      mayHaveMoved: isWholeLine(),
       actividad: nueva,
       // The empty line leaves each worker on theirs.
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
