@@ -259,7 +259,7 @@ test('who has clocked out at a terminal since the workers were read is not clock
   expect(placesOf(erp, 54_004)).toEqual([''])
 })
 
-for (const group of ['the whole line', 'some who were picked out'])
+for (const group of ['the whole line', 'the whole line, without a reply', 'some who were picked out'])
   test(`after a break that the list does not show, work begins for ${group}`, async ({ page, app, erp }) => {
     const line = linePage({ page, app, erp })
     const crew = [54_001, 54_002, 54_003, 54_004, 54_005, 54_006]
@@ -279,7 +279,8 @@ for (const group of ['the whole line', 'some who were picked out'])
     clock(pause, 20, ...crew)
     clock(pause, 2, 54_005)
     clock(labelling, 2, 54_008)
-    const isPicked = group !== 'the whole line'
+    const isPicked = group.startsWith('some')
+    if (group.endsWith('reply')) erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
     if (isPicked) await line.row('Andrei').getByRole('checkbox').uncheck()
     await searchField(page, 'Buscar actividad').search('EMB')
     await line.button('GENERAR MARCAJES').click()
