@@ -1,6 +1,7 @@
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
+import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
@@ -400,14 +401,45 @@ test('of a crew whose part went home without a reply, the others are not clocked
   expect(placesOf(erp, 54_007, 54_008)).toEqual(['', ''])
 })
 
-test('a crew is sent to its line while some of them are still coming in', async ({ page, app, erp }) => {
+test('a crew is sent to its line while some of them come in, or begin something else', async ({
+  page,
+  app,
+  erp,
+}) => {
   const mass = massPage({ page, app, erp })
   await mass.openWith(['54008', '54009'], 'MON')
-  const atGate = clockingsOf(erp, 54_007).find(({ idActividad }) => idActividad === 54_005)!
-  erp.datos.marcajes.push({ ...atGate, Id: 1, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
+  const [atGate] = clockingsOf(erp, 54_007).filter(({ idActividad }) => idActividad === 54_005)
+  const [packing] = clockingsOf(erp, 54_001).slice(-1)
+  for (const [clocking, idTrabajador] of [
+    [atGate!, 54_008],
+    [packing!, 54_009],
+  ] as const)
+    erp.datos.marcajes.push({ ...clocking, Id: idTrabajador, idTrabajador, FechaHora: haceMinutos(1) })
   await mass.generate.click()
   await expect(app.toasts).toContainText('realizados correctamente')
   expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154'])
+})
+
+test('a crew that is to be clocked out is not clocked in where one of them has begun something else', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const [boxes, packing] = [54_007, 54_001].map(id => clockingsOf(erp, id).at(-1)!)
+  const clock = (clocking: typeof boxes, minutes: number) =>
+    erp.datos.marcajes.push({
+      ...clocking!,
+      Id: minutes,
+      idTrabajador: 54_008,
+      FechaHora: haceMinutos(minutes),
+    })
+  clock(boxes, 2)
+  await mass.openWith(['54007', '54008'], 'MON')
+  clock(packing, 1)
+  await mass.generate.click()
+  await expectAlert(app, 'Karim Haddad: Montaje de cajas')
+  expect(placesOf(erp, 54_007, 54_008)).toEqual(['MON 154', 'EMB 54'])
 })
 
 test('a crew is clocked out together while some of them do so at a terminal', async ({ page, app, erp }) => {

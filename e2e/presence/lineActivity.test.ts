@@ -184,7 +184,14 @@ test('refused and too early records mark their workers, and another try is for t
   await line.tickOnly('Carmen', 'Andrei')
   await searchField(page, 'Buscar actividad').search('DES')
   erp.datos.trabajadoresDeBaja = [54_002]
+  const refuse = erp.hold({ path: '/Marcajes', times: 1 })
   await line.button('GENERAR MARCAJES').click()
+  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
+  const showWorkers = erp.hold({ path: workers })
+  refuse()
+  await expect(app.toasts).toContainText('Andrei Munteanu está de baja')
+  showWorkers()
+  await expect(line.row('Carmen')).toContainText('Descanso')
   await expect(line.rows.filter({ has: page.getByRole('img', { name: 'no realizado' }) })).toHaveText([
     /Andrei/,
   ])
@@ -251,6 +258,40 @@ test('who has clocked out at a terminal since the workers were read is not clock
   await expect(app.popup.getByText('Pau')).toHaveCount(0)
   expect(placesOf(erp, 54_004)).toEqual([''])
 })
+
+for (const group of ['the whole line', 'the whole line, without a reply', 'some who were picked out'])
+  test(`after a break that the list does not show, work begins for ${group}`, async ({ page, app, erp }) => {
+    const line = linePage({ page, app, erp })
+    const crew = [54_001, 54_002, 54_003, 54_004, 54_005, 54_006]
+    const [packing, labelling, pause] = [54_001, 54_002, 54_003]
+    const clock = (idActividad: number, minutes: number, ...ids: number[]) =>
+      erp.datos.marcajes.push(
+        ...ids.map(idTrabajador => ({
+          ...clockingsOf(erp, 54_001).at(-1)!,
+          Id: idTrabajador * 100 + minutes,
+          idTrabajador,
+          idActividad,
+          FechaHora: haceMinutos(minutes),
+        })),
+      )
+    clock(packing, 30, 54_003, 54_004, 54_006)
+    await line.open()
+    clock(pause, 20, ...crew)
+    clock(pause, 2, 54_005)
+    clock(labelling, 2, 54_008)
+    const isPicked = group.startsWith('some')
+    if (group.endsWith('reply')) erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
+    if (isPicked) await line.row('Andrei').getByRole('checkbox').uncheck()
+    await searchField(page, 'Buscar actividad').search('EMB')
+    await line.button('GENERAR MARCAJES').click()
+    if (isPicked) {
+      await expectAlert(app, 'Carmen Soler: Embolsado')
+      return expect(erp.sent('/Marcajes')).toEqual([])
+    }
+    await expect(app.toasts).toContainText('ya no están en la línea: Inés Cano.')
+    await expect(app.toasts).toContainText('han llegado entretanto: Karim Haddad.')
+    expect(placesOf(erp, ...crew)).toEqual(crew.map(id => (id === 54_005 ? '' : 'EMB 54')))
+  })
 
 for (const [group, unticked, moved, names] of [
   ['all of them', '', [], 'Karim Haddad, Elena Bosch'],

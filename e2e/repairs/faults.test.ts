@@ -154,6 +154,34 @@ test('an article chosen anew before the first reply comes is not consumed unaske
   expect(consumedBy(erp, 5601)).toEqual([['F1', 'ACE-H46', 1]])
 })
 
+test('an article with another description is not told to be there twice', async ({ page, app, erp }) => {
+  setStarted(erp, 5603)
+  await page.clock.install()
+  await openDetails(app, 5603)
+  await button(app.screen, 'Artículos').click()
+  await searchField(app.popup, 'Búsqueda de artículos').search('VARIOS')
+  await app.popup.getByLabel('Precio').fill('10')
+  async function save(description: string) {
+    await app.popup.getByLabel('Descripción').fill(description)
+    await app.popup.getByRole('button', { name: 'Guardar artículo' }).click()
+  }
+  const release = erp.hold({ path: '/SaveArticles', times: 1 })
+  await save('Bridas')
+  await expect.poll(() => erp.sent('/SaveArticles')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await save('Tornillos')
+  await app.answer('Es otro: enviar')
+  await expect(app.toasts).toContainText('guardado correctamente')
+  release()
+  await expect(app.dialog).toContainText('Ha llegado más tarde que lo último')
+  await expect(app.dialog).toContainText('Bridas')
+  expect(parteOf(erp, 5603).consumos.map(({ Observaciones }) => Observaciones)).toEqual([
+    'Tornillos',
+    'Bridas',
+  ])
+})
+
 const correa = ({ app }: Scene) => app.screen.getByRole('row').filter({ hasText: 'COR-T10' })
 
 async function askToChangeQuantity(scene: Scene) {

@@ -10,7 +10,7 @@ import { t } from '@/js/i18n'
 import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
 import { joinNames } from '@/js/utils/joinNames'
 import { callFollowed } from './nextMarcaje'
-import { areRecorded, sentMarcajeOf } from './sentMarcajes'
+import { areRecorded, sentMarcajeOf, type SentMarcaje } from './sentMarcajes'
 import type { Situacion } from './situacion'
 import { asignacionesOf, rowsOf, whoNeedsIt } from './whoNeedsIt'
 import { briefNamesOf, briefNamesSince, nameOf } from './workerNames'
@@ -48,6 +48,8 @@ interface Clocking {
   instant: Date
   /** What they are on, as the screen shows it. */
   seen?: Situacion[]
+  /** It is for them whatever they have begun since, as long as they are still there. */
+  mayHaveMoved?: boolean
   /** What they are on by now. */
   read: () => Promise<Situacion[]>
   /** The screen has no other way to end an activity, and so asks about those who are on it. */
@@ -81,13 +83,14 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const what = joinNames(title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre)
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
   const options = { preloader, tellFailure }
-  const who = (now: Situacion[], among = workers) => whoNeedsIt(now, seen, among, clocking)
-  const neededAsSeen = seen && who(seen).needed
+  const who = (now: Situacion[], among = workers) => whoNeedsIt(now, among, clocking)
 
   function objection(now: Situacion[]) {
-    const { needed, judged } = who(now)
-    const isEndMeant = clocking.mayEnd && !neededAsSeen?.length
+    const { needed } = who(now)
+    const isEndMeant = clocking.mayEnd && !(seen && who(seen).needed.length)
     if (!needed.length) return !isEndMeant && t('presence.record.alreadyOnIt')
+    const isJudged = isEndMeant || !clocking.mayHaveMoved
+    const judged = needed.filter(worker => isJudged || !rowsOf(now, worker).length)
     return seen && changeSince({ shown: seen, judgedBy: rows => doingOf(rows, judged) }, now)
   }
 
@@ -118,7 +121,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     })
   }
 
-  async function work(steps: ErpSteps<true>) {
+  async function work(steps: ErpSteps<true>, sent: { marcajes: SentMarcaje[] }) {
     const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
     if (!now) return
     const { needed, onIt } = who(now)
@@ -136,6 +139,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     }
 
     const marcajes = marcajesOf(chosen.filter(worker => !followed.has(worker)))
+    sent.marcajes = marcajes.map(sentMarcajeOf) // For when the reply is lost.
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), options)
     if (reply && !reply.Valor) await clocking.onRefused(reply)
     if (reply?.Valor) {
@@ -153,14 +157,13 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     return reply?.Valor
   }
 
-  const marcajes = marcajesOf(neededAsSeen?.length ? neededAsSeen : workers)
   return erp.operation(work, {
     subject: workers.map(({ Id }) => `trabajador:${Id}` as const),
     reload,
     counts: {
       as: 'marcaje',
       what,
-      sent: { what, entries, marcajes: marcajes.map(sentMarcajeOf) },
+      sent: { what, entries, marcajes: marcajesOf(workers).map(sentMarcajeOf) },
       entries,
       onDone({ what, entries }, isSaved?: unknown) {
         if (!isSaved) BkNotification.Toast(t('presence.record.alreadyRecorded', { what }), LEFT_OUT_MS)

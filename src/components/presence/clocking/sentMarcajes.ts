@@ -4,7 +4,7 @@ import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
 import { formatDayToISO } from '@/js/utils/date'
 
 /** What tells a clocking among those that the ERP has. */
-type SentMarcaje = ReturnType<typeof sentMarcajeOf>
+export type SentMarcaje = ReturnType<typeof sentMarcajeOf>
 
 export const sentMarcajeOf = ({ Trabajador, ActividadProduccion, FechaHora }: MarcajeCerco) => ({
   idTrabajador: Trabajador.Id,

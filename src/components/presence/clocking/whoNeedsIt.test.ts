@@ -21,25 +21,22 @@ const situaciones = (text: string) =>
   })
 
 it.each([
-  ['all are on something else', 'ana resting, eva resting', 'ana, eva', '', 'ana, eva'],
-  ['one is on it already', 'ana packing L1, eva resting', 'eva', 'ana', 'eva'],
-  ['one is on it beside something else', 'ana PRE, ana packing L1, eva resting', 'eva', 'ana', 'eva'],
-  ['one is on it on another line', 'ana packing L2, eva packing L1', 'ana', 'eva', 'ana'],
-  ['one has clocked out', 'eva resting', 'eva', '', 'eva'],
-  ['all have clocked out', 'ian packing L1', 'ana, eva', '', 'ana'],
-  ['one has come in since', 'ana resting, eva PRE', 'ana, eva', '', 'ana'],
-  ['one has gone back to the gate since', 'ana PRE, eva resting', 'ana, eva', '', 'ana, eva'],
+  ['all are on something else', 'ana resting, eva resting', 'ana, eva', ''],
+  ['one is on it already', 'ana packing L1, eva resting', 'eva', 'ana'],
+  ['one is on it beside something else', 'ana PRE, ana packing L1, eva resting', 'eva', 'ana'],
+  ['one is on it on another line', 'ana packing L2, eva packing L1', 'ana', 'eva'],
+  ['one has clocked out', 'eva resting', 'eva', ''],
+  ['all have clocked out', 'ian packing L1', 'ana, eva', ''],
 ])('packing on L1, when %s', (_, now, ...expected) => {
-  const seen = situaciones('ana resting, eva')
   const beginning = { actividad: named('packing'), linea: named('L1') }
-  const { needed, onIt, judged } = whoNeedsIt(situaciones(now), seen, workers, beginning)
-  expect([needed, onIt, judged].map(some => some.map(({ Codigo }) => Codigo).join(', '))).toEqual(expected)
+  const { needed, onIt } = whoNeedsIt(situaciones(now), workers, beginning)
+  expect([needed, onIt].map(some => some.map(({ Codigo }) => Codigo).join(', '))).toEqual(expected)
 })
 
 it('goes by what they were on at that time, and without an activity is for all', () => {
   const atThatTime = situaciones('ana resting')
   const now = situaciones('ana packing L1').map(row => ({ ...row, atThatTime }))
   const countFor = (actividad?: ReturnType<typeof named>) =>
-    whoNeedsIt(now, undefined, workers, { actividad }).needed.length
+    whoNeedsIt(now, workers, { actividad }).needed.length
   expect([countFor(named('packing')), countFor(named('resting')), countFor()]).toEqual([1, 0, 1])
 })

@@ -15,30 +15,17 @@ export const rowsOf = (rows: Situacion[], { Id }: ConId) =>
 export const asignacionesOf = (rows: Situacion[], worker: ConId) =>
   rowsOf(rows, worker).flatMap(row => row.atThatTime ?? [row])
 
-/** Sorts the workers of a clocking by what they are on `now`. `seen`: the same as the screen shows it. */
-export function whoNeedsIt(
-  now: Situacion[],
-  seen: Situacion[] = [],
-  workers: Trabajador[],
-  { actividad, linea }: Beginning,
-) {
+/** Sorts the workers of a clocking by what they are on `now`. */
+export function whoNeedsIt(now: Situacion[], workers: Trabajador[], { actividad, linea }: Beginning) {
   const isOnIt = (worker: Trabajador) =>
     !!actividad && asignacionesOf(now, worker).some(asignacion => isOn(asignacion, actividad, linea))
-
-  // When a shift begins, somebody has always just come in through the gate.
-  const hasComeIn = (worker: Trabajador) =>
-    !rowsOf(seen, worker).some(row => row.FechaInicio) &&
-    rowsOf(now, worker).every(row => row.ActividadProduccion?.Codigo === 'PRE')
 
   // Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone.
   const found = workers.filter(worker => rowsOf(now, worker).length)
   const here = found.length ? found : workers
-  const needed = here.filter(worker => !isOnIt(worker))
   return {
-    needed,
+    needed: here.filter(worker => !isOnIt(worker)),
     /** One more clocking would end it for them. */
     onIt: here.filter(isOnIt),
-    /** Who must still be on what the operator has seen. */
-    judged: needed.filter(worker => !hasComeIn(worker)),
   }
 }

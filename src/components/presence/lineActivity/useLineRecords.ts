@@ -99,18 +99,23 @@ export function useLineRecords({
   }
 
   /** Workers whose record was made lose their tick, so that another try is for the others only. */
-  async function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
-    await refreshForRetry()
+  function ProcessWrongRecords(sentFor: Trabajador[], made?: MarcajeCerco[]) {
     const idsMade = workerIdsOf(made)
-    for (const entry of entriesOfWorkers(entries.value, sentFor))
-      if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
-      else markFailed(entry)
+    function mark() {
+      for (const entry of entriesOfWorkers(entries.value, sentFor))
+        if (idsMade.includes(entry.Trabajador.Id)) entry.checked = false
+        else markFailed(entry)
+    }
+    watch(loaded, mark, { once: true }) // The list that is read after each refusal.
   }
+
+  const isWholeLine = () => selected.value.length === entries.value.length
 
   /** The list may be hours old, and then "all" of a group are not those who have joined it since. */
   function watchNewcomers(nueva?: ActividadProduccion | null) {
     const needsIt = (entry: LineEntry) => !nueva || !isOn(entry, nueva)
-    const [group, line] = [inSelection(loaded.value).filter(needsIt), linea.value]
+    const [isForAll, line] = [isWholeLine(), linea.value]
+    const group = inSelection(loaded.value).filter(entry => isForAll || needsIt(entry))
     const areAll = group.length > 0 && group.every(({ checked }) => checked)
     const isOfGroup = showsBeside(loaded.value)
     return function leaveOut() {
@@ -156,13 +161,14 @@ export function useLineRecords({
       ...onLine(line, instant),
       read: () => readSince(instant, line),
       workers,
+      mayHaveMoved: isWholeLine(),
       actividad: nueva,
       // The empty line leaves each worker on theirs.
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
       onDone: done => untick(done, actividad.value),
-      async onRefused({ Tag, Mensaje }) {
-        await ProcessWrongRecords(workers, Tag)
+      onRefused({ Tag, Mensaje }) {
+        ProcessWrongRecords(workers, Tag)
         fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
       },
     })
@@ -189,8 +195,8 @@ export function useLineRecords({
       marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
       onDone: done => untick(done), // The workers stay on the list until the chosen time comes.
-      async onRefused({ Tag, Mensaje }) {
-        await ProcessWrongRecords(workers, Tag)
+      onRefused({ Tag, Mensaje }) {
+        ProcessWrongRecords(workers, Tag)
         fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))
       },
     })

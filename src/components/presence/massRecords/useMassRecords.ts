@@ -132,6 +132,7 @@ export function useMassRecords() {
       linea,
       instant: recordedAt,
       seen: workers.map(situacionOf),
+      mayHaveMoved: true,
       // Without those who have clocked out since they were read.
       read: async () =>
         (await gathered.readAgain(workers, at))

@@ -26,6 +26,8 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   const isMiscellaneous = computed(() => !!selectedArticle.value?.Articulo.TipoVarios)
   const price = computed(() => parseQuantity(form.price))
   const description = computed(() => (isMiscellaneous.value ? form.observations : ''))
+  /** Only its description tells one miscellaneous article from another. */
+  const entryKey = () => `${entry}/${description.value}`
   const isSaveArticleEnabled = computed(
     () =>
       !!selectedArticle.value &&
@@ -67,11 +69,9 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
 
   function onSaved(saved: Map<string, NuevaEntrada>) {
     onAdded()
-    const sent = saved.get(entry)
+    const sent = saved.get(entryKey())
     if (!sent) return
     entry = newEntry()
-    // Only its description tells one miscellaneous article from another.
-    if (sent.Observaciones !== description.value) return
     const left = amountLeft(form.amount, sent)
     if (left === undefined) opened.value = false
     else form.amount = left
@@ -93,7 +93,7 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     await saveArticles(erp, {
       workPartId,
       real: { DatosEntrada: [entrada] },
-      entries: [entry],
+      entries: [entryKey()],
       preloader: t('common.saving'),
       done: t('repairArticles.saved'),
       failed: t('repairArticles.saveFailed'),
