@@ -423,7 +423,11 @@ test('lotes whose end gets no answer do not stop the next pallet', async ({ page
   await at.read('41501', UNIT)
 })
 
-test('active batches are finished, and a failure keeps their list open', async ({ page, app, erp }) => {
+test('active batches are finished, and a failure keeps their list open, marks included', async ({
+  page,
+  app,
+  erp,
+}) => {
   const at = dumpingPages({ page, app, erp })
   const finish = app.popup.getByRole('button', { name: 'Finalizar las marcadas' })
   await at.open('Volcar')
@@ -433,9 +437,9 @@ test('active batches are finished, and a failure keeps their list open', async (
   erp.fail({ procedure: 'APPTILLORA_FinalizarPartidasActivas', status: 500, times: 1 })
   await finish.click()
   await app.answer()
-  await app.popup.getByRole('checkbox', { name: 'P/4105' }).click()
+  await app.popup.getByRole('checkbox', { name: 'P/4105' }).uncheck()
   await finish.click()
   await expect(app.popup).toBeHidden()
   await at.button('Finalizar el volcado').click()
-  await expect(app.popup.locator('.item-title')).toHaveText(['Marcar todo', 'P/4104'])
+  await expect(app.popup.locator('.item-title')).toHaveText(['Marcar todo', 'P/4105'])
 })
