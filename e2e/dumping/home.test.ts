@@ -182,3 +182,23 @@ test('saving an option leaves the chosen point and its orders alone', async ({ p
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(app.toasts).toContainText('queda sin pedidos asociados · ya no: A/4101-1')
 })
+
+test('orders that stay tied overnight show their day, wherever the tablet was left', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const header = app.screen.locator('.linea-punto')
+  const pedidos = app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })
+  await page.clock.install()
+  await at.openHome(411)
+  await at.tie('A / 4101 - 1')
+  await expect(pedidos).toHaveValue('A/4101-1')
+  await at.enter('Volcar')
+  await expect(header).toContainText(/A\/4101-1(?! \()/)
+  await page.clock.fastForward('24:00:00')
+  await expect(header).toContainText(/A\/4101-1 \(\d+\/\d+\)/)
+  await at.back('Volcado')
+  await expect(pedidos).toHaveValue(/^A\/4101-1 \(\d+\/\d+\)$/)
+})
