@@ -1,5 +1,6 @@
 import { expect, test, type App } from '../fixtures'
 import { searchField } from '../support/searchField'
+import { signInForm, signOut } from '../support/signInForm'
 import { dumpingPages, HOME } from './dumpingPages'
 
 const salidasOf = (app: App) => app.screen.getByRole('textbox', { name: 'Salidas de producción' })
@@ -201,4 +202,31 @@ test('orders that stay tied overnight show their day, wherever the tablet was le
   await expect(header).toContainText(/A\/4101-1 \(\d+\/\d+\)/)
   await at.back('Volcado')
   await expect(pedidos).toHaveValue(/^A\/4101-1 \(\d+\/\d+\)$/)
+})
+
+test('who has switched off the question before a dump finds it off after a colleague, who is asked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const toggle = app.popup.getByRole('switch', { name: 'Confirmar antes de volcar' })
+  await at.openHome()
+  await at.button('Configuración').click()
+  await toggle.uncheck({ force: true })
+  await app.popup.getByRole('button', { name: 'Guardar' }).click()
+  await expect(app.popup).toBeHidden()
+  for (const user of ['operario', 'demo']) {
+    await app.pressBack()
+    await signOut(page)
+    await signInForm(page).submit(user)
+    await expect(app.screen).toBeVisible()
+    await app.open(HOME)
+    await at.button('Configuración').click()
+    await expect(toggle).toBeChecked({ checked: user !== 'demo' })
+    await app.pressBack()
+  }
+  await at.enter('Volcar')
+  await app.scan('41503')
+  await expect(app.toasts).toContainText('Palé 41503 volcado')
 })
