@@ -197,11 +197,11 @@ test('orders that stay tied overnight show their day, wherever the tablet was le
   await at.tie('A / 4101 - 1')
   await expect(pedidos).toHaveValue('A/4101-1')
   await at.enter('Volcar')
-  await expect(header).toContainText(/A\/4101-1(?! \()/)
+  await expect(header).toContainText(/A\/4101-1(?!\s\()/)
   await page.clock.fastForward('24:00:00')
-  await expect(header).toContainText(/A\/4101-1 \(\d+\/\d+\)/)
+  await expect(header).toContainText(/A\/4101-1\s\(\d+\/\d+\)/)
   await at.back('Volcado')
-  await expect(pedidos).toHaveValue(/^A\/4101-1 \(\d+\/\d+\)$/)
+  await expect(pedidos).toHaveValue(/^A\/4101-1\s\(\d+\/\d+\)$/)
 })
 
 test('who has switched off the question before a dump finds it off after a colleague, who is asked', async ({

@@ -33,7 +33,7 @@ export function origenesLine(origenes: DatoOrigen[] | null | undefined, maxLengt
 }
 
 const dayUnless = (today: Date, day?: string) =>
-  day && !isDateNull(day) && !isSameDay(day, today) ? ` (${formatDate(day, 'D/M')})` : ''
+  day && !isDateNull(day) && !isSameDay(day, today) ? `\u00a0(${formatDate(day, 'D/M')})` : ''
 
 /** "A/10-1, A/11-2 (29/12)": with the day of those that do not leave today. */
 export const lineasPedidoText = (lineas: LineaPedidoVenta[] | null | undefined, today = new Date()) =>
