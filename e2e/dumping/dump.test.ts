@@ -392,7 +392,11 @@ test('lotes fold their recoveries and end together; families total what is on th
   expect(envasesOn(erp, '41501')).toBe(36)
 })
 
-test('a batch that has got a pallet since is shown, not dumped', async ({ page, app, erp }) => {
+test('a batch that has got a pallet since is shown, not dumped; one that has lost some is dumped', async ({
+  page,
+  app,
+  erp,
+}) => {
   const at = dumpingPages({ page, app, erp })
   await at.open('Volcar')
   await at.read('4101', BATCH, 'Partida')
@@ -405,9 +409,35 @@ test('a batch that has got a pallet since is shown, not dumped', async ({ page, 
   await app.answer()
   await expect(at.cards.filter({ hasText: '41504' }).first()).toBeVisible()
   expect(erp.sent('/VolcarPartidaCompleta')).toEqual([])
+  volcarEn(erp.datos, 411, pale(erp, '41501'))
   await at.button('Volcar todo').click()
   await at.expectPage(READING)
   expect(envasesOn(erp, '41504')).toBe(0)
+  expect(volcadosOf(erp, '41501')).toMatchObject([{ idPuntoVolcado: 411 }])
+})
+
+test('a batch stays on the screen while one of its pallets is still being dumped', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar')
+  await at.read('4101', BATCH, 'Partida')
+  await at.tapCard('41501', UNIT)
+  const release = erp.hold({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', times: 1 })
+  await at.button('Volcar todo el palé').click()
+  await expect(app.preloader).toBeVisible()
+  await app.pressBack()
+  await at.back(BATCH)
+  await at.button('Volcar todo').click()
+  await expect(app.toasts).toContainText('Sigue en curso: Volcar palé 41501')
+  await at.expectPage(BATCH)
+  release()
+  await expect(at.cards).toHaveCount(1)
+  await at.button('Volcar todo').click()
+  await at.expectPage(READING)
+  expect(erp.sent('/VolcarPartidaCompleta')).toHaveLength(1)
 })
 
 test('lotes whose end gets no answer do not stop the next pallet', async ({ page, app, erp }) => {
@@ -423,7 +453,11 @@ test('lotes whose end gets no answer do not stop the next pallet', async ({ page
   await at.read('41501', UNIT)
 })
 
-test('active batches are finished, and a failure keeps their list open', async ({ page, app, erp }) => {
+test('active batches are finished, and a failure keeps their list open, marks included', async ({
+  page,
+  app,
+  erp,
+}) => {
   const at = dumpingPages({ page, app, erp })
   const finish = app.popup.getByRole('button', { name: 'Finalizar las marcadas' })
   await at.open('Volcar')
@@ -433,9 +467,9 @@ test('active batches are finished, and a failure keeps their list open', async (
   erp.fail({ procedure: 'APPTILLORA_FinalizarPartidasActivas', status: 500, times: 1 })
   await finish.click()
   await app.answer()
-  await app.popup.getByRole('checkbox', { name: 'P/4105' }).click()
+  await app.popup.getByRole('checkbox', { name: 'P/4105' }).uncheck()
   await finish.click()
   await expect(app.popup).toBeHidden()
   await at.button('Finalizar el volcado').click()
-  await expect(app.popup.locator('.item-title')).toHaveText(['Marcar todo', 'P/4104'])
+  await expect(app.popup.locator('.item-title')).toHaveText(['Marcar todo', 'P/4105'])
 })

@@ -1,5 +1,6 @@
 import { expect, test, type App } from '../fixtures'
 import { searchField } from '../support/searchField'
+import { signInForm, signOut } from '../support/signInForm'
 import { dumpingPages, HOME } from './dumpingPages'
 
 const salidasOf = (app: App) => app.screen.getByRole('textbox', { name: 'Salidas de producción' })
@@ -181,4 +182,51 @@ test('saving an option leaves the chosen point and its orders alone', async ({ p
   await expect(app.popup.getByRole('checkbox', { name: 'A / 4101 - 1' })).toBeVisible()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(app.toasts).toContainText('queda sin pedidos asociados · ya no: A/4101-1')
+})
+
+test('orders that stay tied overnight show their day, wherever the tablet was left', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const header = app.screen.locator('.linea-punto')
+  const pedidos = app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })
+  await page.clock.install()
+  await at.openHome(411)
+  await at.tie('A / 4101 - 1')
+  await expect(pedidos).toHaveValue('A/4101-1')
+  await at.enter('Volcar')
+  await expect(header).toContainText(/A\/4101-1(?!\s\()/)
+  await page.clock.fastForward('24:00:00')
+  await expect(header).toContainText(/A\/4101-1\s\(\d+\/\d+\)/)
+  await at.back('Volcado')
+  await expect(pedidos).toHaveValue(/^A\/4101-1\s\(\d+\/\d+\)$/)
+})
+
+test('who has switched off the question before a dump finds it off after a colleague, who is asked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const toggle = app.popup.getByRole('switch', { name: 'Confirmar antes de volcar' })
+  await at.openHome()
+  await at.button('Configuración').click()
+  await toggle.uncheck({ force: true })
+  await app.popup.getByRole('button', { name: 'Guardar' }).click()
+  await expect(app.popup).toBeHidden()
+  for (const user of ['operario', 'demo']) {
+    await app.pressBack()
+    await signOut(page)
+    await signInForm(page).submit(user)
+    await expect(app.screen).toBeVisible()
+    await app.open(HOME)
+    await at.button('Configuración').click()
+    await expect(toggle).toBeChecked({ checked: user !== 'demo' })
+    await app.pressBack()
+  }
+  await at.enter('Volcar')
+  await app.scan('41503')
+  await expect(app.toasts).toContainText('Palé 41503 volcado')
 })

@@ -1,3 +1,5 @@
+import { recuperar } from '@tillora/demo-erp/areas/dumping/recuperacion'
+import { volcarEn } from '@tillora/demo-erp/areas/dumping/volcado'
 import { expect, test } from '../fixtures'
 import { pale } from '../support/pale'
 import { searchField } from '../support/searchField'
@@ -86,10 +88,35 @@ test('a tapped recovery opens no other dump than its own, and back during a load
   await at.expectPage(RECOVERY)
   for (const recovery of ['-12 Envases', /41533.*-4 Envases/]) {
     await at.tapCard(recovery, BATCH_RECOVERY)
-    await expect(app.screen).toContainText('No queda nada que recuperar')
+    await expect(app.screen).toContainText('De este volcado no queda nada que recuperar')
     await expect(at.button('Recuperar todo')).toBeHidden()
     await at.back(RECOVERY)
   }
+})
+
+test('a whole pallet is taken back as it is by then, and what has been dumped since stays', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const [, first, second] = volcadosOf(erp, '41533')
+  const takeBack = (volcado = second!) => recuperar(erp.datos, volcado, volcado.envases, volcado.kilos)
+  await at.open('Recuperar')
+  await at.read('41533', UNIT_RECOVERY)
+  takeBack(first)
+  volcarEn(erp.datos, 413, pale(erp, '41533'), { envases: 7 })
+  await at.button('Recuperar todo el palé').click()
+  await at.expectPage(RECOVERY)
+  expect(volcadosOf(erp, '41533').map(({ envases }) => envases)).toEqual([0, 0, 0, 7])
+
+  await at.read('41533', UNIT_RECOVERY)
+  takeBack(volcadosOf(erp, '41533').at(-1))
+  await at.button('Recuperar todo el palé').click()
+  await expect(app.dialog).toContainText('No queda nada que recuperar en este punto')
+  await app.answer()
+  await expect(at.button('Recuperar todo el palé')).toBeHidden()
+  expect(erp.sent('/RecuperarMercanciaVolcadaArticuloNumeroSerie')).toHaveLength(1)
 })
 
 test('a part recovered without an answer is told as done and gets its label', async ({ page, app, erp }) => {

@@ -45,6 +45,15 @@ async function getUserAccesibility() {
 
 const initializeUserSession = async () => (await getUserEnviroment()) && (await getUserAccesibility())
 
+/** Each user switches it off for themselves alone: without it, pallets are dumped by being read. */
+function changeQuestionBeforeDump(lastUser: string, userName: string) {
+  const asks = useSettingRef('Volcado.ConfirmacionAntesDeVolcar')
+  const unasked = useSettingRef('Volcado.UsuariosSinConfirmacion')
+  const others = unasked.value.filter(user => !isSameUser(user, lastUser))
+  unasked.value = asks.value ? others : [...others, lastUser]
+  asks.value = !unasked.value.some(user => isSameUser(user, userName))
+}
+
 /** A lost token leaves its user's work on the device. False when another's stays there. */
 async function dropWorkOfOthers(userName: string) {
   const lastUser = useAppConfigStore().userLoginData?.UserName
@@ -55,8 +64,7 @@ async function dropWorkOfOthers(userName: string) {
     { preloader },
   )
   if (!work || !(await work.mayDropUserWork()) || !(await dropUserWork(preloader))) return false
-  // Not to be taken over: without the question, pallets are dumped by being read.
-  useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = true
+  changeQuestionBeforeDump(lastUser, userName)
   return true
 }
 

@@ -13,8 +13,7 @@ beforeEach(() => {
   resetLocalSettings({ considerResetOnLogout: false })
 })
 
-const fila = (Id: number, LineaPorDefecto: boolean, ConfirmacionPreviaVolcado?: boolean) =>
-  ({ LineaProduccion: { Id }, LineaPorDefecto, ConfirmacionPreviaVolcado }) as never
+const fila = (Id: number, LineaPorDefecto: boolean) => ({ LineaProduccion: { Id }, LineaPorDefecto }) as never
 
 it.each([
   ['the first default row sets the line', async () => [fila(1, false), fila(2, true), fila(3, true)], 3, 2],
@@ -26,19 +25,6 @@ it.each([
   vi.mocked(callUsuarioLineaProduccionXUsuario).mockImplementation(reply)
   await CommonController.LoadUserProductionLineConfiguration()
   expect([useTraceabilityStore().getLineasProduccion.length, setting.value?.Id]).toEqual([lines, defaultLine])
-})
-
-it.each([
-  ['as it was saved here', false, [fila(1, true, false)], false],
-  ['the ERP switches nothing off', true, [fila(1, true, false)], true],
-  ['switched on elsewhere', false, [fila(1, true, true)], true],
-  ['without a default line', false, [fila(1, false, false)], true],
-])('whether a dump asks first: %s', async (_, asked, rows, asks) => {
-  const setting = useSettingRef('Volcado.ConfirmacionAntesDeVolcar')
-  setting.value = asked
-  vi.mocked(callUsuarioLineaProduccionXUsuario).mockResolvedValue(rows)
-  await CommonController.LoadUserProductionLineConfiguration()
-  expect(setting.value).toBe(asks)
 })
 
 it.each([

@@ -31,9 +31,6 @@ async function LoadUserProductionLineConfiguration() {
   useTraceabilityStore().usuarioLineasProduccion = masterList(rows)
 
   const byDefault = rows.find(({ LineaPorDefecto }) => LineaPorDefecto)
-  // Only saving it here switches the question before a dump off, never a row that no one may have looked at.
-  if (byDefault?.ConfirmacionPreviaVolcado !== false)
-    useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = true
   if (!byDefault) return true
   useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto').value = byDefault.LineaProduccion ?? null
   useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto').value = byDefault.PuntoVolcadoDefecto ?? null

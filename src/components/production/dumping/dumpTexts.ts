@@ -2,6 +2,7 @@ import type { DatoOrigen } from '@tillora/common/traceability/partida'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { TextoLogitudMaxima } from '@/js/common/BkChainSupport'
 import { t, withColon } from '@/js/i18n'
+import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 
 export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero?: number }) =>
@@ -31,6 +32,14 @@ export function origenesLine(origenes: DatoOrigen[] | null | undefined, maxLengt
   return `${withColon(t('common.originBatch'))} ${text}`
 }
 
-/** "A/10-1, A/11-2" */
-export const lineasPedidoText = (lineas: LineaPedidoVenta[] | null | undefined) =>
-  (lineas ?? []).map(({ PedidoVenta, Orden }) => `${numberOf(PedidoVenta)}-${Orden}`).join(', ')
+const dayUnless = (today: Date, day?: string) =>
+  day && !isDateNull(day) && !isSameDay(day, today) ? `\u00a0(${formatDate(day, 'D/M')})` : ''
+
+/** "A/10-1, A/11-2 (29/12)": with the day of those that do not leave today. */
+export const lineasPedidoText = (lineas: LineaPedidoVenta[] | null | undefined, today = new Date()) =>
+  (lineas ?? [])
+    .map(
+      ({ PedidoVenta, Orden }) =>
+        `${numberOf(PedidoVenta)}-${Orden}${dayUnless(today, PedidoVenta.FechaSalida)}`,
+    )
+    .join(', ')

@@ -1,4 +1,5 @@
 import type { ConId } from '@tillora/common/entidad'
+import { groupBy } from '@tillora/common/objects'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
@@ -16,13 +17,15 @@ import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
 import { ComprobarVolcadoSinConfirmacion, takeSelection, useDumpNavigation } from '../useDumpNavigation'
 
-/** Also the pallets that only `others` has: they have left. */
-function envasesByPale(existencias: Existencia[], others: Existencia[]) {
-  const nameOf = ({ NumeroSerie }: Existencia) => `${t('common.pallet')} ${NumeroSerie}`
-  const envases = Object.fromEntries(others.map(existencia => [nameOf(existencia), 0]))
-  for (const existencia of existencias)
-    envases[nameOf(existencia)] = (envases[nameOf(existencia)] ?? 0) + (existencia.Cajas ?? 0)
-  return envases
+/** Never fewer than `before`: what a colleague has dumped since is no reason to stop. */
+function envasesByPale(existencias: Existencia[] = [], before: Record<string, number> = {}) {
+  const pales = groupBy(existencias, ({ NumeroSerie }) => `${t('common.pallet')} ${NumeroSerie}`)
+  return Object.fromEntries(
+    [...pales].map(([pale, lines]) => {
+      const envases = lines.reduce((sum, { Cajas }) => sum + (Cajas ?? 0), 0)
+      return [pale, Math.max(envases, before[pale] ?? 0)]
+    }),
+  )
 }
 
 /** The whole batch: no checks, and no link to order lines. `onAttempted` follows whatever the ERP answers. */
@@ -51,12 +54,12 @@ export function usePartidaDump(onAttempted: () => void) {
   }
 
   /** The ERP takes every pallet that the batch has by then, also one that came to it after the screen. */
-  const isAsShown = async (steps: ErpSteps, shown: ConId & Partial<Partida>) =>
+  const holdsNothingNew = async (steps: ErpSteps, shown: ConId & Partial<Partida>) =>
     !shown.Existencias ||
     !!(await steps.onNow({
       read: () => steps.readAction(() => callObteneElementoDeProduccionPorIdPartida(shown.Id, true)),
       shown,
-      judgedBy: ({ Existencias = [] }) => envasesByPale(Existencias, shown.Existencias ?? []),
+      judgedBy: ({ Existencias }) => envasesByPale(Existencias, envasesByPale(shown.Existencias)),
     }))
 
   async function VolcadoTotalMercancia() {
@@ -64,21 +67,23 @@ export function usePartidaDump(onAttempted: () => void) {
     if (!ids || !partida.value) return
     const shown = partida.value
     const number = numberOf(shown)
-    const wasSent = await erp.operation(
+    const { released, ended } = erp.begin(
       async steps => {
-        if (!(await isAsShown(steps, shown))) return false
+        if (!(await holdsNothingNew(steps, shown))) return
         const done = await steps.writeAction(
           () => callVolcarPartidaCompleta(ids.idPunto, shown.Id).finally(announceMovimiento),
           { preloader: t('production.dump.batchDetails.dump.preloaderText') },
         )
-        return !!done || undefined
+        return { isDone: !!done }
       },
       { what: t('production.dump.batchDetails.dump.whole', { number }), reload() {} },
     )
-    if (wasSent)
+    const outcome = await Promise.race([ended, released])
+    if (outcome && !outcome.result) return // Not sent.
+    if (outcome?.result?.isDone)
       BkNotification.Toast(joinNames(t('production.dump.batchDetails.dump.successToastText'), number), 4000)
     // A part of the batch may be on the line even after a refusal.
-    if (wasSent !== false) onAttempted()
+    onAttempted()
   }
 
   async function VerDetalle({ IdUnidadLogistica = 0 }: Existencia) {

@@ -18,6 +18,7 @@ import { puntoAfterChoosing } from './puntoChoice'
 export function useDumpConfiguration() {
   const store = useTraceabilityStore()
   const erp = useErpCall({ subject: 'usuario:lineas' })
+  const confirmAntesVolcar = useSettingRef('Volcado.ConfirmacionAntesDeVolcar')
   const lecturaCodigoBarras = useSettingRef('Volcado.LecturaCodigoBarrasPorDefecto')
   const lineaPorDefecto = useSettingRef('Volcado.LineaProduccionEstablecidaPorDefecto')
   const puntoPorDefecto = useSettingRef('Volcado.PuntoVolcadoEstablecidoPorDefecto')
@@ -25,17 +26,15 @@ export function useDumpConfiguration() {
   const form = shallowReactive({
     linea: null as LineaProduccion | null,
     punto: null as PuntoVolcado | null,
-    confirmAntesVolcar: true,
+    confirmAntesVolcar: confirmAntesVolcar.value,
     lecturaCodigoBarras: lecturaCodigoBarras.value,
   })
 
-  /** From the ERP's row, not from the settings in force. */
   function start() {
     const row = store.getUsuarioLineaProduccionDefecto
     if (!row) return
     form.linea = row.LineaProduccion
     form.punto = row.PuntoVolcadoDefecto
-    form.confirmAntesVolcar = row.ConfirmacionPreviaVolcado
   }
   watch(() => !store.usuarioLineasProduccion, start, { immediate: true })
 
@@ -88,7 +87,7 @@ export function useDumpConfiguration() {
     const hasNewDefaults = !sameContent(before, [saved.linea, saved.punto])
     lineaPorDefecto.value = saved.linea
     puntoPorDefecto.value = saved.punto
-    useSettingRef('Volcado.ConfirmacionAntesDeVolcar').value = saved.confirmAntesVolcar
+    confirmAntesVolcar.value = saved.confirmAntesVolcar
     lecturaCodigoBarras.value = saved.lecturaCodigoBarras
     eventBus.emit('configuracionVolcadoMercanciaActualizada', hasNewDefaults)
   }

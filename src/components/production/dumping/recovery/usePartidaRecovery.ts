@@ -117,7 +117,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
         if (!part) await load()
         const before = left()
         if (!part && !before)
-          return void BkNotification.Failure(t('production.dump.retrieve.view.logisticUnit.list.noStock'))
+          return void BkNotification.Failure(t('production.dump.retrieve.view.batch.noStock'))
         const { envases, kilos } = part ?? { envases: before, kilos: elemento.value?.Cantidad ?? 0 }
         const reply = await steps.writeAction(
           () =>
@@ -169,5 +169,5 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   useBusEvent('destrioModificado', () => load())
   void load()
 
-  return { elemento, hasFailed, printsLabel, load, recover }
+  return { volcado, elemento, hasFailed, printsLabel, load, recover }
 }

@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
@@ -42,18 +43,19 @@ export function useUnidadRecovery(
     const shown = elementos.value
     if (!ids || !punto || !unidad.value || typeof shown === 'string' || !shown.length) return
     const { Id, NumeroSerie } = unidad.value
+    /** What a colleague has dumped since stays on the line. */
+    const leftOf = (now: ElementoRecuperable[]) =>
+      now.filter(hasEnvases).filter(({ Id }) => findRecord(shown, { Id }))
     const reply = await erp.operation(
       async steps => {
         const now = await steps.onNow({
           read: () =>
             steps.readAction(() => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, Id)),
-          shown,
-          judgedBy: elementos => ({
-            [t('common.packages')]: elementos.reduce((sum, { CantidadEnvases }) => sum + CantidadEnvases, 0),
-          }),
+          objection: now =>
+            !leftOf(now).length && t('production.dump.retrieve.view.logisticUnit.list.noStock'),
         })
         if (!now) return
-        const items = now.filter(hasEnvases).map(({ Id, Partida, CantidadEnvases }) => ({
+        const items = leftOf(now).map(({ Id, Partida, CantidadEnvases }) => ({
           IdPartidaRecuperar: Partida.Id,
           IdColaVolcadoRecuperar: Id,
           CantidadCajasRecuperar: CantidadEnvases,
