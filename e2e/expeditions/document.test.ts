@@ -4,7 +4,16 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
+import {
+  barcodeOf,
+  cargaOf,
+  cargasWith,
+  expeditionPages,
+  LIST,
+  palesOf,
+  planElsewhere,
+  seal,
+} from './expeditionPages'
 
 /** Nor can the order be read after it. */
 async function addWithoutReply(scene: Scene, fault?: Fault) {
@@ -66,7 +75,9 @@ test('an added line and a changed temperature leave alone what another tablet ha
   await at.openOrden(122, 'Cargas pendientes')
   await at.option('Añadir línea')
   await searchField(app.screen, 'Línea de pedido').search('A/4603')
-  await expect(app.screen).toContainText('Halles du Midi')
+  await app.screen.getByText('A/4603-1 Halles du Midi').click()
+  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
+  planElsewhere(erp)
   cargaOf(erp, 122).Conductor = 'Ana Gil'
   await at.button('Añadir líneas').click()
   await expect(at.title).toHaveText('OC / 122')

@@ -9,6 +9,7 @@ import {
   expeditionPages,
   LIST,
   palesOf,
+  planElsewhere,
   seal,
   sign,
 } from './expeditionPages'
@@ -141,13 +142,10 @@ test('pallets that another load has taken meanwhile are not planned twice unaske
   await at.button('Continuar').click()
   await expect(at.title).toContainText('Datos del transporte')
 
-  const { Id: idLineaPedido } = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 4603)!
-  const linea = structuredClone(cargaOf(erp, 123).lineas[0]!)
-  const posiciones = [1, 2].map(n => ({ ...linea.posiciones[0]!, Id: 99_000 + n, idPale: 0 }))
-  cargaOf(erp, 122).lineas.push({ ...linea, Id: 99_000, idLineaPedido, posiciones })
+  planElsewhere(erp)
   await at.button('Guardar').click()
   await expectAlert(app, 'A/4603-1 Palés: 3 → 1')
-  expect(cargasWith(erp, 4603)).toEqual([122])
+  expect(cargasWith(erp, 4603)).toEqual([121])
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 124')
   expect(cargaOf(erp, 124).lineas[0]!.posiciones, 'no more than are left').toHaveLength(1)
