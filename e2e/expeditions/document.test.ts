@@ -251,7 +251,8 @@ test('lines whose save is in doubt are looked for among those of the order, and 
   const addUntilDone = () =>
     expect(async () => {
       while (await app.dialog.isVisible()) await app.answer()
-      await at.button('Añadir líneas').click({ timeout: 1000 })
+      const add = at.button('Añadir líneas')
+      if (await add.isVisible()) await add.click({ timeout: 1000 }) // A slow save may have ended meanwhile.
       await expect(at.title).toHaveText('OC / 122', { timeout: 5000 })
     }).toPass()
 
