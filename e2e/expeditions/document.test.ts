@@ -212,8 +212,11 @@ test('a refused reopening is told, and a transport document needs its own addres
   expect(erp.sent('/ImprimirDocumentoExpedicionCMR')).toEqual([])
 
   await searchField(app.screen, 'Lugar de entrega *').pick('Gandia')
+  const albaran = erp.datos.albaranesVenta.find(({ Numero }) => Numero === 8802)!
+  Object.assign(albaran.cmr, { Id_DireccionLugarEntrega: 1, Referencia: 'R-2' }) // On another tablet.
   await at.button('Finalizar e imprimir').click()
-  await expect.poll(() => erp.sent('/ImprimirDocumentoExpedicionCMR')).toHaveLength(1)
+  await expect.poll(() => albaran.impresiones).toBe(1)
+  expect(albaran.cmr).toMatchObject({ Id_DireccionLugarEntrega: 51, Referencia: 'R-2' })
 })
 
 test('a signature that was wiped is not sent, and a stored one keeps its id', async ({ page, app, erp }) => {
