@@ -4,7 +4,16 @@ import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
-import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
+import {
+  barcodeOf,
+  cargaOf,
+  cargasWith,
+  expeditionPages,
+  LIST,
+  palesOf,
+  planElsewhere,
+  seal,
+} from './expeditionPages'
 
 /** Nor can the order be read after it. */
 async function addWithoutReply(scene: Scene, fault?: Fault) {
@@ -66,7 +75,9 @@ test('an added line and a changed temperature leave alone what another tablet ha
   await at.openOrden(122, 'Cargas pendientes')
   await at.option('Añadir línea')
   await searchField(app.screen, 'Línea de pedido').search('A/4603')
-  await expect(app.screen).toContainText('Halles du Midi')
+  await app.screen.getByText('A/4603-1 Halles du Midi').click()
+  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('1')
+  planElsewhere(erp)
   cargaOf(erp, 122).Conductor = 'Ana Gil'
   await at.button('Añadir líneas').click()
   await expect(at.title).toHaveText('OC / 122')
@@ -201,8 +212,11 @@ test('a refused reopening is told, and a transport document needs its own addres
   expect(erp.sent('/ImprimirDocumentoExpedicionCMR')).toEqual([])
 
   await searchField(app.screen, 'Lugar de entrega *').pick('Gandia')
+  const albaran = erp.datos.albaranesVenta.find(({ Numero }) => Numero === 8802)!
+  Object.assign(albaran.cmr, { Id_DireccionLugarEntrega: 1, Referencia: 'R-2' }) // On another tablet.
   await at.button('Finalizar e imprimir').click()
-  await expect.poll(() => erp.sent('/ImprimirDocumentoExpedicionCMR')).toHaveLength(1)
+  await expect.poll(() => albaran.impresiones).toBe(1)
+  expect(albaran.cmr).toMatchObject({ Id_DireccionLugarEntrega: 51, Referencia: 'R-2' })
 })
 
 test('a signature that was wiped is not sent, and a stored one keeps its id', async ({ page, app, erp }) => {
@@ -240,7 +254,8 @@ test('lines whose save is in doubt are looked for among those of the order, and 
   const addUntilDone = () =>
     expect(async () => {
       while (await app.dialog.isVisible()) await app.answer()
-      await at.button('Añadir líneas').click({ timeout: 1000 })
+      const add = at.button('Añadir líneas')
+      if (await add.isVisible()) await add.click({ timeout: 1000 }) // A slow save may have ended meanwhile.
       await expect(at.title).toHaveText('OC / 122', { timeout: 5000 })
     }).toPass()
 

@@ -17,6 +17,14 @@ export const cargasWith = ({ datos }: Erp, pedido: number) =>
     ),
   )
 
+/** Another load plans two of the three pallets of A/4603. */
+export function planElsewhere(erp: Erp) {
+  const { Id } = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 4603)!
+  const { lineas } = cargaOf(erp, 121)
+  const posiciones = [1, 2].map(n => ({ Id: 99_000 + n, Estado: 0, idPale: 0, TemperaturaPale: 0 }))
+  lineas.push({ ...lineas[0]!, Id: 99_000, idLineaPedido: Id, posiciones })
+}
+
 /** For each line of the order, its pallets: "46001:2" is loaded, "46002:1" reserved. */
 export const palesOf = (erp: Erp, numero: number) =>
   cargaOf(erp, numero).lineas.map(({ posiciones }) =>

@@ -9,6 +9,7 @@ import {
   expeditionPages,
   LIST,
   palesOf,
+  planElsewhere,
   seal,
   sign,
 } from './expeditionPages'
@@ -62,7 +63,7 @@ test('what was begun goes on to its end although nobody waits: a pallet is reser
   await expect(app.toasts).toContainText('Registrado: Cargar palé 46010')
 })
 
-test('nothing is deleted or finished that has been loaded or planned elsewhere meanwhile', async ({
+test('nothing is deleted that has been loaded or planned elsewhere meanwhile, and the finish counts that', async ({
   page,
   app,
   erp,
@@ -81,34 +82,46 @@ test('nothing is deleted or finished that has been loaded or planned elsewhere m
   await app.pressBack()
   await expect(at.button('Finalizar expedición')).toBeVisible()
   cargaOf(erp, 121).lineas[0]!.posiciones[1]!.Estado = 1
-  await at.option('Eliminar orden')
-  await app.answer('Eliminar')
-  await expectAlert(app, 'Palés cargados: 46001, 46002 → 46001')
-  load()
-  await at.button('Finalizar expedición').click()
-  await app.answer('Finalizar')
-  await expectAlert(app, 'Palés cargados: 46001 → 46001, 46002')
   const { posiciones } = cargaOf(erp, 121).lineas[1]!
   posiciones.push({ ...posiciones[0]!, Id: 99_000 })
+  await at.option('Eliminar orden')
+  await app.answer('Eliminar')
+  await expectAlert(app, 'Palés: 6 → 7 Palés cargados: 46001, 46002 → 46001')
+  load()
   await at.button('Finalizar expedición').click()
-  await expect(app.dialog).toContainText('2 de 6 palés')
-  await app.answer('Finalizar')
-  await expectAlert(app, 'Palés: 6 → 7')
-  expect(cargaOf(erp, 121)).toMatchObject({ EstadoOrdenCarga: 1 })
-  await at.button('Finalizar expedición').click()
+  await expect(app.dialog).toContainText('2 de 7 palés')
   await app.answer('Finalizar')
   await expect(at.title).toContainText('Albaranes')
+  expect(cargaOf(erp, 121)).toMatchObject({ EstadoOrdenCarga: 2 })
 })
 
-test('an edited order keeps what another tablet has changed, or tells it; back asks first', async ({
+test('an order that somebody else has finished leads to its delivery notes, and is not finished twice', async ({
   page,
   app,
   erp,
 }) => {
   const at = expeditionPages({ page, app })
+  seal(erp, 121)
+  await at.openOrden(121)
+  await expect(at.button('Finalizar expedición')).toBeEnabled()
+  cargaOf(erp, 121).EstadoOrdenCarga = 2
+  await at.button('Finalizar expedición').click()
+  await expect(at.title).toContainText('Albaranes')
+  expect(erp.sent('/CambiarEstadoExpedicion')).toEqual([])
+})
+
+test('an edited order keeps what another tablet has changed, and the dates to come; back asks first', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const year = new Date().getFullYear() + 1
+  const FechaSalida = `${year}-01-02T09:00:00`
+  cargaOf(erp, 121).FechaLlegada = `${year}-01-02T07:00:00`
   await at.openOrden(121)
   await at.option('Editar orden')
-  const FechaSalida = `${new Date().getFullYear() + 1}-01-02T09:00:00`
+  await expect(app.screen.getByLabel('Fecha de llegada')).toHaveValue(`02/01/${year}`)
   Object.assign(cargaOf(erp, 121), {
     Conductor: 'Vicent Ferrer',
     Observaciones: 'Precinto doble',
@@ -119,14 +132,12 @@ test('an edited order keeps what another tablet has changed, or tells it; back a
   await app.pressBack()
   await app.answer('Cancelar')
   await at.button('Guardar').click()
-  await expectAlert(app, '→ Vicent Ferrer')
-  await expect(driver).toHaveValue('Amparo Ruiz')
-  await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 121')
   expect(cargaOf(erp, 121)).toMatchObject({
     Conductor: 'Amparo Ruiz',
     Observaciones: 'Precinto doble',
     FechaSalida,
+    FechaLlegada: new Date(year, 0, 2, 7).toISOString(),
   })
 })
 
@@ -141,13 +152,10 @@ test('pallets that another load has taken meanwhile are not planned twice unaske
   await at.button('Continuar').click()
   await expect(at.title).toContainText('Datos del transporte')
 
-  const { Id: idLineaPedido } = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 4603)!
-  const linea = structuredClone(cargaOf(erp, 123).lineas[0]!)
-  const posiciones = [1, 2].map(n => ({ ...linea.posiciones[0]!, Id: 99_000 + n, idPale: 0 }))
-  cargaOf(erp, 122).lineas.push({ ...linea, Id: 99_000, idLineaPedido, posiciones })
+  planElsewhere(erp)
   await at.button('Guardar').click()
   await expectAlert(app, 'A/4603-1 Palés: 3 → 1')
-  expect(cargasWith(erp, 4603)).toEqual([122])
+  expect(cargasWith(erp, 4603)).toEqual([121])
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 124')
   expect(cargaOf(erp, 124).lineas[0]!.posiciones, 'no more than are left').toHaveLength(1)

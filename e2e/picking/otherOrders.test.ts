@@ -5,7 +5,7 @@ import { expectAlert } from '../support/expectAlert'
 import { pale } from '../support/pale'
 import { barcodeOf, envasesOn, lineasOf, pickingPage, row } from './pickingPage'
 
-test("another order loses its pallet only when the movement is posted, and a line's own one not unasked", async ({
+test('another order loses its pallet only when the movement is posted, and a line of the same one unasked', async ({
   page,
   app,
   erp,
@@ -37,9 +37,7 @@ test("another order loses its pallet only when the movement is posted, and a lin
 
   await ui.showWhole('47512')
   await ui.confirmPale()
-  await expect(sheet).toContainText('4701-2')
-  await button(sheet, 'Cancelar').click()
-  expect(lineasOf(erp, '47512')).toEqual([47012])
+  await expect.poll(() => lineasOf(erp, '47512')).toEqual([47011])
 })
 
 test('a pallet that is found only after another line was tapped is told to be read again', async ({

@@ -8,7 +8,7 @@ import { existenciasOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useSettingRef } from '@tillora/settings'
-import type { Subject } from '@/composables/useErpCall'
+import type { ErpSteps, Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callGetExpedition } from '@/js/services/expeditions/loadingOrders'
 import { entorno } from '@/js/stores/entorno'
@@ -88,3 +88,7 @@ export const centro = () => entorno()?.Centro
 /** Null when the order is gone. */
 export const fetchOrden = async (orden: OrdenCarga) =>
   (await callGetExpedition(orden, Object.values(EstadoOrdenCarga), centro()))[0] ?? null
+
+/** What a write builds on. That the order is gone is told. */
+export const ordenNow = (steps: ErpSteps, orden: OrdenCarga) =>
+  steps.onNow({ read: () => steps.read(() => fetchOrden(orden)), objection: () => false })

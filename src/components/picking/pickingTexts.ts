@@ -11,9 +11,3 @@ export const pedidoParams = ({ PedidoVenta }: LineaPedidoVenta) => ({
   serial: PedidoVenta.Serie ?? '',
   number: PedidoVenta.Numero,
 })
-
-/** The same, where the line itself matters. */
-export const lineaParams = (linea: LineaPedidoVenta) => ({
-  ...pedidoParams(linea),
-  number: `${linea.PedidoVenta.Numero}-${linea.Orden}`,
-})

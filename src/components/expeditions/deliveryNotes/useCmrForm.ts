@@ -1,9 +1,9 @@
 import { objectEntries } from '@tillora/common/objects'
-import type { AlbaranVenta, DocumentacionExpedicion, DocumentoCMR } from '@tillora/common/sales/expedicion'
+import type { AlbaranVenta, DocumentoCMR } from '@tillora/common/sales/expedicion'
 import type { Direccion, Pais } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { onMounted, ref, shallowRef } from 'vue'
-import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byAlert, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
@@ -25,24 +25,6 @@ interface Form {
   fechaCarga: Date
 }
 
-const LABELS: Partial<Record<keyof DocumentoCMR, () => string>> = {
-  NombreRemitente: () => t('commercialization.cmr.senderName'),
-  IdentificadorFiscalRemitente: () => t('commercialization.cmr.senderTaxId'),
-  Id_DireccionRemitente: () => t('commercialization.cmr.senderAddress'),
-  PoblacionCargaRemitente: () => t('commercialization.cmr.loadingTown'),
-  Id_PaisCarga: () => t('commercialization.cmr.loadingCountry'),
-  TotalPalets: () => t('common.pallets'),
-  TotalPaletsDevueltos: () => t('commercialization.cmr.returnedPallets'),
-  Id_DireccionLugarEntrega: () => t('commercialization.cmr.deliveryAddress'),
-  Observaciones: () => t('commercialization.common.observations'),
-  ObservacionesAdicionales: () => t('commercialization.cmr.additionalObservations'),
-  Referencia: () => t('common.reference'),
-  FechaCarga: () => t('commercialization.cmr.loadingDate'),
-}
-
-const textOf = (value: DocumentoCMR[keyof DocumentoCMR]) =>
-  value && typeof value === 'object' ? value.Texto : value
-
 /** Asked without an id, the ERP lists every address. */
 const fetchDireccion = async (id: number | null) =>
   id ? ((await callDireccionesParaCMR(id)).find(({ Id }) => Id === id) ?? null) : null
@@ -50,12 +32,10 @@ const fetchDireccion = async (id: number | null) =>
 /** The consignment note of a delivery note. */
 export function useCmrForm(albaran: AlbaranVenta) {
   const { leave } = usePage()
-  const erp: ErpCall = useErpCall({ subject: `albaranVenta:${albaran.Id}`, reload })
+  const erp = useErpCall({ subject: `albaranVenta:${albaran.Id}` })
   const form = ref<Form>()
   const paises = shallowRef<Pais[]>([])
   const isLoading = ref(true)
-  /** As the ERP had it when the user last saw it. */
-  let documento: DocumentacionExpedicion | undefined
   let opened: DocumentoCMR | undefined
   /** As first loaded: what differs from it now was changed elsewhere. */
   let original: DocumentoCMR
@@ -92,7 +72,6 @@ export function useCmrForm(albaran: AlbaranVenta) {
     const [row, countries, remitente, entrega] = loaded
     const cmr = { ...row.DocumentacionExpedicionCMR }
     const fechaCarga = dayjs(isDateNull(cmr.FechaCarga) ? undefined : cmr.FechaCarga).toDate()
-    documento = row
     original = row.DocumentacionExpedicionCMR
     paises.value = countries
     form.value = {
@@ -103,11 +82,6 @@ export function useCmrForm(albaran: AlbaranVenta) {
       observacionesAdicionales: cmr.ObservacionesAdicionales?.Texto ?? '',
     }
     opened = entered(form.value)
-  }
-
-  /** What was entered stays. */
-  async function reload() {
-    documento = (await erp.read(fetchDocumento)) ?? documento
   }
 
   const entered = ({
@@ -150,17 +124,11 @@ export function useCmrForm(albaran: AlbaranVenta) {
       BkNotification.Alert(t('commercialization.info.addressesAreRequired'), t('common.warning'))
     if (!errors.check({ tellMissing })) return
 
-    const shown = documento!
     const data = entered(form.value)
     const changed = changedFields(data)
     const done = await erp.operation(
       async steps => {
-        const now = await steps.onNow({
-          read: () => steps.read(fetchDocumento),
-          shown,
-          judgedBy: ({ DocumentacionExpedicionCMR: cmr }) =>
-            Object.fromEntries(changed.map(field => [LABELS[field]?.() ?? field, textOf(cmr[field])])),
-        })
+        const now = await steps.onNow({ read: () => steps.read(fetchDocumento), objection: () => false })
         if (!now) return
         // What has been changed elsewhere stays.
         const others = objectEntries(now.DocumentacionExpedicionCMR).filter(

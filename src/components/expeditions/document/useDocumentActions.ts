@@ -1,4 +1,4 @@
-import { EstadoOrdenCarga, type OrdenCarga } from '@tillora/common/sales/expedicion'
+import { EstadoOrdenCarga } from '@tillora/common/sales/expedicion'
 import { ref } from 'vue'
 import { byAlert, byToast, type ErpSteps } from '@/composables/useErpCall'
 import { PATIENCE_MS } from '@/js/common/erp/attempt'
@@ -12,7 +12,7 @@ import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/proce
 import { joinNames } from '@/js/utils/joinNames'
 import { sleep } from '@/js/utils/sleep'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
-import { fetchOrden, isFinalizada, numberOf, totalPales, stateOf } from '../ordenCarga'
+import { fetchOrden, isFinalizada, numberOf, ordenNow, totalPales, stateOf } from '../ordenCarga'
 import type { OrdenCargaState } from './useOrdenCarga'
 
 /**
@@ -30,29 +30,27 @@ export function useDocumentActions(
 
   const toFreshList = () => isActive.value && stack.returnTo(LIST_PATH, { reload: true })
 
-  /** The order as the ERP has it now, unless it has changed in what the user goes by. */
-  const present = (steps: ErpSteps, shown: OrdenCarga) =>
-    steps.onNow({ read: () => steps.read(() => fetchOrden(handed)), shown, judgedBy: stateOf })
-
   async function finish() {
     const shown = orden.value
     if (!shown) return
     await erp.operation(
       async steps => {
         if (!(await saveEntered(steps))) return
+        const now = await ordenNow(steps, handed)
+        if (!now) return
+        orden.value = now
+        if (isFinalizada(now)) return // By somebody else: its delivery notes open all the same.
         const question = {
           title: t('commercialization.finishExpedition.title'),
           // The counts stand in groups that may be closed.
           text: t('commercialization.finishExpedition.text', {
             order,
-            loaded: totalPales(shown, 'CantidadTotalCargada'),
-            planned: totalPales(shown, 'CantidadTotalPales'),
+            loaded: totalPales(now, 'CantidadTotalCargada'),
+            planned: totalPales(now, 'CantidadTotalPales'),
           }),
           ok: t('commercialization.finishExpedition.confirm'),
         }
         if (!(await steps.ask(() => confirm(question)))) return
-        const now = await present(steps, shown)
-        if (!now) return
         const done = await steps.writeAction(
           () => callChangeEspeditionState(now, EstadoOrdenCarga.Finalizada, false),
           { ...byToast(), preloader: t('commercialization.finishExpedition.preloaderText') },
@@ -70,12 +68,11 @@ export function useDocumentActions(
       text: text('commercialization.changeExpeditionStatus.text'),
       onSheet: true,
     })
-    const shown = orden.value
-    if (!isSure || !shown) return
+    if (!isSure) return
     const done = await erp.operation(
       async steps => {
         const preloader = t('commercialization.changeExpeditionStatus.preloaderText')
-        const now = await present(steps, shown)
+        const now = await ordenNow(steps, handed)
         if (!now) return
         const idsPales = (now.Lineas ?? []).flatMap(({ Desglose }) =>
           Desglose.flatMap(({ UnidadContenedora }) => UnidadContenedora?.Id ?? []),
@@ -120,7 +117,11 @@ export function useDocumentActions(
     if (!isSure) return
     const done = await erp.operation(
       async steps => {
-        const now = await present(steps, shown)
+        const now = await steps.onNow({
+          read: () => steps.read(() => fetchOrden(handed)),
+          shown,
+          judgedBy: stateOf,
+        })
         if (!now) return
         return steps.write(() => callDeleteExpedition(now), {
           ...byAlert(text('common.warning')),

@@ -108,7 +108,8 @@ export function useCorrections({
         const present = await steps.read(() => fetchOrden(orden))
         if (present === undefined) return
         const now = await steps.onNow({
-          read: async () => findLinea(present?.Lineas ?? [], shown) ?? null,
+          // That it is gone is told as the page loads again.
+          read: async () => findLinea(present?.Lineas ?? [], shown),
           shown,
           judgedBy: linea => loadOf([linea]),
         })

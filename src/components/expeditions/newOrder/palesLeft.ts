@@ -17,11 +17,12 @@ const fetchPending = (lineas: LineaExpedicion[]) =>
     }),
   )
 
+/** Of the pallets left, those that the lines ask for. */
 const judgedBy = (lineas: LineaExpedicion[]) =>
   Object.fromEntries(
-    lineas.map(({ LineaPedidoVenta, CantidadTotalPales }) => [
+    lineas.map(({ LineaPedidoVenta, CantidadTotalPales, Desglose }) => [
       `${pedidoOf(LineaPedidoVenta)} ${t('common.pallets')}`,
-      CantidadTotalPales,
+      Math.min(CantidadTotalPales, Desglose.length),
     ]),
   )
 
@@ -31,7 +32,7 @@ const isSaveInDoubt = (subject: Subject) =>
     ({ stage }) => stage !== 'waiting',
   )
 
-/** Whether other loads have left the pallets that the user saw. */
+/** Whether other loads have left what these lines, with their slots, ask for. */
 export async function arePalesLeft(steps: ErpSteps<true>, subject: Subject, lineas: LineaExpedicion[]) {
   const shown = chosenLines(lineas)
   if (!shown.length || isSaveInDoubt(subject)) return true

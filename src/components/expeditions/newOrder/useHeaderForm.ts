@@ -10,20 +10,23 @@ import { useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDate, isSameDay, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
-import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
+import { numberOf, ordenNow, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
 import { tellReadLate } from './tellReadLate'
-import { transportDataOf } from './transportData'
+
+const isAhead = (date?: string | null): date is string => !!date && toDate(date) > new Date()
 
 /** The transport data of an order. Saving creates the order while its `Id` is 0. */
 export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: boolean) {
   const orden = reactive(handed)
   const { stack, isActive } = usePage()
-  const erp: ErpCall = useErpCall({ subject: () => subjectOf(orden), reload })
+  const reload = () => refreshPending(erp, subjectOf(orden), orden.Lineas ?? [])
+  const erp: ErpCall = useErpCall({ subject: () => subjectOf(orden), reload: isNew ? reload : undefined })
   const { MuelleCarga, Transportista, Conductor, Dni, Temperatura, Matricula2, Observaciones } = orden
-  const now = new Date().toISOString()
+  const openedAt = new Date().toISOString()
+  const arrivalOf = ({ FechaLlegada }: OrdenCarga) => (isAhead(FechaLlegada) ? FechaLlegada : openedAt)
   const fields = shallowReactive({
     MuelleCarga,
     Transportista,
@@ -32,7 +35,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     Temperatura: typeof Temperatura === 'number' ? formatTypedNumber(Temperatura, 3) : (Temperatura ?? ''),
     Matricula2,
     Observaciones,
-    FechaLlegada: (isNew && orden.FechaLlegada) || now,
+    FechaLlegada: (isNew && orden.FechaLlegada) || arrivalOf(orden),
   })
   const plate = shallowReactive({ vehiculo: null as Vehiculo | null, typed: orden.Matricula ?? '' })
   const entered = computed(() => ({
@@ -40,17 +43,14 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     Matricula: plate.vehiculo?.Matricula ?? (plate.typed.trim() || null),
   }))
   const opened = entered.value
-  /** As the ERP had the order, or the pallets left for its new lines, when the user last saw it. */
-  let shown: OrdenCarga = { ...handed }
 
   const store = useExpeditionsStore()
   const today = ref(new Date())
   useNewDay(day => (today.value = day))
-  const departsLater = ({ FechaSalida }: OrdenCarga) => !!FechaSalida && toDate(FechaSalida) > new Date()
   /** The day to which saving puts the order, where the list shows another one. */
   const newDay = computed(() => {
     const { dateFilterExpedition: listed } = store
-    const isSaidThere = !listed || isSameDay(listed, today.value) || (!isNew && departsLater(handed))
+    const isSaidThere = !listed || isSameDay(listed, today.value) || (!isNew && isAhead(handed.FechaSalida))
     return isSaidThere ? undefined : `${t('common.departure')} ${formatDate(today.value, 'DD/MM')}`
   })
   const showToday = () => (store.dateFilterExpedition = null)
@@ -81,25 +81,20 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     else if (isActive.value) await stack.returnTo(LIST_PATH, { reload: true })
   }
 
-  async function reload() {
-    if (isNew) return refreshPending(erp, subjectOf(orden), orden.Lineas ?? [])
-    shown = (await erp.read(() => fetchOrden(shown))) ?? shown
-  }
-
   const options = {
     onRefused: byAlert(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
     preloader: kind.text('commercialization.info.savingLoadingOrder'),
   }
 
-  const dates = () => ({
+  const datesOf = (arrival: string, departure?: string | null) => ({
     EstadoOrdenCarga: EstadoOrdenCarga.Pendiente,
-    FechaLlegada: toDate(fields.FechaLlegada).toISOString(),
-    FechaSalida: formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss'),
+    FechaLlegada: toDate(arrival).toISOString(),
+    FechaSalida: formatDate(isAhead(departure) ? departure : new Date(), 'YYYY-MM-DD HH:mm:ss'),
   })
 
   async function create(data: Partial<OrdenCarga>) {
     const Lineas = orden.Lineas?.map(linea => filledUp(linea)) ?? []
-    const sent = { ...orden, ...data, ...dates(), Lineas }
+    const sent = { ...orden, ...data, ...datesOf(fields.FechaLlegada), Lineas }
     const what = `${withColon(t('commercialization.common.newExpedition'))}\n${summaryOf(Lineas)}`
     const done = await erp.operation(
       async (steps, sent) => {
@@ -117,21 +112,17 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     const changes = Object.fromEntries(changed.map(field => [field, data[field]]))
     const done = await erp.operation(
       async steps => {
-        const now = await steps.onNow({
-          read: () => steps.read(() => fetchOrden(shown)),
-          shown,
-          judgedBy: orden => transportDataOf(orden, changed),
-        })
+        const now = await ordenNow(steps, orden)
         if (!now) return
-        const departure = departsLater(now) ? { FechaSalida: now.FechaSalida } : {}
-        const save = (): Promise<OrdenCarga> =>
-          kind.callSave({ ...now, ...changes, ...dates(), ...departure })
+        const arrival = changed.includes('FechaLlegada') ? fields.FechaLlegada : arrivalOf(now)
+        const dates = datesOf(arrival, now.FechaSalida)
+        const save = (): Promise<OrdenCarga> => kind.callSave({ ...now, ...changes, ...dates })
         return steps.write(save, options)
       },
       { what: `${t('commercialization.common.editOrder')} ${numberOf(orden)}` },
     )
     if (!done) return
-    if (!departsLater(done.reply)) showToday()
+    if (!isAhead(done.reply.FechaSalida)) showToday()
     tellSaved(done.reply)
     await openDocument(done.reply)
   }

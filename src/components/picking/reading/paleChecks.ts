@@ -15,7 +15,7 @@ import {
   callConsultarEstadoULParaUsoPicking,
   callEliminarReservaDePaleLineaPedidoParaPicking,
 } from '@/js/services/traceability/picking'
-import { lineaParams, pedidoParams } from '../pickingTexts'
+import { pedidoParams } from '../pickingTexts'
 import type { PaleUse } from './readPale'
 
 /** Time enough to read which pallet. */
@@ -48,12 +48,11 @@ async function GETInfoPickingUL({ erp, pale, linea, stillWanted }: PaleCheck, pr
   const lineas = (estado.Reservas ?? []).flatMap(({ LineaPedidoVenta: linea }) =>
     linea?.PedidoVenta ? linea : [],
   )
-  const inPedido = lineas.filter(({ PedidoVenta }) => PedidoVenta.Id === linea?.PedidoVenta.Id)
+  const isInPedido = ({ PedidoVenta }: LineaPedidoVenta) => PedidoVenta.Id === linea?.PedidoVenta.Id
   return {
     ...estado,
-    inOtherPedido: lineas.find(reserved => !inPedido.includes(reserved)),
-    isInPedido: inPedido.length > 0,
-    inOtherLinea: inPedido.find(({ Id }) => Id !== linea?.Id),
+    inOtherPedido: lineas.find(reserved => !isInPedido(reserved)),
+    isInPedido: lineas.some(isInPedido),
   }
 }
 
@@ -135,25 +134,25 @@ export async function ValidateUsePaleInMerchandise(
   const estado = await GETInfoPickingUL(check, t('commercialization.info.validatingPallet'))
   if (!estado) return
 
-  const { inOtherPedido: origen, inOtherLinea, isInPedido } = estado
-  const { ask = question => question() } = check.erp
-  const askToTake = (pedido: { serial: string; number: number | string }) =>
-    ask(() =>
-      confirm({
-        title: t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.title'),
-        text: t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.text', pedido),
-        onSheet: true,
-      }),
-    )
+  const { inOtherPedido: origen, isInPedido } = estado
   if (!origen) {
-    if (use === 'reservation' && inOtherLinea)
-      return (await askToTake(lineaParams(inOtherLinea))) ? {} : undefined
     const mayBeInPedido = use === 'reservation' || (use === 'transfer' && keepsReservas())
     if (!isInPedido || mayBeInPedido) return {}
     return refuse(t('commercialization.picking.palletizing.info.reservationInSameOrder'))
   }
 
-  if (!(await askToTake(pedidoParams(origen)))) return
+  const { ask = question => question() } = check.erp
+  const isWanted = await ask(() =>
+    confirm({
+      title: t('commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.title'),
+      text: t(
+        'commercialization.picking.palletizing.info.reservationInOtherOrderConfirm.text',
+        pedidoParams(origen),
+      ),
+      onSheet: true,
+    }),
+  )
+  if (!isWanted) return
   const keepsReserva = keepsReservas() || mayReplan()
   return { origen, reserva: keepsReserva ? undefined : reservaToRemove(use, check.pale, estado) }
 }
