@@ -2,7 +2,7 @@ import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, shallowReactive, watch } from 'vue'
 import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { useNewDay } from '@/composables/useNewDay'
+import { useToday } from '@/composables/useToday'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
@@ -45,8 +45,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
   const opened = entered.value
 
   const store = useExpeditionsStore()
-  const today = ref(new Date())
-  useNewDay(day => (today.value = day))
+  const today = useToday()
   /** The day to which saving puts the order, where the list shows another one. */
   const newDay = computed(() => {
     const { dateFilterExpedition: listed } = store

@@ -18,8 +18,8 @@ interface Compared<Shown> {
 }
 
 interface Judged<Shown> {
-  /** Why nothing may be sent, in words of its own: where the figures say nothing, or must not show. */
-  objection: (now: Shown) => string | false | undefined
+  /** Why nothing may be sent, in words of its own: where the figures say nothing, or must not show. Default: nothing. */
+  objection?: (now: Shown) => string | false | undefined
 }
 
 type Figure = string | number | null | undefined
@@ -29,7 +29,7 @@ const shownAs = (value: Figure) => (value === '' ? '–' : (value ?? '–'))
 /** Why nothing may be sent: "Palés: 3 → 1". Undefined when all is as it was. */
 export function changeSince<Shown>(basis: Compared<Shown> | Judged<Shown>, now: Shown | null) {
   if (now === null) return t('common.onNow.gone')
-  if ('objection' in basis) return basis.objection(now)
+  if (!('judgedBy' in basis)) return basis.objection?.(now)
   const { shown, judgedBy } = basis
   const before = judgedBy(shown)
   const changes = Object.entries(judgedBy(now)).flatMap(([name, value]) =>
