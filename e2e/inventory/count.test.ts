@@ -1,6 +1,7 @@
 import { regularizar } from '@tillora/demo-erp/areas/inventory/recuentos'
 import { sembrarPasillo } from '@tillora/demo-erp/areas/inventory/seeds'
 import { poner } from '@tillora/demo-erp/packing/almacen'
+import { ubicacion } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults } from '../support/faultTable'
@@ -168,10 +169,11 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await app.answer('Continuar')
   await expect(searchField(app.popup, 'Lote').input).toHaveValue(/^CE-2500/)
   await app.popup.getByRole('textbox', { name: 'Cantidad' }).fill('2,75')
-  await searchField(app.popup, 'Unidad logística').input.fill('53001')
+  const unidad = searchField(app.popup, 'Unidad logística')
+  await unidad.input.fill('53001')
   await accept.click()
   await expect(app.popup).toContainText('«53001» no está elegido')
-  await searchField(app.popup, 'Unidad logística').input.fill('')
+  await unidad.input.fill('')
   await accept.click()
   await expect(app.popup).toBeHidden()
   expect(countsOf(erp, 'CERA')).toMatchObject([
@@ -189,7 +191,10 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   await app.scan('8400000052002')
   await expect(searchField(app.popup, 'Artículo').input).toHaveValue(/Sanguinelli/)
   await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^(?!AUX)./)
+  await unidad.pick('21001')
+  await expect(unidad.input).toHaveValue(/21001/)
   await searchField(app.popup, 'Artículo').press('Quitar')
+  await expect(unidad.input).toHaveValue('')
   await app.scan('LECTOR')
   const serial = app.popup.getByPlaceholder('número de serie')
   await expect(serial).toBeEnabled()
@@ -241,15 +246,49 @@ test('a count that was refused keeps its quantity, and one regularized elsewhere
   await count.sheet.getByRole('textbox').fill('30')
   countsOf(erp, 'GUANTE')[0]!.contado = 33
   await accept.click()
-  await expectAlert(app, '34 → Guantes')
-  expect(countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 33 }])
+  await expect.poll(() => countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 30 }])
 
   const remove = await count.option('Contados', 'Guantes', 'Eliminar recuento')
   regularizar(erp.datos, countsOf(erp, 'GUANTE')[0]!)
   await remove.click()
   await expectAlert(app, 'Regularizados: – → Guantes')
-  expect(stockOf(erp, 'GUANTE')).toEqual([33])
+  expect(stockOf(erp, 'GUANTE')).toEqual([30])
   await expect(await count.openGroup('Regularizados')).toContainText('Todos (1)')
+})
+
+test('counts are regularized as they are by then, and none a second time', async ({ page, app, erp }) => {
+  const count = countPage({ page, app, erp })
+  await count.open()
+  await (await count.enter('Fleje', '45')).click()
+  await expect(count.group('Sin contar')).toContainText('Todos (6)')
+  const regularize = await count.option('Contados', 'Todos (2)', 'Regularizar')
+  countsOf(erp, 'GUANTE')[0]!.contado = 33
+  regularizar(erp.datos, countsOf(erp, 'FLEJE')[0]!)
+  await regularize.click()
+  await expect(await count.openGroup('Regularizados')).toContainText('Todos (2)')
+  expect(stockOf(erp, 'GUANTE')).toEqual([33])
+  expect(erp.sent('/Regularizacion')[0]?.body).toHaveLength(1)
+})
+
+test('a new article that was refused stays in its form, also where nothing else lies', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.datos.ubicaciones.push(ubicacion(53_900, 'NICHO', 'Nicho de paso'))
+  const count = countPage({ page, app, erp })
+  await count.open('NICHO')
+  await page.getByRole('button', { name: 'Añadir' }).click()
+  await app.scan('GRAPA')
+  await expect(searchField(app.popup, 'Artículo').input).toHaveValue(/Grapas/)
+  erp.fail({ path: '/Recuento', refusal: 'Almacén cerrado.', times: 1 })
+  const accept = app.popup.getByRole('button', { name: 'Aceptar' })
+  await accept.click()
+  await expect(app.toasts).toContainText('Almacén cerrado.')
+  await expect(app.preloader).toBeHidden()
+  await accept.click()
+  await expect(app.popup).toBeHidden()
+  expect(countsOf(erp, 'GRAPA')).toHaveLength(1)
 })
 
 test('a count that did not arrive is not taken for the same one of another batch', async ({

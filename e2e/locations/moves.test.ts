@@ -220,6 +220,8 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   app,
   erp,
 }) => {
+  // Its code is a pallet's number.
+  erp.datos.ubicaciones.push(ubicacion(44010, '44001', 'Hueco 44001'))
   const at = locationsPage({ page, app, erp })
   await app.open(LOCATIONS)
   await at.choose('TUN-1')
@@ -235,14 +237,14 @@ test("a location's label read after a pallet is the destination, and a pallet's 
   await expect(at.destino.input).toHaveValue(/^CAM-1 /)
 
   await at.button('Cambiar a: Sin conexión').click()
-  await app.scan('3000000003')
-  await expect(at.destino.input).toHaveValue(/^CAM-2 /)
+  await app.scan('3000044010')
+  await expect(at.destino.input).toHaveValue(/^44001 /)
   await app.scan(at.paleOf('44002').CodigoBarrasPale)
   await expect(at.total).toContainText('4')
   await at.confirm.click()
   await at.syncNow()
   await expect(app.toasts).toContainText('sincronizados')
-  expect(['44001', '44002', '44003', '44004'].map(at.placeOf)).toEqual(['CAM-2', 'CAM-2', 'CAM-2', 'CAM-2'])
+  expect(['44001', '44002', '44003', '44004'].map(at.placeOf)).toEqual(['44001', '44001', '44001', '44001'])
 })
 
 for (const [way, isFirstLost, isOffline] of [

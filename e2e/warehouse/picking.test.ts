@@ -1,3 +1,4 @@
+import type { ListaDeUbicacionesParaRecoleccion } from '@tillora/common/warehouse/listas'
 import { expect, test, type App, type Erp } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
@@ -22,6 +23,11 @@ const DELIVERY_NOTE = 'Generar albarán de venta'
 const confirm = (app: App) => mainButton(app, 'Confirmar').click()
 const destination = (app: App) => searchField(app.popup, 'Seleccione la ubicación destino de la mercancía')
 const estadoOf = ({ datos }: Erp) => datos.pedidos.find(({ Numero }) => Numero === 5201)?.EstadoPedido
+
+function pickElsewhere({ datos }: Erp, cantidad: number) {
+  const { Id } = datos.existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'SANG')!
+  datos.recogidas.push({ idLinea: 52201, idExistencia: Id, cantidad })
+}
 
 async function openShelf(app: App, barCode: string) {
   await app.open(PICKING, { barCode })
@@ -122,6 +128,23 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await expect(app.screen).toContainText(/LR\/21.*Sin artículos en esta ubicación/)
 })
 
+test('the delivery note is for all that has been picked by then, also by a colleague', async ({
+  app,
+  erp,
+}) => {
+  await app.open(PICKING, { barCode: ORDER })
+  await expect(articuloRow(app, 'SANG')).toContainText('0 de 12,5')
+  pickElsewhere(erp, 2)
+  await button(app.screen, DELIVERY_NOTE).click()
+  await expect(app.dialog).toContainText('A/5201')
+  await expect(articuloRow(app, 'SANG')).toContainText('2 de 12,5')
+  pickElsewhere(erp, 1.5)
+  await app.answer('Continuar')
+  await expect(app.toasts).toContainText('Albarán de venta generado correctamente')
+  const { Lineas } = erp.sent('/GenerarAlbaran')[0]!.body as ListaDeUbicacionesParaRecoleccion
+  expect(Lineas?.[0]?.CantidadPosicionadaAlmacenDestino).toBe(3.5)
+})
+
 test('a refusal shows that the order has been served elsewhere', async ({ app, erp }) => {
   await openShelf(app, ORDER)
   await articuloRow(app, 'SANG').click()
@@ -197,9 +220,7 @@ async function openOrder({ app }: Scene) {
 testFaults('the delivery note', {
   path: '/GenerarAlbaran',
   prepare(scene) {
-    const { existenciasSueltas, recogidas } = scene.erp.datos
-    const { Id } = existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'SANG')!
-    recogidas.push({ idLinea: 52201, idExistencia: Id, cantidad: 4 })
+    pickElsewhere(scene.erp, 4)
     return openOrder(scene)
   },
   comeBack: openOrder,

@@ -1,3 +1,4 @@
+import { tomar } from '@tillora/demo-erp/packing/almacen'
 import { expect, test, type App, type Erp } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
@@ -98,6 +99,7 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   })
   expect(['SALU', 'CAJ20', 'EU-01'].map(codigo => stockAt(erp, 'EST-B', codigo))).toEqual([773.4, 60, 1])
   expect(placesOf(erp, '52002')).toEqual(['EST-B'])
+  await expect(app.toasts).toContainText('52001, 52002, Naranja Salustiana: 773,4, Cajón')
 })
 
 test('with slow replies, several pallets are asked about together and not one after another', async ({
@@ -155,6 +157,8 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await expect(app.toasts).toContainText('El Artículo tiene mercancía en Unidad Logística')
   await expect(row(app, 'SALU')).toContainText('0 de 60')
   await searchFor(app, 'Partida')
+  await app.scan('5203')
+  await expect(app.toasts).toContainText('5203. Cierre antes esta ventana')
   await app.answer('Cancelar')
 
   await search(app, 'JABON')
@@ -183,7 +187,10 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
     .toEqual([12, 0, 4, 12.5])
 })
 
-test('a shelf is filled up with what lies elsewhere, not with what it has', async ({ app, erp }) => {
+test('a shelf is filled up with what lies elsewhere, not with what it has, and whatever a colleague takes', async ({
+  app,
+  erp,
+}) => {
   const places = () => ['EST-A', 'N-ENT'].map(codigo => stockAt(erp, codigo, 'CINTA'))
   await app.open(MOVES)
   await searchFor(app, 'Artículo')
@@ -191,13 +198,17 @@ test('a shelf is filled up with what lies elsewhere, not with what it has', asyn
   await setQuantity(app, 'CINTA', '24')
   const accept = await chooseDestination(app, 'EST-A')
   await expect(app.popup).toContainText(/Desde: Entrada de proveedores\s*24/)
+  const { Id } = erp.datos.existenciasSueltas.find(
+    ({ Articulo, Ubicacion }) => Articulo.Codigo === 'CINTA' && Ubicacion?.Codigo === 'N-ENT',
+  )!
+  tomar(erp.datos, Id, 4)
   await accept.click()
-  await expect.poll(places).toEqual([54, 30])
+  await expect.poll(places).toEqual([54, 26])
 
   await search(app, 'CINTA')
   await tick(app, 'CINTA')
   await moveTo(app, 'EST-A')
-  await expect.poll(places).toEqual([84, 0])
+  await expect.poll(places).toEqual([80, 0])
 
   await search(app, 'CINTA')
   await tick(app, 'CINTA')
@@ -209,6 +220,7 @@ test('loose stock whose move got no reply is not moved again unasked, to whereve
   await app.open(MOVES)
   await searchFor(app, 'Artículo')
   await search(app, 'CINTA')
+  await expect(row(app, 'CINTA')).toBeVisible()
   await search(app, 'JABON')
   await setQuantity(app, 'CINTA', '5')
   await setQuantity(app, 'JABON', '1')
@@ -254,7 +266,7 @@ test('pallets that have been moved without a reply do not go along with the next
   await app.answer('Ya está hecho')
   await expect(app.popup).toContainText('3 líneas marcadas')
   await mainButton(app, 'Aceptar').click()
-  await expect(app.toasts).toContainText('52004 → Estantería A')
+  await expect(app.toasts).toContainText('éxito · 52004 → Estantería A')
   expect(placesOf(erp, '52001', '52002', '52004')).toEqual(['EST-B', 'EST-B', 'EST-A'])
 })
 

@@ -40,8 +40,8 @@ export function useNewArticle(familia: Ref<FamiliaArticulo | null>, counted: () 
   })
 
   async function chooseArticulo(articulo: Articulo | null) {
-    // No lot or serial number is another article's too.
-    Object.assign(form, { articulo, lote: null, numeroSerie: '', quantity: 1 })
+    // What was chosen for the article before is not booked for this one.
+    Object.assign(form, { articulo, lote: null, unidad: null, numeroSerie: '', quantity: 1 })
     if (!articulo || isOfFamilia(articulo, familia.value)) return
     familia.value = null
     const stillWanted = () => !familia.value && form.articulo === articulo

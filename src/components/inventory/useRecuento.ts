@@ -151,7 +151,6 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     const stockShown = groups.value[0]?.items ?? []
     const done = await erp.operation(
       async steps => {
-        if (line.eRec && !(await areAsShown(steps, [line]))) return
         const readLine = () => Promise.all([readStockOfLine(line, filter), readCountsOfLine(line, filter)])
         const now = await steps.onNow({
           read: () => steps.read(readLine, countReadOptions()),
@@ -178,6 +177,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
       { counts: countsOf(line) },
     )
     if (done) onOutdated([])
+    return !!done
   }
 
   /** Another device may have corrected, regularized or deleted them since. */
@@ -205,11 +205,17 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   async function regularize(lines: CountLine[]) {
     const done = await erp.operation(
       async steps => {
-        if (!(await areAsShown(steps, lines))) return
-        return steps.write(() => callRegularizeCount(dated(lines)), {
-          preloader: t(REGULARIZE.doing),
-          onRefused: refusal => tellRefusal(REGULARIZE.refused, refusal),
-        })
+        const counts = await steps.read(() => readCounts(filter), countReadOptions())
+        if (!counts) return
+        const now = lines.map(line => ({ ...line, ...counts.find(({ Id }) => Id === line.Id) }))
+        const open = now.filter(({ Regularizado }) => !Regularizado) // Twice would undo what has left the stock since.
+        return (
+          !open.length ||
+          steps.write(() => callRegularizeCount(dated(open)), {
+            preloader: t(REGULARIZE.doing),
+            onRefused: refusal => tellRefusal(REGULARIZE.refused, refusal),
+          })
+        )
       },
       { what: `${t('common.regularize')} · ${namesOfAll(lines)}` },
     )

@@ -3,6 +3,7 @@ import type { Entidad } from '../entidad'
 
 export interface Ubicacion extends Entidad {
   Almacen?: { Id: number; AlmacenMovil: boolean } | null
+  CodigoBarras?: string | null
 }
 
 export interface ResultadoCambioUbicacion {

@@ -31,6 +31,8 @@ interface Move<Pale extends Lectura = Lectura> {
 const describeMoves = (moves: Move[]) =>
   moves.map(({ pales, destino }) => describeMove(pales, destino)).join(', ')
 
+const isNumber = (codigo: string) => /^\d+$/.test(codigo)
+
 export const alertQueueNotSaved = () =>
   BkNotification.Alert(t('production.locations.queueNotSaved'), t('common.error'))
 
@@ -81,15 +83,17 @@ export function useLocationMove() {
 
   /** A number that is no location's, as far as the device knows them. */
   const isPaleNumber = (codigo: string) =>
-    modes.ubicacionesOffline.value.length > 0 && /^\d+$/.test(codigo) && !ubicacionesOf(codigo).length
+    modes.ubicacionesOffline.value.length > 0 && isNumber(codigo) && !ubicacionesOf(codigo).length
 
   const tellDestino = () =>
     ubicacionDestino.value &&
     BkNotification.Toast(`${withColon(t('common.destination'))} ${ubicacionDestino.value.Nombre}`)
 
-  /** A location's label is the destination, wherever it is read. */
+  /** A location's label is the destination, wherever it is read. A number that is not on the label is a pallet's. */
   function takeUbicacion(codigo: string) {
-    const [found, another] = ubicacionesOf(codigo)
+    const [found, another] = ubicacionesOf(codigo).filter(
+      ({ CodigoBarras }) => !isNumber(codigo) || !CodigoBarras || CodigoBarras === codigo,
+    )
     if (!found) {
       destinos.notePale(codigo)
       return false

@@ -51,7 +51,10 @@ const SCANNER = {
   autofocusOnInput: true,
 }
 
-export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & { id: ScanMode })[] {
+/** Only the kind in use takes readings: the selector shows the next one while the user is still asked about it. */
+export function confUCMultiSelector(
+  mode: ScanMode,
+): (MultiSearchEntitySelectorConf<Found> & { id: ScanMode })[] {
   const entorno = useAppConfigStore().userEnviroment?.EntornoDeTrabajo
   return [
     {
@@ -73,7 +76,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
       propertyEntityShownInput: ['NumeroSerie'],
       propertyEntityShownListTitle: 'NumeroSerie',
       qrSearchParams: { ...SCANNER, barcodeSearchPrefix: 'barcode:', takesSerialNumber: true },
-      takesReadings: 'replacing',
+      takesReadings: mode === 'UL' && 'replacing',
     },
     {
       id: 'ARTICLE',
@@ -98,7 +101,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
       propertyEntityShownListTitle: 'Nombre',
       propertyEntityShownListSubtitle: ['Codigo'],
       qrSearchParams: SCANNER,
-      takesReadings: 'replacing',
+      takesReadings: mode === 'ARTICLE' && 'replacing',
     },
     {
       id: 'PARTIDA',
@@ -116,7 +119,7 @@ export function confUCMultiSelector(): (MultiSearchEntitySelectorConf<Found> & {
       propertyEntityShownInput: ['Serie', 'Numero'],
       propertyEntityShownListTitle: ['Serie', 'Numero'],
       qrSearchParams: SCANNER,
-      takesReadings: 'replacing',
+      takesReadings: mode === 'PARTIDA' && 'replacing',
     },
   ]
 }

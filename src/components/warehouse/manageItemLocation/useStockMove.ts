@@ -13,7 +13,7 @@ import { joinNames } from '@/js/utils/joinNames'
 import { formatNumber } from '@/js/utils/number'
 import { sumOf } from '../quantities'
 import type { ScanMode } from './scanModes'
-import { chosenOf, movedTo, unitOf } from './stockChoice'
+import { chosenOf, isWhole, movedTo, unitOf } from './stockChoice'
 import { byAlmacen, byArticulo, byPartida, groupsOf, together } from './stockGroups'
 import { useStockList } from './useStockList'
 
@@ -21,16 +21,13 @@ import { useStockList } from './useStockList'
 const placeOf = (linea: ExistenciaAMover): Subject =>
   linea.UnidadContenedora ? unitOf(linea) : `articulo:${linea.Articulo.Id}`
 
-const serialsOf = (lineas: ExistenciaAMover[]) => [
-  ...new Set(lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? [])),
-]
-
-/** "52001, Caja 20 kg: 10 → Estantería B". */
-function describe(lineas: ExistenciaAMover[], destino: Ubicacion) {
-  const goods = groupsOf(lineas, byArticulo).map(
+/** "52001 → Estantería B", or of a part: "52001, Caja 20 kg: 10 → Estantería B". */
+function describe(lineas: ExistenciaAMover[], destino: Ubicacion, isPart: boolean) {
+  const serials = lineas.flatMap(({ UnidadContenedora }) => UnidadContenedora?.NumeroSerie ?? [])
+  const goods = groupsOf(isPart ? lineas : [], byArticulo).map(
     ({ name, items }) => `${withColon(name)} ${formatNumber(chosenOf(items), 6)}`,
   )
-  return `${[...serialsOf(lineas), ...goods].join(', ')} → ${destino.Nombre}`
+  return `${[...new Set(serials), ...goods].join(', ')} → ${destino.Nombre}`
 }
 
 /** "52001 Caja 20 kg": 40 */
@@ -108,11 +105,13 @@ export function useStockMove() {
     const lineasMoved = moved.value
     if (!lineasMoved.length)
       return BkNotification.Failure(t('stockMovements.alreadyThere', { location: destino.Nombre }))
-    const what = describe(lineasMoved, destino)
-    const places = new Set(lineasMoved.map(unitOf))
     const unidades = new Map(
       lineasMoved.flatMap(({ UnidadContenedora: unidad }) => (unidad ? [[unidad.Id, unidad]] : [])),
     )
+    const isOfUnidad = ({ UnidadContenedora }: AcumuladoExistencias) =>
+      unidades.has(UnidadContenedora?.Id ?? 0)
+    const isPart = !unidades.size || !lineas.value.filter(isOfUnidad).every(isWhole)
+    const what = describe(lineasMoved, destino, isPart)
     const move = {
       existencias: lineasMoved.map(({ isShared, entry, ...linea }) => ({
         ...linea,
@@ -121,9 +120,14 @@ export function useStockMove() {
       })),
       idUbicacion: destino.Id,
     }
-    function send({ existencias, idUbicacion }: typeof move) {
+    function send({ existencias, idUbicacion }: typeof move, now: AcumuladoExistencias[]) {
       isDestinationOpen.value = false
-      return callMovimientoMercanciaCambioUbicacion(existencias, idUbicacion, 0)
+      const fresh = existencias.map(linea => ({
+        ...linea,
+        ...now.find(({ Id }) => Id === linea.Id),
+        Cantidad: linea.Cantidad,
+      }))
+      return callMovimientoMercanciaCambioUbicacion(fresh, idUbicacion, 0)
     }
 
     const done = await erp.operation(
@@ -132,10 +136,11 @@ export function useStockMove() {
         const now = await steps.onNow<AcumuladoExistencias[]>({
           read: () => steps.read(() => list.load()),
           shown: [...lineas.value],
-          judgedBy: rows => stockIn(rows.filter(row => places.has(unitOf(row)))),
+          // What goes with a pallet is reckoned from all that is on it. Loose goods are only as many as were chosen.
+          judgedBy: rows => stockIn(rows.filter(isOfUnidad)),
         })
         if (!now) return
-        return steps.writeAction(() => send(sent), {
+        return steps.writeAction(() => send(sent, now), {
           preloader: t('stockMovements.moving'),
           onRefused: refusal =>
             BkNotification.Failure(`${t('stockMovements.notMoved')}. ${reasonOf(refusal)}`),
@@ -153,11 +158,7 @@ export function useStockMove() {
         },
       },
     )
-    if (!done) return
-    const serials = serialsOf(lineasMoved).join(', ')
-    BkNotification.Toast(
-      joinNames(t('stockMovements.moved'), serials ? `${serials} → ${destino.Nombre}` : what),
-    )
+    if (done) BkNotification.Toast(joinNames(t('stockMovements.moved'), what))
   }
 
   return {

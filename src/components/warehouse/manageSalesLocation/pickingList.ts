@@ -13,7 +13,6 @@ import {
 import { containsTyped } from '@/components/common/search/searchRecords'
 import type { Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { formatNumber } from '@/js/utils/number'
 import { numberOf, type DocumentHeading, type ListRow, type LocatedRow } from '../locationLists/listRows'
 import type { Portion } from '../locationLists/PortionField.vue'
 import { shareOut, sumOf, tidy } from '../quantities'
@@ -83,18 +82,6 @@ export function elementosOf(
       UbicacionDestino,
     }))
 }
-
-/** What has been picked of each article. */
-export const pickedOf = ({ Lineas }: Pick<ListaDeUbicacionesParaRecoleccion, 'Lineas'>) =>
-  Object.fromEntries(
-    [...groupBy(Lineas ?? [], ({ Articulo }) => Articulo.Nombre)].map(([name, lineas]) => [
-      name,
-      formatNumber(
-        sumOf(lineas, linea => linea.CantidadPosicionadaAlmacenDestino ?? 0),
-        6,
-      ),
-    ]),
-  )
 
 export const mercanciaRowOf = (linea: Mercancia): ListRow => ({
   articulo: linea.Articulo,

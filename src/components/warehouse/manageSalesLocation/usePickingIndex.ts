@@ -21,7 +21,7 @@ import { useCommercialisationStore } from '@/js/stores/commercialisation'
 import { joinNames } from '@/js/utils/joinNames'
 import { numberOf } from '../locationLists/listRows'
 import { useDocumentIndex } from '../locationLists/useDocumentIndex'
-import { BuildPickingList, pickedOf, pickingHeadingOf, pickingSubjectOf } from './pickingList'
+import { BuildPickingList, pickingHeadingOf, pickingSubjectOf } from './pickingList'
 
 export type PickingTab = 'ITEMS' | 'STOCKS'
 
@@ -45,7 +45,7 @@ function ValidateSalesOrder(pedido?: PedidoARecoger) {
 
 /** `barCode` is the code that the page was opened with, if any. */
 export function usePickingIndex(barCode?: string) {
-  const { pickingList, filterText, ResetFrmLocationSales: isStale } = storeToRefs(useCommercialisationStore())
+  const { pickingList, filterText } = storeToRefs(useCommercialisationStore())
   /** As the ERP sent it, and as the delivery note needs it. */
   const mainData = shallowRef<ListaDeUbicacionesParaRecoleccion>()
   const tabSelected = ref<PickingTab>('ITEMS')
@@ -120,7 +120,7 @@ export function usePickingIndex(barCode?: string) {
   }
 
   async function GenerateSalesDeliveryNote() {
-    if (isStale.value && !(await reload())) return
+    if (!(await reload())) return // The question is about what has been picked by now, also by others.
     const [lista, document] = [mainData.value, index.documentRead()]
     if (!lista || !document) return
     const { name } = pickingHeadingOf(lista)
@@ -131,18 +131,12 @@ export function usePickingIndex(barCode?: string) {
           text: t('salesPicking.deliveryNote.question'),
         }
         if (!(await steps.ask(() => confirm(question)))) return
-        // The note is for all that has been picked, also by others.
-        const now = await steps.onNow<ListaDeUbicacionesParaRecoleccion>({
-          read: async () => {
-            const read = () => callListaDeUbicacionesParaRecoleccion(document.id, document.tipoDocumento)
-            const listas = await steps.read(read, { preloader: t('locationLists.loading') })
-            return listas && (listas[0] ?? null)
-          },
-          shown: lista,
-          judgedBy: pickedOf,
-        })
-        if (!now) return
-        return steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(now), {
+        const listas = await steps.read(
+          () => callListaDeUbicacionesParaRecoleccion(document.id, document.tipoDocumento),
+          { preloader: t('locationLists.loading') },
+        )
+        if (!listas) return
+        return steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(listas[0] ?? lista), {
           preloader: t('locationLists.loading'),
           backText: t('salesPicking.deliveryNote.generating'),
           onRefused: refusal =>
