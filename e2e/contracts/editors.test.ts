@@ -324,6 +324,17 @@ test('a device takes five photos, and only a responsible user validates', async 
   await expect(photos.first()).toHaveAttribute('src', second!)
 })
 
+test.describe('on a phone held across', () => {
+  test.use({ viewport: { width: 915, height: 412 } })
+
+  test('the supplier signs without scrolling', async ({ app, ui }) => {
+    await app.open('/new-contract/', { fieldId: 2 })
+    const sign = (await ui.button('Firmar').boundingBox())!
+    const toolbar = (await app.screen.locator('.toolbar').boundingBox())!
+    expect(sign.y + sign.height).toBeLessThanOrEqual(toolbar.y)
+  })
+})
+
 test.describe('in a plain browser', () => {
   test.use({ device: null })
 
