@@ -186,6 +186,7 @@ test('an upload that nobody waits for goes on, and where it hangs the next one d
 })
 
 test('a proposal is changed line by line, made firm and e-mailed', async ({ app, erp, ui }) => {
+  test.slow()
   const line = (name: string) => app.screen.getByRole('button', { name })
   await app.open('/contracts/', { fieldId: 3 })
   await expect(app.screen).toContainText(/Finca: ALZ-17 - La Casella.*Propuesta\s*8920 €\s*ACTIVO/)
@@ -206,7 +207,9 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ app,
   await app.answer('Eliminar')
   await ui.tap('Validar')
 
-  await expect(line('Propuesta validada')).toBeVisible()
+  await line('En firme').click()
+  await expect(app.screen).toContainText('CONTRATO EN FIRME')
+  await expect(ui.button('Guardar')).toHaveCount(0)
   await app.open('/settings/syncContracts/')
   erp.fail({ path: '/ContratoCompraTantoAlzadoGuardar/', refusal: 'Precio sin autorizar.', times: 1 })
   await ui.synchronise()
@@ -246,6 +249,28 @@ test('a proposal is changed line by line, made firm and e-mailed', async ({ app,
     Lines: [{ Article: 4, Price: 33.33333, Amount: 100 }],
   }
   expect(erp.datos.correosDeContratos).toMatchObject([email, email])
+})
+
+test('an unsent contract goes out without the e-mail once it was saved with its box unticked', async ({
+  app,
+  erp,
+  ui,
+}) => {
+  test.slow()
+  await app.open('/new-contract/', { fieldId: 2 })
+  await ui.tap('Añadir')
+  await ui.pick('Variedades *', 'Oronules', app.popup)
+  await ui.fill({ Cantidad: '14001', 'Precio total (€)': '4000' }, app.popup)
+  await ui.tap('Guardar', app.popup)
+  await ui.tap('Guardar')
+  await app.open('/contracts/', { fieldId: 2 })
+  await app.screen.getByRole('button', { name: 'Oronules' }).click()
+  await expect(app.screen.getByRole('checkbox')).not.toBeChecked()
+  await ui.tap('Guardar')
+  await app.open('/settings/syncContracts/')
+  await ui.synchronise()
+  expect(erp.datos.contratosCompra).toHaveLength(4)
+  expect(erp.datos.correosDeContratos).toEqual([])
 })
 
 test('a signed contract is not dropped unasked, and one that nobody has touched is left at once', async ({
@@ -297,6 +322,17 @@ test('a device takes five photos, and only a responsible user validates', async 
   await photos.first().click()
   await app.answer('Eliminar')
   await expect(photos.first()).toHaveAttribute('src', second!)
+})
+
+test.describe('on a phone held across', () => {
+  test.use({ viewport: { width: 915, height: 412 } })
+
+  test('the supplier signs without scrolling', async ({ app, ui }) => {
+    await app.open('/new-contract/', { fieldId: 2 })
+    const sign = (await ui.button('Firmar').boundingBox())!
+    const toolbar = (await app.screen.locator('.toolbar').boundingBox())!
+    expect(sign.y + sign.height).toBeLessThanOrEqual(toolbar.y)
+  })
 })
 
 test.describe('in a plain browser', () => {

@@ -392,8 +392,7 @@ test('what another tablet changes while an order is open stays when the order is
       ({ PedidoVenta, envasado }) => PedidoVenta.Id === pedido!.Id && envasado.Articulo.Codigo === 'LIM34',
     )!
     erp.datos.ventasDeLinea.find(({ Id }) => Id === linea.Id)!.Precio = 1.25
-    await button('Guardar').click()
-    await expectAlert(app, '1,15 → 7 × Limón Verna cat. I cal. 3/4 · 80 × Caja cartón 10 kg 40×30 · 1,25')
+    await orders.saveTo(ORDER)
     await expect(row('Limón')).toContainText(/6\s*palés.*1,25/)
     await orders.saveTo(LIST)
     expect(lineasOf(erp, 'ALB-777')).toContain('LIM34 6')

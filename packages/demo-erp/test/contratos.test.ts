@@ -5,7 +5,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { stateTextOf } from '@/components/contracts/sync/useSyncTasks'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { Database } from '@/js/repositories/contracts/Database'
-import { isFirmInErp } from '@/js/repositories/contracts/rows'
+import { countsAsFirm } from '@/js/repositories/contracts/rows'
 import { ApiContracts } from '@/js/services/contracts/ApiContracts'
 import { Contracts } from '@/js/services/contracts/Contracts'
 import { Crops } from '@/js/services/contracts/Crops'
@@ -420,31 +420,31 @@ describe('the upload', () => {
     expect(sent('AlzadoGuardar/')).toEqual([])
   })
 
-  test('a contract is firm once the ERP has accepted that, and can be corrected until then', async () => {
-    const isItFirm = async () => isFirmInErp((await Contracts.getById(2))!)
+  test('a validated contract is firm at once, and only one that the ERP has refused can be corrected', async () => {
+    const isItFirm = async () => countsAsFirm((await Contracts.getById(2))!)
+    const expectFirm = async () => {
+      expect(await isItFirm()).toBe(true)
+      await expect(Contracts.updateById(2, { lines: [], sync_status: 1 })).rejects.toThrow('en firme')
+    }
     erp.datos.contratosCompra[0]!.field = 'ALZ-17'
     erp.datos.contratosCompra[0]!.lineas[0]!.variety = 2
     await Contracts.updateById(2, { state: 0, sync_status: 1 })
+    network = lost
+    await sync()
+    await expectFirm()
+    network = send => send()
     await sync()
     expect(await messages()).toEqual({ contracts: expect.stringContaining('ya tiene en firme') })
     expect(await isItFirm()).toBe(false)
 
     await Contracts.updateById(2, { lines: [LINE], sync_status: 1 })
+    await expectFirm()
     await sync()
-    expect(await isItFirm()).toBe(true)
-    await expect(Contracts.updateById(2, { lines: [], sync_status: 1 })).rejects.toThrow(
-      'ya lo tiene en firme',
-    )
+    expect(erp.datos.contratosCompra[1]!.state).toBe(0)
+    await expectFirm()
   })
 
-  test.each([
-    ['is settled', undefined, {}],
-    [
-      'gives way to it, with a notice',
-      { endDate: '2031-01-01', state: 1, sync_status: 1 },
-      { contracts: expect.stringContaining('ya lo tiene en firme') },
-    ],
-  ])('what waits of a contract that has become firm unseen %s', async (_, change, notice) => {
+  test('a validation without a reply is settled', async () => {
     await Contracts.updateById(2, { state: 0, sync_status: 1 })
     let isSaved = false
     network = (send, path) => {
@@ -452,15 +452,21 @@ describe('the upload', () => {
       return isSaved ? send().then(lost) : send()
     }
     await sync()
-    if (change) await Contracts.updateById(2, change)
     network = send => send()
     await sync()
-    const { endDate, state } = erp.datos.contratosCompra[1]!
-    expect(state).toBe(0)
-    expect(await Contracts.getById(2)).toMatchObject({ state, endDate: endDate.slice(0, 10) })
     expect(sent('AlzadoGuardar/')).toHaveLength(1)
+    expect(await messages()).toEqual({})
+  })
+
+  test('what waits of a contract that another tablet has made firm gives way to it, with a notice', async () => {
+    await Contracts.updateById(2, { endDate: '2031-01-01', state: 1, sync_status: 1 })
+    const stored = erp.datos.contratosCompra[1]!
+    Object.assign(stored, { state: 0, version: ++erp.datos.sincronizacionContratos.version })
+    await sync()
+    expect(await Contracts.getById(2)).toMatchObject({ state: 0, endDate: stored.endDate.slice(0, 10) })
+    expect(sent('AlzadoGuardar/')).toEqual([])
     expect(await SyncData.GetStatusSync()).toBe(false)
-    expect(await messages()).toEqual(notice)
+    expect(await messages()).toEqual({ contracts: expect.stringContaining('ya lo tiene en firme') })
   })
 
   test('keeps a row pending that was edited while its save was open', async () => {

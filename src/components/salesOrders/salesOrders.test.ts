@@ -136,15 +136,52 @@ it.each<[string, LineaPedidoVenta[], Partial<PedidoVenta>, string[]]>([
   expect(changesSince(sent, hand).isAny).toBe(unsaved.length > 0 || 'FechaSalida' in cabecera)
 })
 
-it('tells what another tablet has changed of that which was changed here, unless it reads the same', () => {
-  const shown = pedido([texto(1, 'uno'), texto(2, 'dos')])
-  const here = pedido([{ ...texto(1, 'UNO'), LineaEditada: true }, texto(2, 'dos')], 'here')
-  const judgedBy = changedHere(inHand(here, { orderChanges: { Referencia: 'here' } }), shown)
-  const changeIn = (now: PedidoVenta) => changeSince({ shown, judgedBy }, now)
-  expect(changeIn({ ...shown, FechaEntrega: '2024-03-07T00:00:00' })).toBeUndefined()
-  expect(changeIn(pedido([texto(1, 'uno'), texto(2, 'DOS')], 'here'))).toBeUndefined()
-  expect(changeIn(pedido([texto(1, 'uno')], 'there'))).toContain('ERP → there')
-  expect(changeIn(pedido([texto(2, 'dos')]))).toContain('uno → –')
+it("gives a new mixed pallet another number than a colleague's new one, and leaves those of the order", () => {
+  const before = [linea(1, { PaleMixto: 1 })]
+  const here = [1, 2, 2, 3, 0].map((PaleMixto, n) => linea(0, { IdTemporal: n + 1, PaleMixto }))
+  const hand = inHand(pedido([...before, ...here]), { orderFromErp: pedido(before) })
+  const merged = withLocalWork(hand, pedido([...before, linea(7, { PaleMixto: 2 }), linea(8)]))
+  expect(merged.lineasPedidoVenta.map(({ PaleMixto }) => PaleMixto)).toEqual([1, 2, 0, 1, 4, 4, 3, 0])
+})
+
+const limon = (rest?: Partial<LineaPedidoVenta>) =>
+  linea(1, { Articulo: articulo('Limón'), CantidadPales: 2, EnvasesPorPalet: 80, Precio: 1, ...rest })
+
+it.each<[string, Partial<LineaPedidoVenta>, LineaPedidoVenta[], string | undefined]>([
+  ['another price', { CantidadPales: 7 }, [limon({ Precio: 1.25 })], undefined],
+  ['the same pallets', { CantidadPales: 7 }, [limon({ CantidadPales: 7 })], undefined],
+  ['other pallets', { CantidadPales: 7 }, [limon({ CantidadPales: 4 })], '2 × Limón · 80 ×  → 4 × Limón'],
+  [
+    'other packages on each',
+    { CantidadPales: 7 },
+    [limon({ EnvasesPorPalet: 70 })],
+    '80 ×  → 2 × Limón · 70',
+  ],
+  ['another product', { Precio: 3 }, [limon({ Articulo: articulo('Pomelo') })], 'Limón · 1,00 /  → Pomelo'],
+  ['no such line', { Observaciones: { Texto: 'here' } }, [], 'Limón → –'],
+])(
+  'of a line that was changed here, another tablet has made %s',
+  (_, changes, lineasPedidoVenta, told = '') => {
+    const shown = pedido([limon()])
+    const hand = inHand(pedido([limon({ ...changes, LineaEditada: true })]))
+    const reason = changeSince({ shown, judgedBy: changedHere(hand, shown) }, pedido(lineasPedidoVenta))
+    expect(reason ?? '').toContain(told)
+    expect(!!reason).toBe(!!told)
+  },
+)
+
+it("sends what was chosen here over a colleague's choice, but no address of another customer", () => {
+  const of = (Nombre: string, Referencia: string) => ({
+    ...pedido([], Referencia),
+    Cliente: { Id: 1, Nombre },
+  })
+  const [shown, now] = [of('Albufera', 'ERP'), of('Polder', 'there')] as PedidoVenta[]
+  const changeAfter = (orderChanges: Partial<PedidoVenta>) =>
+    changeSince({ shown: shown!, judgedBy: changedHere(inHand(shown!, { orderChanges }), shown!) }, now!)
+  const DireccionEnvio = { Id: 1 } as PedidoVenta['DireccionEnvio']
+  expect(changeAfter({ Referencia: 'here' })).toBeUndefined()
+  expect(changeAfter({ DireccionEnvio, Cliente: shown!.Cliente })).toBeUndefined()
+  expect(changeAfter({ DireccionEnvio })).toContain('Albufera → Polder')
 })
 
 it('reads prices and picks their unit', () => {

@@ -8,8 +8,8 @@ import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { joinNames } from '@/js/utils/joinNames'
 import {
-  becomesFirm,
-  isFirmInErp,
+  countsAsFirm,
+  isPending,
   SyncStatus,
   type Contract,
   type FieldWithFarmer,
@@ -25,7 +25,7 @@ const draftOf = (stored?: Contract) => ({
   startDate: stored?.startDate ?? today(),
   endDate: stored?.endDate ?? today(),
   lines: withDistinctIds(stored?.lines ?? []),
-  state: stored && isFirmInErp(stored) ? ContractState.Firm : ContractState.Proposal,
+  state: stored && countsAsFirm(stored) ? ContractState.Firm : ContractState.Proposal,
   signature: stored?.signature ?? '',
   images: stored?.images ?? [],
   sendEmail: !stored,
@@ -58,7 +58,7 @@ export function useContractEditor(
     loaded = { ...contract }
     signed.value = !!stored?.signed
     reason.value = stored?.sync_error_msg
-    awaitsFirm.value = !!stored && becomesFirm(stored)
+    awaitsFirm.value = stored?.state === ContractState.Firm && !isFirm.value
     field.value = (await Fields.getByIdFull(stored?.field ?? fieldId))[0]
     return !!field.value?.farmer
   })
@@ -82,7 +82,8 @@ export function useContractEditor(
         t('contracts.contract.missingInformation'),
       )
     if (contract.signature && pad.value?.isBlank() && !(await keepSignature())) return
-    if (state === stored?.state && !hasChanges()) return leave()
+    // What waits for its upload may still ask for an e-mail that its box does not show.
+    if (state === stored?.state && !isPending(stored) && !hasChanges()) return leave()
     const finalContract = { ...contract, state, field: field.value!.id, sync_status: SyncStatus.PendingSave }
     return store(() =>
       contractId ? Contracts.updateById(contractId, finalContract, stored) : Contracts.add(finalContract),

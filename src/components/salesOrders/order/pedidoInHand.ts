@@ -2,7 +2,7 @@ import { findRecord } from '@tillora/common/entidad'
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { deepToRaw } from '@/js/utils/deepToRaw'
-import { keyOf } from '../lines/lineas'
+import { keyOf, nextPaleMixto } from '../lines/lineas'
 import { changedFields, isUnsaved } from './pedido'
 
 /** The order that is worked on, and what its changes are told by. The store has the same fields. */
@@ -35,6 +35,17 @@ export const hasUnsavedChanges = ({ actualOrder, orderChanges, initStateOrder }:
   actualOrder.lineasPedidoVenta.some(isUnsaved) ||
   (!!initStateOrder && withoutReservas(initStateOrder) !== withoutReservas(actualOrder))
 
+/** Two tablets may give their new mixed pallets one number: the pallet from here then gets the next free one. */
+function withFreeNumbers(unsaved: LineaPedidoVenta[], before: LineaPedidoVenta[], now: LineaPedidoVenta[]) {
+  const numbersIn = (lineas: LineaPedidoVenta[]) => new Set(lineas.map(({ PaleMixto }) => PaleMixto))
+  const [known, taken] = [numbersIn(before), numbersIn(now)]
+  let free = nextPaleMixto([...now, ...unsaved])
+  const moved = new Map<number, number>()
+  for (const number of numbersIn(unsaved))
+    if (number && taken.has(number) && !known.has(number)) moved.set(number, free++)
+  return unsaved.map(linea => ({ ...linea, PaleMixto: moved.get(linea.PaleMixto) ?? linea.PaleMixto }))
+}
+
 /** What the ERP has `now`, with all that was entered here and is not saved yet. */
 export function withLocalWork(
   { actualOrder, orderChanges, orderFromErp }: PedidoInHand,
@@ -49,7 +60,8 @@ export function withLocalWork(
   })
   // New lines keep their numbers, by which they are known again once they are saved.
   const unsaved = actualOrder.lineasPedidoVenta.filter(({ Id }) => !Id)
-  return deepToRaw({ ...now, ...orderChanges, lineasPedidoVenta: [...saved, ...unsaved] })
+  const numbered = withFreeNumbers(unsaved, orderFromErp?.lineasPedidoVenta ?? [], now.lineasPedidoVenta)
+  return deepToRaw({ ...now, ...orderChanges, lineasPedidoVenta: [...saved, ...numbered] })
 }
 
 const lineContentOf = (linea?: LineaPedidoVenta) =>

@@ -59,10 +59,7 @@ export function usePedidoSave(erp: ErpCall) {
         const Observaciones = request.Observaciones ?? { Texto: '' }
         return steps.writeAction(() => callSaveSaleOrder({ ...request, Observaciones }), {
           preloader: t('commercialization.info.savingSalesOrder'),
-          onRefused(refusal) {
-            BkNotification.Failure(reasonOf(refusal), REFUSAL_MS)
-            erp.reload()
-          },
+          onRefused: refusal => BkNotification.Failure(reasonOf(refusal), REFUSAL_MS),
         })
       },
       {

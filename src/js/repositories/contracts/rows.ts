@@ -24,6 +24,8 @@ export interface Row {
   sync_error_msg?: string
   /** Counts the changes made on the device, so that an upload can tell whether it sent the last one. */
   revision?: number
+  /** The revision that the ERP has refused. */
+  refused?: number
   /** A deletion, a first save or a last one that got no answer: the ERP may hold a record with these traits. */
   unanswered?: { revision?: number; traits: string }
   /** The figures of the ERP's copies that what waits here was made on, or has been sent as. */
@@ -94,7 +96,7 @@ export interface Contract extends Row {
   field: number
   startDate: string
   endDate: string
-  /** Firm only counts once the ERP has accepted it: see `isFirmInErp`. */
+  /** Once the ERP has refused it, firm no longer counts: see `countsAsFirm`. */
   state?: number
   lines: ContractLine[]
   signed?: boolean
@@ -117,12 +119,9 @@ export type FullFarmer = Farmer & { fields: FullField[] }
 
 export const isPending = (row: Pick<Row, 'sync_status'>) => row.sync_status > SyncStatus.Synced
 export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status < SyncStatus.PendingDelete
-export const isFirmInErp = ({
-  state = ContractState.Firm,
-  ...row
-}: Pick<Contract, 'state' | 'sync_status'>) => state === ContractState.Firm && !isPending(row)
-export const becomesFirm = (row: Pick<Contract, 'state' | 'sync_status'>) =>
-  row.state === ContractState.Firm && isPending(row)
+/** Only what the ERP has refused can be corrected. */
+export const countsAsFirm = ({ state = ContractState.Firm, ...row }: Pick<Contract, 'state' | keyof Row>) =>
+  state === ContractState.Firm && !(isPending(row) && row.refused === row.revision)
 /** `changedInErp` is like a new row whose first save got no answer: it may be that, or another one. */
 export const isPerhapsInErp = (row: Row & { id_external?: unknown }) =>
   !!(row.changedInErp && row.unanswered && !row.id_external)

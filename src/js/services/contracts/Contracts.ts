@@ -2,7 +2,7 @@ import { t } from '@/js/i18n'
 import { contractRepository } from '@/js/repositories/contracts/contractRepository'
 import { fieldRepository } from '@/js/repositories/contracts/fieldRepository'
 import { Database } from '@/js/repositories/contracts/Database'
-import { isFirmInErp, type Contract, type ContractWithField } from '@/js/repositories/contracts/rows'
+import { countsAsFirm, type Contract, type ContractWithField } from '@/js/repositories/contracts/rows'
 import { entityService, LocalRefusal } from './entityService'
 import * as kinds from './sync/kinds'
 
@@ -20,7 +20,7 @@ export const Contracts = {
   updateById: (id: number, changes: Partial<Contract>, seen?: Contract) =>
     Database.transaction('rw', 'contracts', async () => {
       const stored = await contracts.getById(id)
-      if (stored && isFirmInErp(stored)) throw new LocalRefusal(t('contracts.contract.isFirmInErp'))
+      if (stored && countsAsFirm(stored)) throw new LocalRefusal(t('contracts.contract.isFirmInErp'))
       await contracts.updateById(id, changes, seen)
     }),
 

@@ -126,7 +126,10 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
       await change(id, failed => {
         failed.sync_error_msg = reasonOf(error)
         if (isRefused && isRemoval) failed.sync_status = SyncStatus.Kept
-        else if (isRefused) delete failed.unanswered
+        else if (isRefused) {
+          failed.refused = row.revision
+          delete failed.unanswered
+        }
       })
     }
   }
