@@ -84,8 +84,11 @@ it.each([
   ['but the rest is what is left by now', [1], 300, [300]],
 ])("an order's lines after another tablet has served some: %s", (_, edited, here, expected) => {
   const served = (CantidadServida: number) => [linea({ Cantidad: 300, CantidadServida })]
-  const merged = mergedLineas(served(150), served(100), served(here), new Set(edited))
+  const Almacen = { Id: 9, Codigo: 'A9', Nombre: '' } // The page's own, where the ERP's lines have another.
+  const local = served(here).map(linea => ({ ...linea, Almacen }))
+  const merged = mergedLineas(served(150), served(100), local, new Set(edited))
   expect(merged.map(cantidadOf)).toEqual(expected)
+  expect(merged[0]?.Almacen).toEqual(Almacen)
 })
 
 it.each([
