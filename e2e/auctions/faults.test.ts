@@ -179,14 +179,23 @@ test('a price that could not be saved stays, and goes out before the listing is 
   await expect(precio).toHaveValue('58')
   expect(listinOf(erp, 101)?.Precio).toBe(0.5)
 
-  await test.step('a new listing is dropped by no arrow unasked', async () => {
+  await test.step('no arrow drops the goods of a new listing unasked, and one without goods is just left', async () => {
     await app.open(VENTA)
     await button('Nuevo listín').click()
     await articulo.search('PIM')
     await cliente.search('93001')
+    await expect(cliente.input).toHaveValue(/Bernal/)
+    await button('Siguiente').click()
+    await expect(button('Nuevo listín')).toBeHidden()
+    await expect(precio).toHaveValue('50')
+    await app.pressBack()
+
+    await button('Nuevo listín').click()
+    await app.scan(labelOf(5003))
+    await expect(app.screen).toContainText('Partida P/5003')
     await button('Siguiente').click()
     await expect(app.dialog).toContainText('¿Salir sin guardar?')
     await app.answer('Cancelar')
-    await expect(cliente.input).toHaveValue(/Bernal/)
+    await expect(app.screen).toContainText('Partida P/5003')
   })
 })

@@ -301,9 +301,12 @@ test('a search for the next listing goes on while the last change is still saved
 test('while a listing is closed nothing else can be tapped', async ({ page, app, erp }) => {
   const { button, openPartidas, option } = auction({ page, app })
   await openPartidas()
-  const release = erp.hold({ path: '/OpenSalesListings' })
+  const readNow = erp.hold({ path: '/OpenSalesListings' })
   await button('Cerrar listines').click()
   await option('Este listín').click()
+  await expect(app.preloader).toContainText('Actualizando')
+  readNow()
+  const release = erp.hold({ path: '/SalesListingStatus' })
   await app.answer('Continuar')
   await expect(app.preloader).toContainText('Cambiando el estado')
   release()

@@ -200,6 +200,15 @@ test('a label does not go to the buyer, or at the price, that another tablet has
   expect(soldIn(erp, 101)).toEqual({ 5001: 12 })
   await app.scan(labelOf(5003))
   await expect(row(5003)).toBeVisible()
+
+  await test.step('but a batch is cut down whatever the price', async () => {
+    listin.Precio = 0.35
+    await row(5001).getByRole('textbox').fill('5')
+    await row(5001).getByRole('textbox').blur()
+    await row(5001).getByRole('button', { name: 'Confirmar' }).click()
+    await expect.poll(() => soldIn(erp, 101)).toEqual({ 5001: 5, 5003: 10 })
+    expect(listin.Precio).toBe(0.35)
+  })
 })
 
 test('a label that was refused, as the order line was full, is taken when it is read again', async ({
@@ -224,7 +233,35 @@ test('a label that was refused, as the order line was full, is taken when it is 
   expect(soldIn(erp, 101)).toEqual({ 5001: 6, 5003: 10 })
 })
 
-test('what a colleague has sold or written meanwhile goes with no deletion, closing or note', async ({
+test('closing takes what is open by then, also what a colleague has sold or opened since', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { openPartidas, button, option } = auction({ page, app })
+  const { idVenta, idArticulo, idCliente } = listinOf(erp, 101)!
+  const estados = () => erp.datos.listines.map(({ EstadoListin }) => EstadoListin)
+  async function close(choice: string) {
+    await button('Cerrar listines').click()
+    await option(choice).click()
+    await app.answer('Continuar')
+  }
+  await openPartidas()
+  sellElsewhere(erp, 101, 5003, 4)
+  crearListin(erp.datos, { idVenta, idArticulo, idCliente, lineas: repartir(erp.datos, 0, 4004, 3) })
+  crearListin(erp.datos, { idVenta, idArticulo, idCliente, lineas: [] })
+  await close('Todos los del cliente')
+  await expect(app.screen).toContainText('Seguir con este')
+  expect(estados()).toEqual([1, 0, 1, 0, 1, 0])
+
+  await openPartidas('Tomate pera 93002')
+  listinOf(erp, 102)!.EstadoListin = 1
+  sellElsewhere(erp, 106, 5004, 1)
+  await close('Todos los listines')
+  await expect.poll(estados).toEqual([1, 1, 1, 1, 1, 1])
+})
+
+test('what a colleague has sold or written meanwhile goes with no deletion or note', async ({
   page,
   app,
   erp,
@@ -249,19 +286,6 @@ test('what a colleague has sold or written meanwhile goes with no deletion, clos
   await app.answer('Continuar')
   await expectChange('P/5003: 4 → 6')
 
-  sellElsewhere(erp, 102, 5004, 1)
-  await button('Cerrar listines').click()
-  await option('Todos los listines').click()
-  await app.answer('Continuar')
-  await expectChange('LV/102')
-
-  const { idVenta, idArticulo, idCliente } = listin
-  crearListin(erp.datos, { idVenta, idArticulo, idCliente, lineas: repartir(erp.datos, 0, 4004, 3) })
-  await button('Cerrar listines').click()
-  await option('Todos los del cliente').click()
-  await app.answer('Continuar')
-  await expectChange('LV/105: – → P/5004 (3)')
-
   await button('Opciones').click()
   await option('Observaciones').click()
   await page.getByPlaceholder('Texto').fill('Sin tapa')
@@ -269,7 +293,7 @@ test('what a colleague has sold or written meanwhile goes with no deletion, clos
   await option('Aceptar').click()
   await expectChange('→ Con tapa')
 
-  expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([0, 0, 1, 0, 0])
+  expect(erp.sent(SAVE)).toEqual([])
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 6 })
   expect(listin.Observaciones).toBe('Con tapa')
 })

@@ -299,18 +299,53 @@ test('what another tablet has served of an order does not count as a part of thi
   await expect(app.popup).toContainText('Ya servidas: 100')
   await inPopup('Cerrar').click()
 
-  linea.CantidadServida += 50
-  await enter('CAJ20', 160)
-  await expect(card('CAJ20')).toContainText('En este movimiento: 60')
+  await enter('CAJ20', 250)
+  await expect(card('CAJ20')).toContainText('En este movimiento: 150')
+  linea.CantidadServida = 200
   await button('Crear movimiento').click()
-  await expect(app.dialog).toContainText('100 → 150')
-  expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toEqual([])
+  await inSheet('Confirmar').click()
+  await expect(card('Pedido 15')).toBeVisible()
+  expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 150 }])
 
-  await app.answer()
-  await expect(card('CAJ20')).toContainText('210')
-  await button('Crear movimiento').click()
-  await expect(inSheet('Confirmar')).toBeVisible()
-  expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 60 }])
+  await test.step('the rest of an order is told when it has become another', async () => {
+    linea.CantidadServida = 100
+    await open('Pedido 15')
+    await serveAll('CAJ20')
+    linea.CantidadServida = 250
+    await button('Crear movimiento').click()
+    await expect(app.dialog).toContainText('100 → 250')
+    await app.answer()
+    await expect(card('CAJ20')).toContainText('En este movimiento: 50')
+    expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toHaveLength(1)
+  })
+})
+
+test('a movement that was stored while nobody waited is changed on, and keeps its signatures', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  app.preset({ settings: { 'Retornables.MostrarFirma': false } })
+  const { button, card, open } = returnables({ page, app })
+  const [conductor, matricula] = ['Conductor', 'Matrícula'].map(name => app.screen.getByLabel(name))
+  erp.datos.firmasRetornables.push({ idMovimiento: 22, imagenes: [{ Nombre: RECEPTOR, Archivo: 'QUJD' }] })
+  await open('Movimiento 22')
+  await app.screen.getByRole('tab', { name: 'OTROS' }).click()
+  await conductor!.fill('Eva Roig')
+  const release = erp.hold({ path: '/SaveReturnableItemMovement' })
+  await button('Guardar').click()
+  await expect.poll(() => erp.sent('/SaveReturnableItemMovement')).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await matricula!.fill('1111BBB')
+  release()
+  await expect(app.toasts).toContainText('Lo que ha cambiado aquí después, todavía no')
+  expect(signersOf(erp, 23)).toEqual([RECEPTOR])
+  await button('Guardar').click()
+  await expect(card('Movimiento 24')).toBeVisible()
+  expect(movimientoOf(erp, 24)).toMatchObject({ NombreConductor: 'Eva Roig', Matricula: '1111BBB' })
+  expect(movimientoOf(erp, 23)).toBeUndefined()
 })
 
 test('a movement whose reply was lost is signed all the same, and the same again later is another', async ({

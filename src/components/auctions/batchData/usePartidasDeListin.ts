@@ -208,6 +208,7 @@ export function usePartidasDeListin(
   function changeBultos(partida: PartidaSubasta, bultos: number) {
     lastModified = { idListin: shown.value?.Id, barcode: barcodeOf(partida) }
     const judgedBy = bultosIn(partida, bultos)
+    const isMore = bultos > (rowIn(shown.value, partida)?.BultosVendidos ?? 0)
     return onShown(`${numberOf(partida)} (${bultos})`, (steps, listin) =>
       saveChange(
         steps,
@@ -216,7 +217,7 @@ export function usePartidasDeListin(
           const row = rowIn(stored, partida)
           return row && { row: withBultos(row, bultos) }
         },
-        stored => ({ ...termsOf(stored), ...judgedBy(stored) }),
+        stored => ({ ...(isMore && termsOf(stored)), ...judgedBy(stored) }),
       ),
     )
   }

@@ -1,4 +1,3 @@
-import { findRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { toastRefusal } from '@/composables/useErpCall'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -12,7 +11,6 @@ import {
   ListClosureTypes,
   listinesToClose,
   nameOf,
-  titleOf,
   type ListClosureType,
 } from '../rules/listin'
 import { ventaName } from '../venta/venta'
@@ -85,56 +83,41 @@ export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry
     if (isDeleted) await goOnWithout([listin.Id])
   }
 
+  /** Also those that another tablet has made or sold into since. */
   async function closeListings(choice: ListClosureType, onCancel: () => void) {
-    const current = shown.value
-    if (!current?.Lineas?.length)
-      return notice.tell(
-        'ERROR',
-        t('common.error'),
-        t('alhondiga.auctions.info.batchOperations.confirmCloseListin.validationLinesError'),
-        NO_LINES_MS,
-      )
-
-    const closing = listinesToClose(choice, current, list.value)
-    const ids = closing.map(({ Id }) => Id)
+    const toClose = () => listinesToClose(choice, shown.value!, list.value)
+    const about = () => ABOUT[choice](shown.value!)
     const askToClose = () =>
       confirm({
         title: joinNames(
           t('alhondiga.auctions.info.batchOperations.confirmCloseListin.confirmationTitle'),
-          ABOUT[choice](current),
+          about(),
         ),
         text: t(QUESTIONS[choice]),
         ok: t('common.continue'),
         onSheet: true,
         onCancel,
       })
-    // The preloader covers the buttons: a tap on «Nuevo listín» would be lost, and the next label read into the first open listing.
-    const preloader = t('alhondiga.auctions.info.changingState')
-    const isClosed = await erp.operation(
+    const closed = await erp.operation(
       async steps => {
+        if (!(await reload({ preloader: t('alhondiga.auctions.info.updatingListines') }, steps))) return
+        if (!shown.value?.Lineas?.length)
+          return notice.tell(
+            'ERROR',
+            t('common.error'),
+            t('alhondiga.auctions.info.batchOperations.confirmCloseListin.validationLinesError'),
+            NO_LINES_MS,
+          )
         if (!(await steps.ask(askToClose))) return
-        const now = await steps.onNow({
-          read: async () => ((await reload({ preloader }, steps)) ? list.value : undefined),
-          shown: closing,
-          // One that is closed already may be closed again. One made since on another tablet would stay open unseen.
-          judgedBy: open =>
-            Object.fromEntries(
-              [...closing, ...listinesToClose(choice, current, open)].map(listin => [
-                titleOf(listin),
-                Object.values(contentOf(findRecord(open, listin) ?? listin))
-                  .filter(Boolean)
-                  .join(' · '),
-              ]),
-            ),
-        })
-        return now && changeEstado(steps, ids, 1, areGone(ids))
+        const ids = toClose().map(({ Id }) => Id)
+        return (!ids.length || (await changeEstado(steps, ids, 1, areGone(ids)))) && ids
       },
       {
-        what: `${t('alhondiga.auctions.labels.batchOperations.options.closePrint')} ${closing.map(numberOf).join(', ')}`,
-        subject: closing.map(placeOf),
+        what: joinNames(t('alhondiga.auctions.labels.batchOperations.options.closePrint'), about()),
+        subject: toClose().map(placeOf),
       },
     )
-    if (isClosed) await goOnWithout(ids)
+    if (closed) await goOnWithout(closed)
   }
 
   return { deleteListing, closeListings }

@@ -89,8 +89,8 @@ export function useListinOperations(
     general.focusMissing()
   }
 
-  /** What could not be saved, or is no listing yet. */
-  const hasEntry = () => (shown.value ? isHeadUnsaved() : !!(firstRow.value || head.Client || head.Broker))
+  /** What could not be saved, or goods of what is no listing yet. */
+  const hasEntry = () => (shown.value ? isHeadUnsaved() : !!firstRow.value)
 
   const mayDropEntry = async () =>
     !hasEntry() ||

@@ -4,7 +4,15 @@ import type {
 } from '@tillora/common/sales/retornables'
 import { expect, it, vi } from 'vitest'
 import { getAccountLabel, getOrderState, isReturnableOrder } from '../retornable'
-import { balancesOf, cantidadOf, formOf, lineaOf, mergedLineas, withConceptos } from './lineasRetornables'
+import {
+  balancesOf,
+  cantidadOf,
+  formOf,
+  judgedIn,
+  lineaOf,
+  mergedLineas,
+  withConceptos,
+} from './lineasRetornables'
 import { movedTo, transporteOf } from './transporte'
 
 const linea = (values: Partial<PedidoArticuloRetornableLinea>) =>
@@ -72,11 +80,27 @@ it("an order's line keeps what was ordered; one added to it is served as it is e
 it.each([
   ['nothing edited', [], 150, [150]],
   ['this delivery comes on top of the others', [1], 160, [210]],
-  ['never more than was ordered', [1], 300, [300]],
+  ['also beyond what was ordered', [1], 290, [340]],
+  ['but the rest is what is left by now', [1], 300, [300]],
 ])("an order's lines after another tablet has served some: %s", (_, edited, here, expected) => {
   const served = (CantidadServida: number) => [linea({ Cantidad: 300, CantidadServida })]
-  const merged = mergedLineas(served(150), served(100), served(here), new Set(edited))
+  const Almacen = { Id: 9, Codigo: 'A9', Nombre: '' } // The page's own, where the ERP's lines have another.
+  const local = served(here).map(linea => ({ ...linea, Almacen }))
+  const merged = mergedLineas(served(150), served(100), local, new Set(edited))
   expect(merged.map(cantidadOf)).toEqual(expected)
+  expect(merged[0]?.Almacen).toEqual(Almacen)
+})
+
+it.each([
+  ['a part of the order', 250, 200, false],
+  ['the rest of it', 300, 200, true],
+  ['what may be the same delivery', 250, 250, true],
+  ['nothing but a concept', 100, 200, false],
+])('serving %s', (_, here, now, isRefused) => {
+  const served = (CantidadServida: number) => [linea({ Cantidad: 300, CantidadServida })]
+  const judgedBy = judgedIn(served(100), served(here), new Set([1]))
+  const [before, after] = [100, now].map(cantidad => Object.values(judgedBy(pedido(...served(cantidad)))))
+  expect(after).toEqual(isRefused ? [now] : before)
 })
 
 it("a movement's lines keep what was edited, deleted and added here, and all else as it is now", () => {

@@ -1,6 +1,11 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { Almacen } from '@tillora/common/entorno'
-import type { LineaRetornable, PedidoArticuloRetornable, Retornable } from '@tillora/common/sales/retornables'
+import type {
+  LineaRetornable,
+  PedidoArticuloRetornable,
+  PedidoArticuloRetornableLinea,
+  Retornable,
+} from '@tillora/common/sales/retornables'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import {
   TipoEstadoPedidoArticuloRetornableLinea as Estado,
@@ -82,6 +87,10 @@ export function withConceptos(returned: PedidoArticuloRetornable, posted: Pedido
   return { ...returned, Lineas: Lineas ?? null }
 }
 
+/** Whether the rest of an order's line is handed over: how much that is follows from what others have served. */
+const isRest = ({ Cantidad, CantidadServida }: PedidoArticuloRetornableLinea, before: LineaRetornable) =>
+  CantidadServida === Cantidad && CantidadServida !== cantidadOf(before)
+
 /** The ERP's lines as they are `now`, with what has been edited here, deleted and added since they were `before`. */
 export function mergedLineas(
   now: LineaRetornable[],
@@ -92,25 +101,34 @@ export function mergedLineas(
   const kept = now.flatMap(linea => {
     const [local, earlier] = [findRecord(here, linea), findRecord(before, linea)]
     if (!local) return earlier ? [] : linea
-    if (!edited.has(linea.Id)) return linea
+    const isOfOrder = isReturnableOrderLine(local)
+    // An order's goods leave from the warehouse that the page has chosen.
+    if (!edited.has(linea.Id)) return isOfOrder ? { ...linea, Almacen: local.Almacen } : linea
     const { EstadoLinea } = linea
-    if (!earlier || !isReturnableOrderLine(local)) return { ...local, EstadoLinea }
+    if (!earlier || !isOfOrder) return { ...local, EstadoLinea }
     // An order's line tells what is served in all, so this delivery comes on top of the others.
-    const served = cantidadOf(linea) + cantidadOf(local) - cantidadOf(earlier)
-    const CantidadServida = Math.min(served, Math.max(linea.Cantidad, cantidadOf(local)))
+    const served = cantidadOf(linea)
+    const CantidadServida = isRest(local, earlier)
+      ? Math.max(served, local.CantidadServida)
+      : served + local.CantidadServida - cantidadOf(earlier)
     return { ...local, EstadoLinea, CantidadServida }
   })
   return [...kept, ...here.filter(({ Id }) => !Id)]
 }
 
-/** How much of these lines another copy of the record has, by their names. */
-export const cantidadesIn = (lineas: LineaRetornable[]) => (copy: Retornable) =>
-  Object.fromEntries(
-    lineas.map((linea, at) => {
-      const found = findRecord(lineasOf(copy), linea)
-      return [`${at + 1}. ${linea.Articulo?.Nombre}`, found ? cantidadOf(found) : undefined]
-    }),
-  )
+/** How much another copy of the record has of what was edited or deleted here, by its name. */
+export const judgedIn =
+  (before: LineaRetornable[], here: LineaRetornable[], edited: ReadonlySet<number>) => (copy: Retornable) =>
+    Object.fromEntries(
+      before.flatMap((linea, at) => {
+        const [local, found] = [findRecord(here, linea), findRecord(lineasOf(copy), linea)]
+        if (local && !edited.has(linea.Id)) return []
+        const isPart = !!local && isReturnableOrderLine(local) && !isRest(local, linea)
+        // A part comes on top of what others serve; but the same total there may be this very delivery.
+        const seen = isPart && found && cantidadOf(found) !== cantidadOf(local) ? linea : found
+        return [[`${at + 1}. ${linea.Articulo?.Nombre}`, seen && cantidadOf(seen)]]
+      }),
+    )
 
 /** What a movement holds, or one that is made of an order with this much served `before`. */
 export const movedIn = (record: Retornable, before?: Retornable) =>

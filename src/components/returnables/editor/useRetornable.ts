@@ -63,8 +63,8 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   const subject = mainData && subjectOf(mainData)
   const erp: ErpCall = useErpCall({ subject, reload })
 
-  /** The record as the ERP had it when it was last read. */
-  const fromErp = shallowRef(mainData)
+  /** The record as the ERP had it when it was last read. None for a movement that this page has made. */
+  const fromErp = shallowRef(isNewMovement ? undefined : mainData)
   /** The stored lines that were edited here. */
   const edited = new Set<number>()
 
@@ -73,22 +73,19 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
     const asked = [formatDate(mainData?.Fecha, 'DD/MM/YYYY'), '', null, idCentro()] as const
     return findRecord<Retornable>(
       isOrder ? await callPedidosRetornables(...asked) : await callMovimientosRetornables(...asked),
-      mainData,
+      record.value,
     )
   }
 
-  /** The record as it is `now`, with what has been entered here. */
-  const withLocalWork = (now: Retornable) =>
-    ({
-      ...now,
-      Lineas: mergedLineas(lineasOf(now), lineasOf(fromErp.value), lineasOf(record.value), edited),
-    }) as Retornable
+  /** The record as it is `now`, with what has been entered `here` since it was as `before`. */
+  const withLocalWork = (now: Retornable, before = fromErp.value, here = record.value) =>
+    ({ ...now, Lineas: mergedLineas(lineasOf(now), lineasOf(before), lineasOf(here), edited) }) as Retornable
 
   async function reload() {
-    if (isNewMovement) return
+    if (!fromErp.value || !record.value) return
     const now = await erp.read(fetchStored, { background: true })
     if (now === null && !hasChange.value) return goBack()
-    if (!now || !record.value) return
+    if (!now) return
     record.value = withLocalWork(now)
     fromErp.value = now
     await loadBalances(record.value)

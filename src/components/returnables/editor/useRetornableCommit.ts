@@ -1,4 +1,4 @@
-import { findRecord, sameContent } from '@tillora/common/entidad'
+import { sameContent } from '@tillora/common/entidad'
 import type { MovimientoArticRetornables, Retornable } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import dayjs from 'dayjs'
@@ -17,7 +17,7 @@ import {
 import { formatDate, formatDateToISO } from '@/js/utils/date'
 import { cuentaOf, getAccountLabel, isReturnableOrder } from '../retornable'
 import { idCentro } from '../retornableLookups'
-import { cantidadesIn, cantidadOf, formOf, lineasOf, movedIn } from './lineasRetornables'
+import { cantidadOf, formOf, judgedIn, lineasOf, movedIn } from './lineasRetornables'
 import { mergedTransporte, type Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
 import type { HeldRetornable } from './useRetornable'
@@ -58,7 +58,7 @@ function summaryOf(record: Retornable) {
 
 /** Storing with signatures, and the way back to the list. */
 export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, askForFirmas }: Page) {
-  const { erp, subject, record, fromErp, hasChange, isOrder, isNewMovement, goBack } = held
+  const { erp, subject, record, fromErp, hasChange, isOrder, goBack } = held
   const showSignature = useSettingRef('Retornables.MostrarFirma')
   const stage = shallowRef<Stage>({ is: 'entered', entry: newEntry() })
   const isStored = computed(() => stage.value.is === 'stored')
@@ -107,16 +107,13 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   /** An order's delivery is what is served in all, less what was served before; a movement is stored whole. */
   async function readNow(steps: ErpSteps, stored: Retornable) {
     const shown = fromErp.value
-    if (isNewMovement || !shown) return stored
-    const judged = lineasOf(shown).filter(
-      linea => isOrder || held.edited.has(linea.Id) || !findRecord(lineasOf(stored), linea),
-    )
+    if (!shown) return stored
     const now = await steps.onNow({
       read: () => steps.read(held.fetchStored, { preloader: t('returnables.commit.creating') }),
       shown,
-      judgedBy: cantidadesIn(judged),
+      judgedBy: judgedIn(lineasOf(shown), lineasOf(stored), held.edited),
     })
-    return now && (isOrder ? stored : held.withLocalWork(now))
+    return now && held.withLocalWork(now, shown, stored)
   }
 
   /** Only the reply tells the number of what it has stored: without one, it is the last that moves the same. */
@@ -171,10 +168,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   /** What has been changed since the ERP was sent this stays, for the next save of the same movement. */
   async function keepRest(steps: ErpSteps, sent: Sent, reply?: SavedMovimiento) {
     const id = await numberOf(steps, sent, reply)
-    if (id && firmas.isSigned()) await saveFirmas(steps, id)
+    if (id && firmas.toSend.value.length) await saveFirmas(steps, id)
     if (!id && !isOrder) return void (stage.value = { is: 'unsigned', sent })
-    if (isOrder) fromErp.value = sent.record
-    else record.value = { ...record.value, Id: id } as Retornable
+    fromErp.value = isOrder ? sent.record : undefined
+    if (!isOrder) record.value = { ...record.value, Id: id } as Retornable
     stage.value = { is: 'entered', entry: newEntry() }
     BkNotification.Toast(t('returnables.commit.rest'), REST_MS)
   }
