@@ -91,4 +91,4 @@ export const fetchOrden = async (orden: OrdenCarga) =>
 
 /** What a write builds on. That the order is gone is told. */
 export const ordenNow = (steps: ErpSteps, orden: OrdenCarga) =>
-  steps.onNow({ read: () => steps.read(() => fetchOrden(orden)), objection: () => false })
+  steps.onNow({ read: () => steps.read(() => fetchOrden(orden)) })

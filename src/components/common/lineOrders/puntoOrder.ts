@@ -43,7 +43,7 @@ export async function savePuntoOrder(
     const pedidos = reply.Valor ? (cargaDe(reply) ?? []) : []
     return movements.every(({ id }) => pedidos.some(pedido => planningIdOf(pedido) === id)) ? pedidos : null
   }
-  const now = await steps.onNow({ what, read: readPedidos, shown: [], judgedBy: () => ({}) })
+  const now = await steps.onNow({ what, read: readPedidos })
   if (!now) return
   const isInProduction = (id: number) => now.some(one => planningIdOf(one) === id && one.TipoEstado === 1)
   const ids = movements

@@ -128,7 +128,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
     const changed = changedFields(data)
     const done = await erp.operation(
       async steps => {
-        const now = await steps.onNow({ read: () => steps.read(fetchDocumento), objection: () => false })
+        const now = await steps.onNow({ read: () => steps.read(fetchDocumento) })
         if (!now) return
         // What has been changed elsewhere stays.
         const others = objectEntries(now.DocumentacionExpedicionCMR).filter(

@@ -75,7 +75,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
 
   async function addLines(steps: ErpSteps<true>, sent: Sent) {
     // The order is saved whole, and another tablet may have changed it.
-    const now = await steps.onNow({ read: () => refresh(steps), shown: orden, judgedBy: () => ({}) })
+    const now = await steps.onNow({ read: () => refresh(steps) })
     if (!now || !(await arePalesLeft(steps, subject, sent.lineas))) return
     const present = orden.Lineas ?? []
     sent.before = present.map(({ Id }) => Id) // Kept with the tap, for when its reply is lost.

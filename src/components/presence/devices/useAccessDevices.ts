@@ -31,7 +31,7 @@ export async function sendActividad(
   }
 
   async function change(steps: ErpSteps) {
-    const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
+    const now = await steps.onNow({ read: () => readAgain(steps) })
     const changed = now?.map(device => ({ ...device, ActividadProduccion }))
     const accepted =
       changed && (await steps.write(() => callChangeActivityProductionDevice(changed), options))

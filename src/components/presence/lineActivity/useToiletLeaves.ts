@@ -177,7 +177,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     show(NumeroAseo)
     const isSaved = await erp.operation(
       async steps => {
-        const now = await steps.onNow({ read: () => readAgain(steps), objection: () => undefined })
+        const now = await steps.onNow({ read: () => readAgain(steps) })
         return now && steps.write(() => callSavePetitionAreaAuthorization([{ ...now, NumeroAseo }]), options)
       },
       { what: `${t('presence.toilets.numberTitle')} ${NumeroAseo} · ${nameOf(peticion.Trabajador)}` },
