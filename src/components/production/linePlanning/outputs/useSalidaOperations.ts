@@ -121,7 +121,7 @@ export function useSalidaOperations(
         })
         return now && steps.ask(() => confirmMore(pedido, now.filter(ofSameLine), planned))
       },
-      { what: planning.what, subject },
+      { what: planning.what, subject: null }, // An earlier one is asked about by the write.
     )
     if (!isConfirmed) return
     const isPlanned = await erp.writeAction(callPlan, {
