@@ -186,7 +186,6 @@ testFaults('planning from the outputs', {
   retry: choosePedido,
   counts: {
     what: 'A-4303 · Naranja',
-    readsFirst: true,
     enterAgain: choosePedido,
     elsewhere(scene) {
       orderMore(scene, 43031, 2)

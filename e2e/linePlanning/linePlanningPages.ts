@@ -101,11 +101,20 @@ export async function openOutputs({ app, erp }: Scene) {
   }
 }
 
-/** At the outputs' spare point, up to the button that plans it. */
-export async function choosePedido({ app }: Scene) {
-  await app.screen.getByRole('button', { name: 'Paletizador de apoyo' }).click()
+/** At the outputs' spare point. */
+export async function upToPedidos({ app }: Pick<Scene, 'app'>) {
+  const punto = app.screen.getByRole('button', { name: 'Paletizador de apoyo' })
+  if ((await punto.getAttribute('aria-expanded')) !== 'true') await punto.click()
   await app.screen.getByRole('button', { name: 'Planificar un pedido' }).click()
   await app.popup.getByText('A-4303').first().click() // Once planned, the order stands there twice.
-  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
-  return app.dialog.getByRole('button', { name: 'Planificar' })
+}
+
+export const confirmPedido = ({ app }: Pick<Scene, 'app'>) =>
+  app.popup.getByRole('button', { name: 'Confirmar' }).click()
+
+/** Up to the button that plans it. */
+export async function choosePedido(scene: Scene) {
+  await upToPedidos(scene)
+  await confirmPedido(scene)
+  return scene.app.dialog.getByRole('button', { name: 'Planificar' })
 }

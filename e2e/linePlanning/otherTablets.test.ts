@@ -1,7 +1,7 @@
 import { asignar, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test, type Erp } from '../fixtures'
 import { signOut } from '../support/signInForm'
-import { boardOf, choosePedido, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
+import { boardOf, confirmPedido, openOutputs, pendingOf, plannedAt, upToPedidos } from './linePlanningPages'
 
 const PLANNING = '/PlanificarPedidoEnPuntoPaletizado'
 
@@ -80,23 +80,51 @@ test('a card that signing out leaves unplanned is named', async ({ page, app, er
   expect(erp.sent(PLANNING)).toEqual([])
 })
 
-test('the outputs plan an order only as it was when it was chosen', async ({ page, app, erp }) => {
+test('the outputs ask about an order as it is planned by then', async ({ page, app, erp }) => {
   await openOutputs({ page, app, erp })
-  const confirm = await choosePedido({ page, app, erp })
+  await upToPedidos({ app })
+  planElsewhere(erp, 43031, 3)
+  await confirmPedido({ app })
   await expect(app.dialog).toContainText(/A-4303-\d ya está planificado/)
   await expect(app.dialog).toContainText(
-    'Tiene 2 palés en Paletizador norte. ¿Planificar además 2 palés en Paletizador de apoyo?',
+    'Tiene 2 palés en Paletizador norte · 3 palés en Paletizador sur. ¿Planificar además 2 palés en Paletizador de apoyo?',
   )
-  planElsewhere(erp, 43031, 2)
-  await confirm.click()
-  await expect(app.dialog).toContainText(/A-4303 · Naranja.*Palés: 2 → /s)
-  await app.answer()
+  await app.answer('Cancelar')
 
-  await choosePedido({ page, app, erp })
+  await upToPedidos({ app })
   erp.fail({ path: '/PedidosPlanificadosLineaDeProduccion', status: 500, times: 1 })
-  await confirm.click()
+  await confirmPedido({ app })
   await expect(app.toasts).toContainText('Compruebe la conexión')
+
+  // By now the floor has finished it.
+  await upToPedidos({ app })
+  erp.datos.planificaciones = erp.datos.planificaciones.filter(fila => fila.idLineaPedido !== 43031)
+  await confirmPedido({ app })
+  await expect(app.dialog).toContainText(/A-4303 · Naranja.*Ya no está en el ERP/s)
   expect(erp.sent(PLANNING)).toEqual([])
+})
+
+test('an output that another tablet has put at a point is not moved from there', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { salida, record, button } = await openOutputs({ page, app, erp })
+  const assign = async () => {
+    await button('Paletizador de apoyo').click()
+    await salida(4).getByRole('checkbox').click()
+    await button('Asignar').click()
+  }
+  record(4).idPunto = 432
+  await assign()
+  await expect(app.dialog).toContainText('Salida 4: – → Paletizador sur')
+  await app.answer()
+  await expect(salida(4)).toContainText('Paletizador sur')
+  expect(record(4).idPunto).toBe(432)
+
+  await assign() // Now it is meant.
+  await expect(salida(4)).toContainText('Paletizador de apoyo')
+  expect(record(4).idPunto).toBe(433)
 })
 
 test('a card goes to its place among what the point has now', async ({ page, app, erp }) => {
@@ -148,10 +176,12 @@ test('a distribution that comes too late goes on with what is left', async ({ pa
 
   await expect(app.popup).toContainText('3Palés por repartir')
   await board.inPopup('Eliminar').click()
+  await app.popup.getByRole('textbox', { name: 'Palés' }).fill('2')
   await board.inPopup('Añadir').click()
+  planElsewhere(erp, 43041, 1) // Enough are left.
   await board.inPopup('Confirmar').click()
   await expect(app.toasts).toContainText('Pedido repartido')
-  expect(pendingOf(erp, 43041)).toEqual({ 2: 3 })
+  expect(pendingOf(erp, 43041)).toEqual({ 2: 2 })
 })
 
 for (const [what, change, told] of [

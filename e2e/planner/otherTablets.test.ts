@@ -6,6 +6,8 @@ import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import { cardIn, ESTUCHADO, handleOf, listOf, openPlanner, palletsOf, plannedAt } from './plannerPage'
 
+const PLANNING = '/PlanificarPedidoEnPuntoPaletizado'
+
 test('pallets that the floor has made meanwhile are not planned again', async ({ page, app, erp }) => {
   await page.setViewportSize({ width: 1280, height: 2000 })
   const planner = await openPlanner({ page, app, erp })
@@ -22,29 +24,39 @@ test('pallets that the floor has made meanwhile are not planned again', async ({
   await expect(palletsOf(card)).toHaveText('3')
   expect(plannedAt(erp, 57012)).toEqual({ 571: 3 })
 
+  // Enough are left: what stays is reckoned from them.
   finishPale()
   await planner.openDetails(card)
   await button(app.popup, 'Distribuir pedido').click()
+  await planner.setPallets(1)
   await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
-  await expect(app.dialog).toContainText('Palés: 3 → 2')
-  await app.answer()
-  await expect(palletsOf(card)).toHaveText('2')
+  await expect(palletsOf(card)).toHaveText('1')
   await expect(app.popup).toHaveCount(0)
-  expect(plannedAt(erp, 57012)).toEqual({ 571: 2 })
+  expect(plannedAt(erp, 57012)).toEqual({ 571: 1, 573: 1 })
 })
 
 test('pallets that another tablet has planned are not planned again', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
   const { pending, tick, action } = planner
-  planificar(erp.datos, 571, 57031, 5)
-  await planner.openDetails(cardIn(pending, 'A/5703-1'))
-  await button(app.popup, 'Planificar').click()
-  await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
-  await expect(app.dialog).toContainText('Palés: 5 → 0')
+  const card = cardIn(pending, 'A/5703-1')
+  async function plan(pallets: number) {
+    await planner.openDetails(card)
+    await button(app.popup, 'Planificar').click()
+    await planner.setPallets(pallets)
+    await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+  }
+
+  planificar(erp.datos, 571, 57031, 2)
+  await plan(2) // As three are left.
+  await expect(palletsOf(card)).toHaveText('1')
+  planificar(erp.datos, 571, 57031, 1)
+  await plan(1)
+  await expect(app.dialog).toContainText('Palés: 1 → 0')
   await app.answer()
-  await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
+  await expect(card).toHaveCount(0)
   await expect(app.popup).toHaveCount(0)
-  expect(plannedAt(erp, 57031)).toEqual({ 571: 5 })
+  expect(plannedAt(erp, 57031)).toEqual({ 571: 3, 573: 2 })
+  expect(erp.sent(PLANNING)).toHaveLength(1)
 
   await planner.settled()
   await tick('A/5703-2')
@@ -58,13 +70,13 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
   await confirm()
   await expect(app.toasts).toContainText('Compruebe la conexión')
-  expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toEqual([])
+  expect(erp.sent(PLANNING)).toHaveLength(1)
 
   planificar(erp.datos, 571, 57032, 12)
   await confirm()
   await expect(page.getByRole('alertdialog', { name: 'Error' })).toContainText('nada: A/5703-2')
   await app.answer()
-  expect(erp.sent('/PlanificarPedidoEnPuntoPaletizado')).toEqual([])
+  expect(erp.sent(PLANNING)).toHaveLength(1)
   await confirm()
   await expect(app.toasts).toContainText('Se han planificado todos los pedidos (1/1)')
   expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
@@ -76,15 +88,14 @@ test('proposals are confirmed up to the first that another tablet has planned; t
   app,
   erp,
 }) => {
-  const path = '/PlanificarPedidoEnPuntoPaletizado'
   const { region, pending, action } = await openPlanner({ page, app, erp })
   await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
   await pending.getByLabel('Seleccionar todos').check()
   await action('Proponer planificación').click()
   await action('Confirmar planificación').click()
-  const release = erp.hold({ path, times: 1 })
+  const release = erp.hold({ path: PLANNING, times: 1 })
   await button(app.dialog, 'Confirmar').click()
-  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  await expect.poll(() => erp.sent(PLANNING)).toHaveLength(1)
   planificar(erp.datos, 571, 57032, 12)
   release()
   await expect(page.getByRole('alertdialog', { name: 'Error' })).toContainText('A/5703-2')
@@ -92,7 +103,7 @@ test('proposals are confirmed up to the first that another tablet has planned; t
   await expect(app.dialog).toContainText('(1/4)')
   await app.answer()
   await expect(app.screen.getByText('Pendiente planificar:')).toContainText('1')
-  expect(erp.sent(path)).toHaveLength(1)
+  expect(erp.sent(PLANNING)).toHaveLength(1)
   await action('Confirmar planificación').click()
   await button(app.dialog, 'Confirmar').click()
   await expect(app.toasts).toContainText('(1/1)')
@@ -118,17 +129,21 @@ test('what another tablet has done to a stop, or to the costs of an order, stand
   await expect(form).toHaveCount(0)
   expect(stop).toMatchObject({ FechaFin: '2099-12-31T10:00:00', idMotivo: 1 })
 
-  // The same field: it is told, and what was entered is still there.
+  // The same field: what is entered last stands.
   await edit.click()
   await searchField(form, 'Motivo').replace('Limpieza')
   stop.idMotivo = 3
   await form.getByRole('button', { name: /^Modificar parada/ }).click()
-  await expect(app.dialog).toContainText('Motivo: Avería → ')
-  await app.answer()
-  await expect(searchField(form, 'Motivo').input).toHaveValue(/Limpieza/)
-  await form.getByRole('button', { name: /^Modificar parada/ }).click()
   await expect(form).toHaveCount(0)
   expect(stop.idMotivo).toBe(2)
+
+  await edit.click()
+  await searchField(form, 'Motivo').replace('Avería')
+  stop.finalizada = true
+  await form.getByRole('button', { name: /^Modificar parada/ }).click()
+  await expect(app.dialog).toContainText('Ya no está en el ERP')
+  await app.answer()
+  await planner.close('Modificar parada')
   for (const title of ['Gestionar paradas', 'Detalles de la línea']) await planner.close(title)
 
   await planner.openLine(ESTUCHADO)

@@ -387,7 +387,15 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await operate('Sin iniciar', 'Iniciar costes de producción')
   await expect(app.popup).toContainText('Completado 0%')
   await app.answer('Continuar')
+  const refusal = 'El parte está bloqueado.'
+  erp.fail({
+    path: '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido',
+    refusal,
+    times: 1,
+  })
   await operate('Iniciados', 'Detener costes de producción')
+  await expect(app.toasts).toContainText(refusal)
+  await button(app.popup, 'Detener costes de producción').click()
   await button(sheet, 'Pausar').click()
   await operate('Pausados', 'Reanudar costes de producción')
   erp.fail({ path: '/ReanudarCostesPedido', afterWork: true })

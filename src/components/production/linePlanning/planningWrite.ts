@@ -1,7 +1,7 @@
-import type { Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { byToast, type ErpSteps } from '@/composables/useErpCall'
 import { t, withColon } from '@/js/i18n'
+import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 
 type Pedidos = PedidoPlanificadoParaPaletizado[]
@@ -28,24 +28,25 @@ export const palesIn = (pedidos: Pedidos, { IdLineaPedidoVenta }: PedidoPlanific
   )
 
 /**
- * Whether the order line still has the pallets that were `shown`: the floor and other tablets go on working.
- * Undefined when nothing may be sent.
+ * What the order line has pending on its production line, if that is as much as is `needed`: other tablets plan its
+ * pallets too. Undefined when nothing may be sent.
  */
-export const isAsShown = (
+export const readPending = (
   steps: ErpSteps,
   pedido: PedidoPlanificadoParaPaletizado,
-  shown: number,
-  callCurrent: () => Promise<Respuesta<Pedidos>>,
+  needed: number,
+  idLinea: number,
   preloader: string | false,
 ) =>
   steps.onNow({
     what: describe(pedido),
     async read() {
-      const pedidos = await steps.readAction(callCurrent, { preloader, ...byToast() })
+      const call = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(idLinea)
+      const pedidos = await steps.readAction(call, { preloader, ...byToast() })
       return pedidos === undefined ? undefined : { pales: palesIn(pedidos ?? [], pedido) }
     },
-    shown: { pales: shown },
-    judgedBy: ({ pales }) => ({ [t('common.pallets')]: pales }),
+    shown: { pales: needed },
+    judgedBy: ({ pales }) => ({ [t('common.pallets')]: Math.min(pales, needed) }),
   })
 
 /** Planning all pallets of an order line at a point. The planner names the same work and place. */

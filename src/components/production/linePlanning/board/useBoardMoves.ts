@@ -3,10 +3,9 @@ import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { byToast, newEntry } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callEliminarPedidoPlanificadoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { joinNames } from '@/js/utils/joinNames'
-import { isAsShown, numberOf, palesAt, palesIn, planningWrite } from '../planningWrite'
+import { numberOf, palesAt, palesIn, planningWrite, readPending } from '../planningWrite'
 import {
   divided,
   NO_FILTER,
@@ -71,15 +70,13 @@ export function useBoardMoves({
 
     const quantity = card.CantidadPalet
     const { subject, planning, callPlan } = planningWrite(card, productionLineId, palletizingPointId)
-    const shown = palesIn(pending.cards, card)
     const sent = newEntry()
     const before = productionOrderOf(planned.cards.slice(position))
-    const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(productionLineId)
     const isPlanned = await erp.operation(
       async steps => {
         pending.cards = without(pending.cards, card)
         planned.cards = placed(planned.cards, card, position)
-        if (!(await isAsShown(steps, card, shown, callCurrent, false))) return
+        if (!(await readPending(steps, card, quantity, productionLineId, false))) return
         const accepted = await steps.writeAction(callPlan, { preloader: false, ...byToast() })
         const id = accepted && Number(cargaLegibleDe(accepted))
         // More pallets of the order in progress join it, and it keeps its place.

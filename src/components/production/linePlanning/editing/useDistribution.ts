@@ -8,10 +8,9 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
 import { joinNames } from '@/js/utils/joinNames'
-import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callDistribuirPlanificacionXLineasProduccion } from '@/js/services/traceability/gestionPedidos/planificacion'
 import type { Card } from '../board/boardCards'
-import { isAsShown, numberOf } from '../planningWrite'
+import { numberOf, readPending } from '../planningWrite'
 
 export interface DistributionProps {
   productionLine: LineaProduccion | null
@@ -112,20 +111,30 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
     const reason = missing()
     if (reason) return BkNotification.Failure(reason)
     const card = props.salesOrderLine
-    const [distribution, entries] = [rows.value, additions.value.map(({ entry }) => entry)]
-    const before = props.pendingPales(card)
+    const [distribution, pales] = [rows.value, cantidadDistribuida.value]
+    const entries = additions.value.map(({ entry }) => entry)
     const idLinea = props.productionLine?.Id ?? 0
     const preloader = t('production.manageProductionLines.distributeOrderPopup.action.preloaderText')
     const what = joinNames(
       numberOf(card),
       ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
     )
+    /** `before`: what was pending before it was sent. */
+    const lookSince = (before?: number) => async (sent: string[]) => {
+      const isReloaded = props.reload()
+      // What has been entered since, here or in the popup of the reloaded card, may be the same once more.
+      if (isGone || additions.value.some(({ entry }) => !sent.includes(entry))) return
+      await isReloaded
+      const after = props.pendingPales(card)
+      if (before !== undefined && after !== undefined) return after !== before
+    }
     const isDone = await props.erp.operation(
       async steps => {
-        const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(idLinea)
-        if (!(await isAsShown(steps, card, before ?? cantidadMaxima.value, callCurrent, preloader))) return
+        const pending = await readPending(steps, card, pales, idLinea, preloader)
+        if (!pending) return
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion(distribution), {
           preloader,
+          look: () => lookSince(pending.pales)(entries),
           onRefused: respuesta =>
             BkNotification.Failure(
               t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
@@ -142,14 +151,7 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
           sent: entries,
           entries,
           onDone: takeOff,
-          async look(sent) {
-            const isReloaded = props.reload()
-            // What has been entered since, here or in the popup of the reloaded card, may be the same once more.
-            if (isGone || additions.value.some(({ entry }) => !sent.includes(entry))) return
-            await isReloaded
-            const after = props.pendingPales(card)
-            if (before !== undefined && after !== undefined) return after !== before
-          },
+          look: lookSince(props.pendingPales(card)),
         },
       },
     )

@@ -6,20 +6,17 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { joinNames } from '@/js/utils/joinNames'
-import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import {
   callActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido,
   callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion,
 } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { parteIdOf, planningIdOf, type Card } from '../board/boardCards'
-import { isAsShown, numberOf } from '../planningWrite'
+import { numberOf, readPending } from '../planningWrite'
 
 interface Host {
   card: Card
   linea: LineaProduccion | null
   punto: PuntoPaletizado | null
-  /** What the board has pending of the order line; undefined while it does not know. */
-  pendingPales: (card: Card) => number | undefined
   erp: ErpCall
 }
 
@@ -47,11 +44,9 @@ export function usePedidoEditing(
     const preloader = t('production.manageProductionLines.assignSalesOrderLine.preloaderText', {
       code: Codigo,
     })
-    const shown = host.pendingPales(card) ?? card.CantidadPalet
-    const callCurrent = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(linea?.Id ?? 0)
     const isMoved = await host.erp.operation(
       async steps =>
-        (await isAsShown(steps, card, shown, callCurrent, preloader)) &&
+        (await readPending(steps, card, card.CantidadPalet, linea?.Id ?? 0, preloader)) &&
         steps.writeAction(
           () =>
             callAsignarPalesDeLineaPedidoEnOtraLineaDeProduccion(

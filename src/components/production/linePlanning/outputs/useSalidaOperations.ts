@@ -2,7 +2,7 @@ import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PedidoPlanificadoParaPaletizado as Pedido } from '@tillora/common/traceability/pedido'
 import type { SalidaDeLinea, SalidaProduccion } from '@tillora/common/traceability/salida'
-import { reasonOf, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
+import { byToast, reasonOf, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
@@ -14,7 +14,7 @@ import {
 } from '@/js/services/traceability/paletizado/salidas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { joinNames } from '@/js/utils/joinNames'
-import { isAsShown, numberOf, palesAt, palesIn, planningWrite } from '../planningWrite'
+import { numberOf, palesAt, planningWrite } from '../planningWrite'
 import { envasadoOf } from './salidaEnvasado'
 import type { Salidas } from './useSalidas'
 
@@ -30,20 +30,34 @@ export function useSalidaOperations(
 ) {
   const store = useTraceabilityStore()
 
-  async function update(
-    salidas: SalidaDeLinea[],
-    change: Partial<SalidaProduccion>,
-    accion: number,
-    preloader: string,
-    verb: string,
-  ) {
+  const readSalidas = (steps: ErpSteps, preloader: string | false) =>
+    steps.read(() => callProductionOutletsXLine(linea.value?.Id ?? 0), { preloader })
+
+  async function update(salidas: SalidaDeLinea[], change: Partial<SalidaProduccion>, verb: string) {
+    const isMove = 'PuntoPaletizadoRelacionado' in change
+    const [accion, preloader] = isMove
+      ? [Accion.Relation, t('AsinSalProdPunto')]
+      : [Accion.Status, t('ActuSalProd')]
     const sent = salidas.map(({ SalidaProduccion }) => ({ ...SalidaProduccion, ...change }))
-    const done = await erp.write(() => callUpdateProductionStatusXProductionOutputs(sent, accion), {
-      what: `${withColon(verb)} ${sent.map(salida => salida.DescripcionCorta).join(', ')}`,
-      // No output has to wait for another one's slow reply.
-      subject: sent.map(({ Id }) => `linea:${linea.value?.Id}/salida-${Id}` as const),
-      preloader,
-    })
+    const puntosIn = (list: SalidaDeLinea[]) =>
+      Object.fromEntries(
+        list.flatMap(({ SalidaProduccion: { PuntoPaletizadoRelacionado: punto, ...salida } }) =>
+          findRecord(sent, salida) ? [[salida.DescripcionCorta, punto?.Nombre]] : [],
+        ),
+      )
+    const done = await erp.operation(
+      async steps => {
+        const read = () => readSalidas(steps, preloader)
+        // Another tablet may have put one at another point.
+        if (isMove && !(await steps.onNow({ read, shown: salidas, judgedBy: puntosIn }))) return
+        return steps.write(() => callUpdateProductionStatusXProductionOutputs(sent, accion), { preloader })
+      },
+      {
+        what: `${withColon(verb)} ${sent.map(salida => salida.DescripcionCorta).join(', ')}`,
+        // No output has to wait for another one's slow reply.
+        subject: sent.map(({ Id }) => `linea:${linea.value?.Id}/salida-${Id}` as const),
+      },
+    )
     if (!done) return
     for (const reason of new Set(done.reply.filter(({ Valor }) => !Valor).map(reasonOf))) tellNotDone(reason)
     await refresh()
@@ -57,13 +71,7 @@ export function useSalidaOperations(
         ? 'production.manageProductionOutputs.assign'
         : 'production.manageProductionOutputs.unassign',
     )
-    return update(
-      selected.value,
-      { PuntoPaletizadoRelacionado },
-      Accion.Relation,
-      t('AsinSalProdPunto'),
-      verb,
-    )
+    return update(selected.value, { PuntoPaletizadoRelacionado }, verb)
   }
 
   const assign = () =>
@@ -77,47 +85,57 @@ export function useSalidaOperations(
         ? 'production.manageProductionOutputs.switchOn'
         : 'production.manageProductionOutputs.switchOff',
     )
-    return update(related, { EnProduccion }, Accion.Status, t('ActuSalProd'), verb)
+    return update(related, { EnProduccion }, verb)
   }
 
   /** The ERP plans its pallets once more, on top of those that it has already. */
-  function confirmMore(pedido: Pedido, shown: Pedido[], planned: string) {
-    const places = shown
-      .filter(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === pedido.IdLineaPedidoVenta)
-      .map(each => palesAt(each.CantidadPalet, findRecord(puntos.value, each.PuntoPaletizado)?.Nombre))
-    return confirm({
+  const confirmMore = (pedido: Pedido, now: Pedido[], planned: string) =>
+    confirm({
       title: t('production.manageProductionOutputs.alreadyPlanned', { order: numberOf(pedido) }),
-      text: t('production.manageProductionOutputs.planMore', { places: joinNames(...places), planned }),
+      text: t('production.manageProductionOutputs.planMore', {
+        places: joinNames(
+          ...now.map(each =>
+            palesAt(each.CantidadPalet, findRecord(puntos.value, each.PuntoPaletizado)?.Nombre),
+          ),
+        ),
+        planned,
+      }),
       ok: t('production.manageProductionOutputs.plan'),
     })
-  }
 
-  /** `shown` are the orders among which it was chosen. */
-  async function planChosenPedido(shown: Pedido[]) {
+  async function planChosenPedido() {
     const { pedidoPlanificadoSeleccionado: pedido, puntoDePaletizadoSeleccionado: punto } = store
     const productionLineId = linea.value?.Id
     if (!pedido) return tellNotDone(t('production.manageProductionOutputs.noOrderChosen'))
     if (!punto || !productionLineId) return
     const planned = palesAt(pedido.CantidadPalet, punto.Nombre)
-    if (!(await confirmMore(pedido, shown, planned))) return
     const { subject, planning, callPlan } = planningWrite(pedido, productionLineId, punto.Id)
     const preloader = t('AsinLineaPedPuntoPal')
-    const callCurrent = () => callObtenerPedidosPlanificadosLineaDeProduccion(productionLineId)
-    const isPlanned = await erp.operation(
-      async steps =>
-        (await isAsShown(steps, pedido, palesIn(shown, pedido), callCurrent, preloader)) &&
-        steps.writeAction(callPlan, { preloader, onRefused: toastRefusal }),
-      {
-        subject,
-        counts: {
-          ...planning,
-          onDone() {
-            closePedidos()
-            return refresh()
-          },
+    const isConfirmed = await erp.operation(
+      async steps => {
+        const call = () => callObtenerPedidosPlanificadosLineaDeProduccion(productionLineId)
+        const ofSameLine = (each: Pedido) => each.IdLineaPedidoVenta === pedido.IdLineaPedidoVenta
+        const now = await steps.onNow({
+          read: () => steps.readAction(call, { preloader, ...byToast() }),
+          objection: pedidos => !pedidos.some(ofSameLine) && t('common.onNow.gone'),
+        })
+        return now && steps.ask(() => confirmMore(pedido, now.filter(ofSameLine), planned))
+      },
+      { what: planning.what, subject: null }, // An earlier one is asked about by the write.
+    )
+    if (!isConfirmed) return
+    const isPlanned = await erp.writeAction(callPlan, {
+      subject,
+      preloader,
+      onRefused: toastRefusal,
+      counts: {
+        ...planning,
+        onDone() {
+          closePedidos()
+          return refresh()
         },
       },
-    )
+    })
     if (isPlanned)
       BkNotification.Toast(
         joinNames(
@@ -143,8 +161,7 @@ export function useSalidaOperations(
 
   /** What the output packs now: another tablet may have changed it. */
   async function readEnvasado(steps: ErpSteps, Id: number) {
-    const idLinea = linea.value?.Id ?? 0
-    const salidas = await steps.read(() => callProductionOutletsXLine(idLinea), { preloader: false })
+    const salidas = await readSalidas(steps, false)
     const salida = salidas?.find(({ SalidaProduccion }) => sameRecord(SalidaProduccion, { Id }))
     return salidas && (salida ? { envasado: envasadoOf(salida) } : null)
   }

@@ -44,11 +44,11 @@ export function usePendingOperations(planification: Planification) {
       LineaProduccionDestino: productionLine,
       Cantidad: quantity,
     }
-    const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
+    const callPending = pendingCall()
     const about = joinNames(namePallets(planification, quantity), productionLine.Nombre)
     const tap = erp.operation(
       async steps => {
-        const pending = await readStillPending(steps, planification, callPending, shown)
+        const pending = await readStillPending(steps, planification, callPending, quantity)
         if (!pending) return
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion([distribution]), {
           preloader: t('planner.distribute.distributing'),
@@ -78,12 +78,7 @@ export function usePendingOperations(planification: Planification) {
   }
 
   async function askForReleasePendingPallets() {
-    const [callPending, shown] = [pendingCall(), store.allPendingPlanifications]
-    // The ERP knows nothing of divisions, and releases all the parts.
-    const markup = t('planner.release.question', {
-      pallets: bold(t('planner.release.pallets', { count: palletsIn(shown, planification) })),
-    })
-    if (!(await confirm({ title: t('planner.release.button'), markup }))) return
+    const [callPending, title] = [pendingCall(), t('planner.release.button')]
     const [preloader, failed] = [t('planner.release.releasing'), t('planner.release.failed')]
     if (!OrdenProduccion?.Id || !LineaPedidoVenta?.Id || !ParteProduccionPrevistoSalida?.Id)
       return BkNotification.Failure(failed)
@@ -95,10 +90,21 @@ export function usePendingOperations(planification: Planification) {
     }
     const about = getPlanificationTitle(planification)
     const tap = erp.operation(
-      async steps =>
-        (await readStillPending(steps, planification, callPending, shown)) &&
-        steps.writeAction(() => callReleasePendingPallets(release), { preloader, ...byToast(failed) }),
-      { what: joinNames(t('planner.release.button'), about) },
+      async steps => {
+        const now = await steps.onNow({
+          read: () => steps.read(callPending, { preloader, ...byToast() }),
+          objection: pending => !palletsIn(pending, planification) && t('common.onNow.gone'),
+        })
+        if (!now) return
+        // The ERP knows nothing of divisions, and releases all the parts.
+        const pallets = t('planner.release.pallets', { count: palletsIn(now, planification) })
+        const markup = t('planner.release.question', { pallets: bold(pallets) })
+        return (
+          (await steps.ask(() => confirm({ title, markup }))) &&
+          steps.writeAction(() => callReleasePendingPallets(release), { preloader, ...byToast(failed) })
+        )
+      },
+      { what: joinNames(title, about) },
     )
     await tellDone(tap, { done: t('planner.release.done'), about, reload: () => reload([], preloader) })
   }

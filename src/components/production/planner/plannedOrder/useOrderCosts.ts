@@ -1,5 +1,4 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { cargaDe } from '@tillora/common/respuesta'
 import { byToast, tellNotSent, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -102,12 +101,13 @@ export function useOrderCosts(
       const tellFailure = () => BkNotification.Failure(t('planner.costs.reservationsFailed'))
       const orderLineId = planification().LineaPedidoVenta?.Id
       if (!orderLineId) return void tellFailure()
-      const reply = await steps.read(() => callAreAllReserved(partId, orderLineId), {
+      const areAllReserved = await steps.readAction(() => callAreAllReserved(partId, orderLineId), {
         preloader: t('planner.costs.checkingReservations'),
+        ...byToast(t('planner.costs.reservationsFailed')),
         tellFailure,
       })
-      if (!reply) return
-      return cargaDe(reply) ? 'pause' : steps.ask(async () => askPauseOrFinish() ?? void tellNotSent(what))
+      if (areAllReserved === undefined) return
+      return areAllReserved ? 'pause' : steps.ask(async () => askPauseOrFinish() ?? void tellNotSent(what))
     })
 
   return {

@@ -19,8 +19,11 @@ import { knownRefusal } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
 import { deletePlanification, tellLeft } from './unplanningCalls'
 
-/** All that is planned of its order line, if it is still as it was shown: the floor makes pallets of it. */
-const readStillPlanned = (steps: ErpSteps<true>, planification: Planification) =>
+const palletsOf = (planned: Planification[], planification: Planification) =>
+  planned.find(one => isSamePlanning(one, planification))?.CantidadPalet ?? 0
+
+/** All that is planned of its order line, if this card still has the pallets that are `needed`: the floor makes them. */
+const readStillPlanned = (steps: ErpSteps<true>, planification: Planification, needed: number) =>
   steps.onNow({
     what: getPlanificationTitle(planification),
     read: () =>
@@ -29,9 +32,7 @@ const readStillPlanned = (steps: ErpSteps<true>, planification: Planification) =
         tellFailure: toastConnectionFailed,
       }),
     shown: [planification],
-    judgedBy: planned => ({
-      [t('common.pallets')]: planned.find(one => isSamePlanning(one, planification))?.CantidadPalet,
-    }),
+    judgedBy: planned => ({ [t('common.pallets')]: Math.min(palletsOf(planned, planification), needed) }),
   })
 
 /** The `look` of pallets that go to a point, where `others` of their order line may have been planned before. */
@@ -96,10 +97,11 @@ export function movePallets(
   if (refusal) return BkNotification.Failure(refusal)
   const from = ownPlaceOf(useProductionPlannerStore().unfilteredLinesPlanifications, planification)
   async function move(steps: ErpSteps<true>) {
-    const planned = await readStillPlanned(steps, planification)
+    const planned = await readStillPlanned(steps, planification, quantity)
     if (!planned) return
     const others = planned.filter(one => !isSamePlanning(one, planification))
-    if (isSameLine) return moveWithinLine(steps, planification, others, from, to, quantity)
+    const now = { ...planification, CantidadPalet: palletsOf(planned, planification) }
+    if (isSameLine) return moveWithinLine(steps, now, others, from, to, quantity)
     return steps.writeAction(() => callDistribute(planification, to, quantity), {
       preloader: t('planner.distribute.distributing'),
       ...byToast(t('planner.distribute.failed')),

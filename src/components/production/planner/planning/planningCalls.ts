@@ -5,7 +5,6 @@ import { byToast, type ErpCall, type ErpSteps, type WriteOptions } from '@/compo
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
-import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
@@ -76,11 +75,11 @@ export function planOrder(
 ) {
   const refusal = knownRefusal(planification, to, quantity)
   if (refusal) return BkNotification.Failure(refusal)
-  const [callPending, shown] = [pendingCall(), useProductionPlannerStore().allPendingPlanifications]
+  const callPending = pendingCall()
   const about = namePallets(planification, quantity, to)
   const tap = erp.operation(
     async steps => {
-      const pending = await readStillPending(steps, planification, callPending, shown)
+      const pending = await readStillPending(steps, planification, callPending, quantity)
       if (!pending) return
       const look = lookInPending(steps, planification, callPending, pending, quantity)
       return planPallets(steps, planification, to, quantity, { look })

@@ -32,29 +32,29 @@ export function tellNotTaken(planification: Planification, lineId: number) {
 }
 
 /**
- * The pending pallets, if those of this card are still so as they were `shown`, and can be planned, distributed or
- * released. False when another tablet has planned some of them, undefined when the ERP does not say. More than are
- * `needed` make no difference.
+ * The pending pallets, if as many as are `needed` of this card can still be planned or distributed. False when another
+ * tablet has left fewer, undefined when the ERP does not say.
  */
 export async function readStillPending(
   steps: ErpSteps,
   planification: Planification,
   callPending: ReturnType<typeof pendingCall>,
-  shown: Planification[],
-  needed = Infinity,
+  needed: number,
 ) {
   let now: Planification[] | undefined
-  const pending = await steps.onNow({
+  const left = await steps.onNow({
     what: getPlanificationTitle(planification),
-    read: async () =>
-      (now = await steps.read(callPending, {
+    async read() {
+      now = await steps.read(callPending, {
         preloader: planningText(planification),
         tellFailure: toastConnectionFailed,
-      })),
-    shown,
-    judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
+      })
+      return now && Math.min(palletsIn(now, planification), needed)
+    },
+    shown: needed,
+    judgedBy: pallets => ({ [t('common.pallets')]: pallets }),
   })
-  return pending ?? (now && false)
+  return left === undefined ? now && false : now
 }
 
 /** The `look` of a write that takes `quantity` pallets from those that were `pending` right before it. */

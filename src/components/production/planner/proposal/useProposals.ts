@@ -123,8 +123,7 @@ export function useProposals() {
           // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           // The first has just been looked at.
-          if (index)
-            pending = await readStillPending(steps, proposal, callPending, [proposal], proposal.CantidadPalet)
+          if (index) pending = await readStillPending(steps, proposal, callPending, proposal.CantidadPalet)
           if (pending === false) break
           if (!pending) continue
           takeOff(proposal)

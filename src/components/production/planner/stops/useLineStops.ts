@@ -16,7 +16,7 @@ import {
 } from '@/js/services/production/lineStops'
 import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
-import { firstDate, NO_VALUE, SECONDS_FORMAT } from '../plannerFormatters'
+import { SECONDS_FORMAT } from '../plannerFormatters'
 import { runningWorkingDay, workingStartHour } from '../workingDay'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
 
@@ -65,12 +65,6 @@ function changesOf(stop: ParadaGuardada, before: Stop) {
   }
 }
 
-const namesOf = ({ FechaInicio, FechaFin, LineaProduccionMotivoParada: reason }: Stop) => ({
-  FechaInicio: [t('planner.stops.start'), firstDate(SECONDS_FORMAT, FechaInicio)],
-  FechaFin: [t('planner.stops.end'), firstDate(SECONDS_FORMAT, FechaFin)],
-  LineaProduccionMotivoParada: [t('planner.stops.reason.title'), reason?.Descripcion ?? NO_VALUE],
-})
-
 /** The stops of one line. `onSaved` is told the opening of the form whose stop the ERP has. */
 export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
   const store = useProductionLineStopsStore()
@@ -101,21 +95,12 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
 
   /** Lays what has been changed here over the stop as the ERP has it now. */
   async function onNow(steps: ErpSteps, stop: ParadaGuardada, before: Stop, preloader: string) {
-    const changes = changesOf(stop, before)
     const callStops = store.stopsCall(lineId)
-    const now = await steps.onNow({
-      read: async () => {
-        const stops = await steps.read(callStops, { preloader, tellFailure: toastConnectionFailed })
-        return stops && (findRecord(stops, stop) ?? null)
-      },
-      // A refusal has loaded it again, and told what is different.
-      shown: findRecord(store.stops ?? [], stop) ?? before,
-      judgedBy: stop => {
-        const names = namesOf(stop)
-        return Object.fromEntries((Object.keys(changes) as (keyof Saved)[]).map(field => names[field]))
-      },
+    const stops = await steps.onNow({
+      read: () => steps.read(callStops, { preloader, tellFailure: toastConnectionFailed }),
+      objection: stops => !findRecord(stops, stop) && t('common.onNow.gone'),
     })
-    return now && { ...stop, ...savedOf(now), ...changes }
+    return stops && { ...stop, ...savedOf(findRecord(stops, stop)!), ...changesOf(stop, before) }
   }
 
   async function saveStop(stop: ParadaGuardada, { entry, stopToEdit }: Editing) {
