@@ -1,3 +1,4 @@
+import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
@@ -95,6 +96,45 @@ test("a refresh keeps the operator's batch, and otherwise takes the one in use n
     if (volcado.idPartida === 192) volcado.FechaFin = volcado.FechaInicio
   await refresh.click()
   await expect(batches.locator('[aria-current]')).toContainText('1193')
+})
+
+test('while a point stays selected its batch follows the dump, though not under a typed total or in place of a chosen one', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const multi = await openMultipoint({ page, app, erp })
+  const { p10, batches } = multi
+  const current = batches.locator('[aria-current]')
+  const { volcados } = erp.datos
+  const [of1192, of1194] = [192, 194].map(id => volcados.find(({ idPartida }) => idPartida === id)!)
+  async function dumpOnly({ ...volcado }: typeof of1192) {
+    for (const other of volcados) other.FechaFin = other.FechaInicio
+    volcados.push({ ...volcado, Id: volcados.length + 90_000, FechaFin: FECHA_VACIA })
+    await page.clock.fastForward(60_000)
+  }
+  await multi.applyTemplates()
+  await p10.button('P10').click()
+  await expect(current).toContainText('1192')
+
+  await dumpOnly(of1194!)
+  await expect(current).toContainText('1194')
+  await p10.enter(4)
+  await dumpOnly(of1192!)
+  await p10.button('Confirmar').click()
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 4, kilos: 50 }])
+
+  await p10.enter(5, '1194')
+  await p10.button('Cancelar').click()
+  await p10.button('P10').click()
+  await expect(current).toContainText('1192')
+  await batches.getByRole('button').filter({ hasText: '1194' }).first().click()
+  const loaded = page.waitForResponse(`**${OF_POINT}*`)
+  await page.clock.fastForward(60_000)
+  await loaded
+  await p10.enter(6)
+  await expect(p10.button('Confirmar')).toContainText('1194')
 })
 
 test('when the batches of a point cannot be loaded, nothing is booked on the one before', async ({

@@ -32,7 +32,7 @@ testFaults('rework', {
     expect(app.screen.getByRole('group', { name: 'Últimos palés' })).toContainText('42 env'),
 })
 
-test('takes over what has a container, at one point only, and gives it up again', async ({
+test('takes over a pallet at one point only, and gives it up again; one without all its containers stays as it is', async ({
   page,
   app,
   erp,
@@ -44,10 +44,14 @@ test('takes over what has a container, at one point only, and gives it up again'
 
   await p9.reopen('38413')
   await expect(app.toasts).toContainText('no contienen un envase válido')
-  await p9.expectTotals(30, '300,00')
+  await expect(p9.card).not.toContainText('REABIERTO')
+  await p9.expectTotals(0, '0,00')
+
   await p9.reopen('38412')
+  await p9.expectTotals(40, '490,00')
+  await p9.reopen('38413')
   await expect(app.toasts).toContainText('ya tiene un palé en curso')
-  await p10.reopen('38413')
+  await p10.reopen('38412')
   await expect(app.toasts).toContainText('ya hay un retrabajo')
   await p10.expectTotals(0, '0,00')
 
@@ -55,8 +59,8 @@ test('takes over what has a container, at one point only, and gives it up again'
   await multi.inPopup('Cancelar retrabajo').click()
   await p9.expectTotals(0, '0,00')
   await expect(p9.card).not.toContainText('REABIERTO')
-  await expect(p9.card).toContainText('cal. 7/8')
-  expect(erp.sent(STOCK)).toHaveLength(1)
+  await expect(p9.card).toContainText('cal. 4/5')
+  expect(erp.sent(STOCK)).toHaveLength(2)
 })
 
 test('goes by kilos when they do not match, and may take the packaging along', async ({ page, app, erp }) => {
@@ -77,10 +81,10 @@ test('goes by kilos when they do not match, and may take the packaging along', a
 test("after a rework the point's order is packed as before", async ({ page, app, erp }) => {
   const { p10 } = await openMultipoint({ page, app, erp })
   await p10.takeOrder('2184')
-  await p10.reopen('38413')
-  await expect(p10.card).toContainText('Caja cartón 10 kg')
+  await p10.reopen('38412')
+  await expect(p10.card).toContainText('Caja de madera')
   await p10.button('Finalizar').click()
-  await expect(app.toasts).toContainText('Palé retrabajado 38413')
+  await expect(app.toasts).toContainText('Palé retrabajado 38412')
   await p10.fillUpTo(2)
   await p10.expectTotals(2, '24,60')
   await p10.button('Finalizar').click()

@@ -1,7 +1,7 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { expect, test, type Erp } from '../../fixtures'
 import { signInForm } from '../../support/signInForm'
-import { beginNextPallet, homePage, openAt } from '../home/homePage'
+import { beginNextPallet, homePage, openAt, palletAt } from '../home/homePage'
 import {
   ASSOCIATE,
   box,
@@ -469,6 +469,30 @@ test('boxes that wait for their save are told on the card and before the finish'
   await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA, BEA]])
   await app.pressBack()
   await expect(app.screen).not.toContainText('sin guardar')
+})
+
+test('boxes that wait for their save stay in sight when another tablet has finished their pallet', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset(CONTINUOUS)
+  await openBoxes(page, app, erp, 22)
+  await scanAll(app, box(1), ANA, BEA)
+  const { Id, NumeroSerie } = palletAt(erp, 22)!
+  beginNextPallet(erp, 22)
+  await page.reload()
+  await openAt({ app, erp }, 22)
+  await expect(app.screen).toContainText(`Cajas leídas sin guardar: 1 · ${NumeroSerie}`)
+  await app.screen.getByRole('button', { name: 'Cajas del palé' }).click()
+  await expect(boxRows(page)).toHaveText([/Etiquetas: 2.*Sin guardar/])
+  await app.scan(box(2))
+  await expect(app.toasts).toContainText(box(2))
+  await page.getByRole('button', { name: 'Guardar cajas (1)' }).click()
+  await expect.poll(() => recorded(erp, 22, Id)).toEqual([[box(1), ANA, BEA]])
+  await app.pressBack()
+  await expect(app.screen).not.toContainText('sin guardar')
+  expect(recorded(erp, 22)).toEqual([])
 })
 
 test('when the pallet has gone meanwhile, readings are refused', async ({ page, app, erp }) => {

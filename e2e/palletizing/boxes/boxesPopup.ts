@@ -20,9 +20,9 @@ export const label = (worker: number, activity = 1) => `8000${activity}0000${wor
 export const boxesPopup = (page: Page) => page.getByRole('dialog', { name: 'Cajas del palé' })
 export const boxRows = (page: Page) => boxesPopup(page).getByRole('listitem')
 
-/** The ERP's boxes on a point's pallet, each as its code followed by its labels. */
-export const recorded = ({ datos }: Erp, idPunto: number) =>
-  cajasDelPale(datos, registroAbierto(datos, idPunto).idPale).map(({ Id, CodigoBarras }) => [
+/** The ERP's boxes on the pallet in progress of a point, or on another, each as its code followed by its labels. */
+export const recorded = ({ datos }: Erp, idPunto: number, idPale = registroAbierto(datos, idPunto).idPale) =>
+  cajasDelPale(datos, idPale).map(({ Id, CodigoBarras }) => [
     CodigoBarras,
     ...datos.actividadesCaja.filter(({ idCaja }) => idCaja === Id).map(({ etiqueta }) => etiqueta),
   ])

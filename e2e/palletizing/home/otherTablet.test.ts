@@ -131,26 +131,21 @@ test('a finish reads the pallet once, and without a reply it is told and nothing
   )
 })
 
-test('an edit of the packaging changes only what was changed here, and overrules another tablet only knowingly', async ({
+test('an edit of the packaging changes what was changed here, and leaves the rest to another tablet', async ({
   app,
   erp,
 }) => {
   const home = await openAt({ app, erp }, 12)
   const registro = registroAbierto(erp.datos, 12)
   const otherMarca = erp.datos.marcas.find(({ Id }) => Id !== registro.envasado.Marca?.Id)!
-  const quantity = app.popup.getByRole('textbox', { name: /envases/i }).last()
-  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
   await home.select(0)
   await home.tool('Editar').click()
-  await quantity.fill('48')
+  await app.popup
+    .getByRole('textbox', { name: /envases/i })
+    .last()
+    .fill('48')
   registro.envasado = { ...registro.envasado, Marca: otherMarca, EnvasesPorPale: 50 }
-  await confirm.click()
-  await expect(app.dialog).toContainText('Envases por palé: 96 → 50')
-  await app.answer()
-  expect(registro.envasado.EnvasesPorPale).toBe(50)
-
-  await expect(quantity).toHaveValue('48')
-  await confirm.click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(app.popup).toBeHidden()
   expect(registro.envasado).toMatchObject({ Marca: otherMarca, EnvasesPorPale: 48 })
 })

@@ -173,7 +173,11 @@ test('reserved pallets and a missing batch are asked about before a start', asyn
   await home.finish.click()
   await expect(home.start).toHaveCount(3)
   await home.select(0)
+  erp.fail({ path: '/FinalizarFabricacionLineaPedido', refusal: 'Periodo cerrado.', times: 1 })
   await home.tool('Terminar').click()
+  await expect(app.toasts).toContainText('Periodo cerrado')
+  await home.settled()
+  await home.tool('Terminar').click() // It is still selected.
   await expect(home.cards).toHaveCount(2)
   expect(ordersAt(erp, 14)).toEqual([142, 143])
 

@@ -34,6 +34,8 @@ export interface ArticuloElaborado {
 /** What waits on the device for its save. */
 export interface CajasSinGuardar {
   IdPale: number
+  /** The pallet's. */
+  NumeroSerie?: string
   Cajas: ArticuloElaborado[]
 }
 

@@ -3,17 +3,13 @@ import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
 /**
- * Boxes that only this device has, as after a restart in the middle of a reading. While the latest pallets have not
- * been loaded the pallet is not known, and any boxes may be its own.
+ * A pallet is finished without the boxes that only this device has, and their workers are not paid, only by the user's
+ * word. While the latest pallets have not been loaded the pallet is not known, and any boxes may be its own.
  */
-export const countUnsavedCajas = (idPale?: number) =>
-  (useTraceabilityStore().cajasSinGuardar ?? [])
+export async function mayFinishPale(idPale?: number) {
+  const count = (useTraceabilityStore().cajasSinGuardar ?? [])
     .filter(({ IdPale }) => !idPale || IdPale === idPale)
     .reduce((sum, { Cajas }) => sum + Cajas.length, 0)
-
-/** A pallet is finished without them, and their workers are not paid, only by the user's word. */
-export async function mayFinishPale(idPale?: number) {
-  const count = countUnsavedCajas(idPale)
   return (
     !count ||
     confirm({

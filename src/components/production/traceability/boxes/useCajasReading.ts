@@ -9,8 +9,11 @@ import { findCaja, isPending, registrosOf } from './cajasList'
 import { whatRemoval } from './useCajaRegistros'
 import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 
-/** Boxes alone; or with their workers' labels, each saved as it is read or all kept for one save. */
-export type ReadingMode = 'cajasOnly' | 'oneByOne' | 'continuous'
+/**
+ * Boxes alone; or with their workers' labels, each saved as it is read or all kept for one save. `saveOnly`: the pallet
+ * is no longer in progress, and what was read for it waits.
+ */
+export type ReadingMode = 'cajasOnly' | 'oneByOne' | 'continuous' | 'saveOnly'
 
 export interface CajasReader {
   /** The box whose labels are being read, by its code as it was read. */

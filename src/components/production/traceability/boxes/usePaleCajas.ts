@@ -28,12 +28,13 @@ export interface CajasTarget {
   idPunto: number
   /** Undefined when the point had no pallet in progress. */
   idPale?: number
+  numeroSerie?: string
   /** Another tablet has finished it. */
   onOutdated: () => unknown
 }
 
 /** The boxes of one pallet, and of no other for as long as this lives. The caller runs those of one box one at a time. */
-export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
+export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: CajasTarget) {
   const erp: ErpCall = useErpCall({ subject: `pale:${idPale}`, reload: () => load() })
   const store = useTraceabilityStore()
   const isThisPale = ({ IdPale }: CajasSinGuardar) => IdPale === idPale
@@ -46,7 +47,8 @@ export function usePaleCajas({ idPunto, idPale = 0, onOutdated }: CajasTarget) {
 
   function keep(pending: ArticuloElaborado[]) {
     const others = store.cajasSinGuardar?.filter(entry => !isThisPale(entry)) ?? []
-    store.cajasSinGuardar = pending.length ? [...others, { IdPale: idPale, Cajas: pending }] : others
+    const own = { IdPale: idPale, NumeroSerie: numeroSerie, Cajas: pending }
+    store.cajasSinGuardar = pending.length ? [...others, own] : others
   }
   const stopKeeping = watch(
     () => cajas.value.filter(list.isPending),

@@ -32,7 +32,7 @@ export function useStation(panels: () => Panels | null) {
   const store = useTraceabilityStore()
   const erp: ErpCall = useErpCall({
     subject: () => punto.value && puntoSubject(punto.value),
-    reload,
+    reload: loadAgain,
   })
   const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
   const { linea, punto, puntos } = place
@@ -77,10 +77,16 @@ export function useStation(panels: () => Panels | null) {
     if (panelsLoading.value === loading) panelsLoading.value = undefined
   }
 
-  function reload() {
-    state.deselect()
+  /** An order stays selected. The pallet in progress may be another one by now, and is to be tapped anew. */
+  function loadAgain() {
+    if (state.paleSeleccionado.value) state.deselect()
     void reloadPanels()
     return loadDetails(load())
+  }
+
+  function reload() {
+    state.deselect()
+    return loadAgain()
   }
 
   function switchPunto() {

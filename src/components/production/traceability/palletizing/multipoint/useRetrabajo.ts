@@ -37,9 +37,8 @@ export function useRetrabajo(page: Multipoint, envasado: PuntoEnvasado) {
     if (unidad === undefined) return
     const existencias = unidad?.Existencias ?? []
     const breakdown = breakDownExistencias(existencias)
-    if (!breakdown || breakdown.isIncomplete)
-      BkNotification.Failure(t('production.multipoint.noValidContainer'))
-    const assignment = breakdown && (await envasado.withCapacidad(punto, breakdown.envasado))
+    if (!breakdown) return BkNotification.Failure(t('production.multipoint.noValidContainer'))
+    const assignment = await envasado.withCapacidad(punto, breakdown.envasado)
     // The back key ends the preloaders, so the point may have been given other work by now.
     if (!assignment || !canReopen(punto, pale)) return
 

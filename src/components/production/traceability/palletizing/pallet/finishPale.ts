@@ -2,6 +2,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
+import { readOfSamePale } from '@/components/common/packaging/envasadoEnUso'
 import type { SaveOrigenes } from '@/components/production/traceability/origin/useOrigenes'
 import { isStillEnCurso, readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { reasonOf, toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
@@ -88,13 +89,9 @@ const chooseVariedad: Step = async finish => {
 
   const variedad = await answerTo(finish, () => ask.variedad(chosenFirst(volcados, finish.envasado)))
   if (!variedad) return false
-  const now = await erp.onNow({
-    read: () => readEnvasadoEnUso(erp, punto.Id, waiting),
-    shown: { envasado: finish.envasado, numeroSerie: finish.entry?.NumeroSerie },
-    judgedBy: ({ numeroSerie }) => ({
-      [t('production.lastGeneratedPallets.labels.inProgress')]: numeroSerie,
-    }),
-  })
+  const now = await readOfSamePale(erp, finish.entry?.NumeroSerie, () =>
+    readEnvasadoEnUso(erp, punto.Id, waiting),
+  )
   if (!now) return false
   if (!now.envasado) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
   const { Pale, Envase, Marca, EnvasesPorPale } = now.envasado

@@ -1,4 +1,4 @@
-import type { EnvasadoEnUso } from '@/components/common/packaging/mergeEnvasado'
+import type { EnvasadoEnUso } from '@/components/common/packaging/envasadoEnUso'
 import type { ErpSteps, ReadOptions } from '@/composables/useErpCall'
 import { FetchActivePalletsXPalletizingPoint } from '@/js/services/traceability/procedimientos/paletizado'
 

@@ -30,15 +30,16 @@ function pairLines(existencias: Existencia[]) {
 }
 
 /**
- * A made pallet's stock lines as a packaging and as goods. Undefined when its first product has no container,
- * since that product decides the packaging. Any other product without one is left out: `isIncomplete`.
+ * A made pallet's stock lines as a packaging, which is that of its first product, and as goods. Undefined unless each
+ * product has its container: what is not taken over would leave the stock with the finish.
  */
 export function breakDownExistencias(existencias: Existencia[]) {
   const pairs = pairLines(existencias)
-  const productos = ofTipo(existencias, 'Producto').map(producto => {
+  const productos = ofTipo(existencias, 'Producto')
+  const mercancia = productos.flatMap(producto => {
     const envase = pairs?.get(producto)
     const Partida = producto.PartidaOrigen ?? producto.Partida
-    if (!envase || !Partida) return undefined
+    if (!envase || !Partida) return []
     return {
       Partida,
       CantidadEnvases: Math.ceil(envase.Cantidad),
@@ -47,10 +48,9 @@ export function breakDownExistencias(existencias: Existencia[]) {
       MovimientoDeRetrabajo: true,
     }
   })
-  if (!productos[0]) return undefined
+  if (!mercancia[0] || mercancia.length < productos.length) return undefined
   return {
-    envasado: { ...productos[0].TipoEnvasado, Pale: ofTipo(existencias, 'Palet')[0]?.Articulo ?? null },
-    mercancia: productos.filter(producto => !!producto),
-    isIncomplete: productos.includes(undefined),
+    envasado: { ...mercancia[0].TipoEnvasado, Pale: ofTipo(existencias, 'Palet')[0]?.Articulo ?? null },
+    mercancia,
   }
 }

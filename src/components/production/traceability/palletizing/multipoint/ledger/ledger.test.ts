@@ -157,42 +157,31 @@ describe('rework', () => {
   const [producto, envase] = [linea('Producto', 7, 500), linea('Envase', 7, 39.2)]
 
   it.each([
-    ['a started container counts', [envase, linea('Palet', 0, 1), producto], ['1/7: 40 500 R'], false],
+    ['a started container counts', [envase, linea('Palet', 0, 1), producto], ['1/7: 40 500 R']],
     [
       'the batch of origin goes first',
       [{ ...producto, PartidaOrigen: partida(3) }, envase],
       ['1/3: 40 500 R'],
-      false,
     ],
     [
-      'a later product without container is left out',
+      'a product without container keeps all as it is',
       [producto, linea('Producto', 8, 9), envase],
-      ['1/7: 40 500 R'],
-      true,
-    ],
-    [
-      'a first product without container gives nothing',
-      [linea('Producto', 8, 9), producto, envase],
-      undefined,
       undefined,
     ],
-    ['nor does a pallet without product', [envase], undefined, undefined],
+    ['so does a pallet without product', [envase], undefined],
     [
       'two products of one batch keep their own containers',
       [producto, linea('Producto', 7, 60), envase, linea('Envase', 7, 5)],
       ['1/7: 40 500 R', '1/7: 5 60 R'],
-      false,
     ],
     [
       'where nothing says which containers are whose, nothing is taken over',
       [producto, linea('Producto', 7, 60), envase],
       undefined,
-      undefined,
     ],
-  ])('%s', (_, existencias, mercancia, isIncomplete) => {
+  ])('%s', (_, existencias, mercancia) => {
     const breakdown = breakDownExistencias(existencias)
     expect(breakdown && summary(breakdown.mercancia.map(m => cajas(0, 0, m)))).toEqual(mercancia)
-    expect(breakdown?.isIncomplete).toBe(isIncomplete)
   })
 
   it.each([
