@@ -29,8 +29,6 @@ interface Counting {
   shownByReload?: boolean
   /** What is entered is kept for all pages, and so the reply takes it off whichever is open. */
   sharedByPages?: boolean
-  /** What is to change is read again first, and so a reply that has come meanwhile stops the next one. */
-  readsFirst?: boolean
 }
 
 /** A write that must never happen twice, or to the wrong thing. */
@@ -345,7 +343,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       const again = await comeBack(scene)
       accept()
       await expect(app.toasts.getByText('Registrado')).toBeVisible()
-      if (counts.shownByReload || counts.sharedByPages || counts.readsFirst) await tapAgain(again)
+      if (counts.shownByReload || counts.sharedByPages) await tapAgain(again)
       else await answerThatItIsDone(again, scene)
     },
     2,

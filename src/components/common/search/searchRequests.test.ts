@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { requestList, requestMatches } from './searchRequests'
 import type { SearchReply } from './searchTypes'
 
@@ -34,8 +35,13 @@ it('a listing ends without records when its source gives up', async () => {
   expect(await requestList<Fruit>({ endPointForList: answering(null) })).toBeUndefined()
 })
 
-it('a listing takes the list of a refusal', async () => {
+it('a listing takes the list of a refusal, and tells the reason of one without', async () => {
+  const tell = vi.spyOn(BkNotification, 'Failure')
   expect(await requestList<Fruit>({ endPointForList: answering(envelope([lemon], false)) })).toEqual([lemon])
+  expect(tell).not.toHaveBeenCalled()
+  const refusal = { Valor: false, Mensaje: 'Sin permiso' }
+  expect(await requestList<Fruit>({ endPointForList: answering(refusal) })).toBeUndefined()
+  expect(tell).toHaveBeenCalledWith('Sin permiso')
 })
 
 it.each([

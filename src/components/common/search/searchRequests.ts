@@ -1,4 +1,5 @@
-import { cargaDe, type Respuesta, type SPApp } from '@tillora/common/respuesta'
+import { cargaDe, cargaLegibleDe, type Respuesta, type SPApp } from '@tillora/common/respuesta'
+import { toastRefusal } from '@/js/common/erp/failures'
 import { UnreadableReply } from '@/js/services/api'
 import { callExecuteSPERP } from '@/js/services/procedures'
 import { recordsContaining } from './searchRecords'
@@ -29,7 +30,10 @@ const orNothing = <T>(records: T[]) => (records.length ? records : null)
 export async function requestList<T>(source: SearchSource<T>, text = '') {
   if (source.procedureForSearch) return runProcedure(source.procedureForSearch, text)
   const reply = await source.endPointForList?.()
-  return reply == null ? undefined : recordsOf<T>(reply)
+  if (reply == null) return
+  // A refusal may hold the list all the same.
+  if (isEnvelope(reply) && !reply.Valor && !cargaLegibleDe(reply)) return void toastRefusal(reply)
+  return recordsOf<T>(reply)
 }
 
 /** Null when the ERP has found nothing; undefined when the source has given up. */
