@@ -1,6 +1,6 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
-import { computed, reactive, ref, shallowReactive, watch } from 'vue'
+import { computed, reactive, shallowReactive, watch } from 'vue'
 import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useToday } from '@/composables/useToday'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
