@@ -144,7 +144,7 @@ test('a box without a reply stays in sight, and one that another tablet has take
   caja.idPale = 44001
   await row('4500000005').getByRole('button', { name: 'Eliminar' }).click()
   await app.answer('Confirmar')
-  await expect(app.dialog.filter({ hasText: 'Error' })).toContainText('ya no está en este palé')
+  await expect(app.dialog.filter({ hasText: 'ya no está en este palé' })).toBeVisible()
   await app.answer()
   expect(caja.idPale).toBe(44001)
   await app.scan('4500000003')
