@@ -429,9 +429,20 @@ describe('the upload', () => {
     erp.datos.contratosCompra[0]!.field = 'ALZ-17'
     erp.datos.contratosCompra[0]!.lineas[0]!.variety = 2
     await Contracts.updateById(2, { state: 0, sync_status: 1 })
-    network = lost
-    await sync()
-    await expectFirm()
+    for (const [status, isFirm] of [
+      [undefined, true],
+      [401, true],
+      [503, true],
+      [500, false],
+    ] as const) {
+      network = (send, path) =>
+        path.endsWith('AlzadoGuardar/')
+          ? Promise.reject({ isAxiosError: true, response: status && { status } })
+          : send()
+      await sync()
+      expect(await isItFirm()).toBe(isFirm)
+      if (isFirm) await expectFirm()
+    }
     network = send => send()
     await sync()
     expect(await messages()).toEqual({ contracts: expect.stringContaining('ya tiene en firme') })

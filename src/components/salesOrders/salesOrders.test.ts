@@ -184,6 +184,24 @@ it("sends what was chosen here over a colleague's choice, but no address of anot
   expect(changeAfter({ DireccionEnvio })).toContain('Albufera → Polder')
 })
 
+it('tells what another tablet has written before a text from here replaces it', () => {
+  const of = (Texto: string, linea: string) => ({
+    ...pedido([texto(1, linea)]),
+    Observaciones: { Texto },
+  })
+  const shown = of('Llamar', 'uno')
+  const here = {
+    ...of('Llamar antes', 'UNO'),
+    lineasPedidoVenta: [{ ...texto(1, 'UNO'), LineaEditada: true }],
+  }
+  const judgedBy = changedHere(inHand(here, { orderChanges: { Observaciones: here.Observaciones } }), shown)
+  const changeIn = (now: PedidoVenta) => changeSince({ shown, judgedBy }, now)
+  expect(changeIn(shown)).toBeUndefined()
+  expect(changeIn(of('<b>Llamar antes</b>', 'UNO'))).toBeUndefined()
+  expect(changeIn(of('Llamar<br>Muelle 3', 'uno'))).toContain('Llamar → Llamar Muelle 3')
+  expect(changeIn(of('Llamar', 'dos'))).toContain('uno → dos')
+})
+
 it('reads prices and picks their unit', () => {
   expect(['12,34', '12.', '12,345', ',5', '', '-1'].map(text => parsePrecio(text, 2))).toEqual([
     12.34,

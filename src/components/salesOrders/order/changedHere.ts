@@ -8,6 +8,9 @@ import type { PedidoInHand } from './pedidoInHand'
 
 const productOf = (linea: LineaPedidoVenta) => productNamesOf(linea).join(' + ')
 
+/** Without its formatting. */
+const wordsOf = (markup?: string | null) => markup?.replace(/<[^>]*>|&nbsp;/g, ' ').trim()
+
 /** With what each amount is of, or reckoned with: nobody means it for anything else. */
 const AMOUNTS = [
   (linea: LineaPedidoVenta) =>
@@ -21,14 +24,17 @@ function readingOf(here: LineaPedidoVenta, shown: PedidoVenta) {
   const before = findRecord(shown.lineasPedidoVenta, here) ?? here
   const changed = AMOUNTS.filter(amount => amount(before) !== amount(here))
   const read = (linea: LineaPedidoVenta) =>
-    changed.map(amount => amount(linea)).join(' · ') || here.TextoLinea || productOf(linea)
+    changed.map(amount => amount(linea)).join(' · ') || wordsOf(linea.TextoLinea) || productOf(linea)
   return (order: PedidoVenta) => {
     const linea = findRecord(order.lineasPedidoVenta, here)
     return linea && read(read(linea) === read(here) ? before : linea)
   }
 }
 
-/** What the changes made here must not go over. A date, a text or a choice is what the operator means. */
+/**
+ * What the changes made here must not go over unseen: amounts, and texts, which replace a colleague's whole. A date or a
+ * choice is what the operator means.
+ */
 export function changedHere({ actualOrder, orderChanges }: PedidoInHand, shown: PedidoVenta) {
   const lineas = actualOrder.lineasPedidoVenta.flatMap((linea, at) =>
     linea.Id && linea.LineaEditada
@@ -38,9 +44,13 @@ export function changedHere({ actualOrder, orderChanges }: PedidoInHand, shown: 
         }
       : [],
   )
-  const isAddressAlone = orderChanges.DireccionEnvio && !orderChanges.Cliente
+  const { Cliente, DireccionEnvio, Observaciones } = orderChanges
+  const notesOf = (order: PedidoVenta) => wordsOf(order.Observaciones?.Texto)
+  const readNotes = (order: PedidoVenta) =>
+    notesOf(order) === wordsOf(Observaciones?.Texto) ? notesOf(shown) : notesOf(order)
   return (order: PedidoVenta) => ({
-    ...(isAddressAlone && { [t('common.customer')]: order.Cliente.Nombre }),
+    ...(DireccionEnvio && !Cliente && { [t('common.customer')]: order.Cliente.Nombre }),
+    ...(Observaciones && { [t('common.observations')]: readNotes(order) }),
     ...Object.fromEntries(lineas.map(({ name, readIn }) => [name, readIn(order)])),
   })
 }

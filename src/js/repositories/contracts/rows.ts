@@ -24,7 +24,7 @@ export interface Row {
   sync_error_msg?: string
   /** Counts the changes made on the device, so that an upload can tell whether it sent the last one. */
   revision?: number
-  /** The revision that the ERP has refused. */
+  /** The revision that the ERP has refused, or failed on. */
   refused?: number
   /** A deletion, a first save or a last one that got no answer: the ERP may hold a record with these traits. */
   unanswered?: { revision?: number; traits: string }

@@ -67,23 +67,22 @@ export function usePartidaDump(onAttempted: () => void) {
     if (!ids || !partida.value) return
     const shown = partida.value
     const number = numberOf(shown)
-    const { released, ended } = erp.begin(
+    let isSent = false
+    const done = await erp.operation(
       async steps => {
         if (!(await holdsNothingNew(steps, shown))) return
-        const done = await steps.writeAction(
+        isSent = true
+        return steps.writeAction(
           () => callVolcarPartidaCompleta(ids.idPunto, shown.Id).finally(announceMovimiento),
           { preloader: t('production.dump.batchDetails.dump.preloaderText') },
         )
-        return { isDone: !!done }
       },
       { what: t('production.dump.batchDetails.dump.whole', { number }), reload() {} },
     )
-    const outcome = await Promise.race([ended, released])
-    if (outcome && !outcome.result) return // Not sent.
-    if (outcome?.result?.isDone)
+    if (done)
       BkNotification.Toast(joinNames(t('production.dump.batchDetails.dump.successToastText'), number), 4000)
     // A part of the batch may be on the line even after a refusal.
-    onAttempted()
+    if (isSent) onAttempted()
   }
 
   async function VerDetalle({ IdUnidadLogistica = 0 }: Existencia) {

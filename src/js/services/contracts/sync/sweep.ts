@@ -1,8 +1,9 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { refusalOrThrow } from '@/js/common/erp/failures'
+import { refusalOrThrow, wasNotDone } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
 import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
 import { isPending, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
+import { isAxiosError } from '@/js/utils/isAxiosError'
 import { logError, redact } from '@/js/utils/log'
 import { LocalRefusal } from '../entityService'
 import { detailOf } from '../operations'
@@ -28,6 +29,10 @@ export interface Upload<Stored extends Row, Body, Reply extends Respuesta> {
 
 /** The ERP has answered, and has not done the work. */
 class Refused extends LocalRefusal {}
+
+/** The ERP was there, and has failed on the record. It would do so each time. */
+const wasFailedOn = (error: unknown) =>
+  isAxiosError(error) && !!error.response && error.response.status <= 500 && !wasNotDone(error)
 
 /** The rows whose request is not over: one that was given up may still reach the ERP. */
 const underWay = new Set<string>()
@@ -126,10 +131,8 @@ export async function sweep<Stored extends Row, Body, Reply extends Respuesta>(
       await change(id, failed => {
         failed.sync_error_msg = reasonOf(error)
         if (isRefused && isRemoval) failed.sync_status = SyncStatus.Kept
-        else if (isRefused) {
-          failed.refused = row.revision
-          delete failed.unanswered
-        }
+        else if (isRefused) delete failed.unanswered
+        if (isRefused || wasFailedOn(error)) failed.refused = row.revision
       })
     }
   }
