@@ -253,7 +253,7 @@ test('an order line is spread over two lines, moved, and follows its order', asy
   await expect(app.popup).toBeHidden()
   await expect(board.pending.first().getByRole('button', { name: 'Detalle' })).toBeDisabled()
   release()
-  await expect(board.pending.first()).toContainText(/1 palé /)
+  await expect(board.pending.first()).toContainText(/1 palé(?!s)/)
   expect(pendingOf(erp, 43041)).toEqual({ 43: 1, 2: 2, 5: 2 })
 
   // A target that was chosen and left behind moves nothing later.
