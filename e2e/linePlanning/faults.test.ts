@@ -83,6 +83,23 @@ test('what is added to a distribution after a lost reply is left when the first 
   expect(pendingOf(erp, 43041)).toEqual({ 43: 2, 2: 3 })
 })
 
+test('a distribution that a later reload shows is not sent again', async ({ page, app, erp }) => {
+  const path = '/DistribuirPlanificacionXLineasProduccion'
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  const confirm = await fillDistribution({ page, app, erp })
+  const release = erp.hold({ path, afterWork: true, status: 500, times: 1 })
+  await confirm.click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  erp.fail({ path: '/PedidosPendientesPlanificacionXLineaProduccion', status: 500, times: 1 })
+  release()
+  await app.answer()
+  await expect(board.pending.first()).toContainText('3 palés')
+  await confirm.click()
+  await expect(app.popup).toHaveCount(0)
+  expect(pendingOf(erp, 43041)).toEqual({ 43: 3, 2: 2 })
+})
+
 test('a distribution entered anew before the first reply comes is not sent unasked', async ({
   page,
   app,

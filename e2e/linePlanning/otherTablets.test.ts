@@ -125,6 +125,12 @@ test('an output that another tablet has put at a point is not moved from there',
   await assign() // Now it is meant.
   await expect(salida(4)).toContainText('Paletizador de apoyo')
   expect(record(4).idPunto).toBe(433)
+
+  record(4).idPunto = undefined // As is meant here, too.
+  await salida(4).getByRole('checkbox').click()
+  await button('Desasignar').click()
+  await expect(salida(4)).not.toContainText('Paletizador')
+  await expect(app.dialog).toBeHidden()
 })
 
 test('a card goes to its place among what the point has now', async ({ page, app, erp }) => {

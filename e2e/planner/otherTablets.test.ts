@@ -74,7 +74,7 @@ test('pallets that another tablet has planned are not planned again', async ({ p
 
   planificar(erp.datos, 571, 57032, 12)
   await confirm()
-  await expect(app.dialog.filter({ hasText: 'mientras tanto' })).toContainText('nada: A/5703-2')
+  await expect(app.dialog.filter({ hasText: 'nada: A/5703-2' })).toBeVisible()
   await app.answer()
   expect(erp.sent(PLANNING)).toHaveLength(1)
   await confirm()
@@ -98,7 +98,7 @@ test('proposals are confirmed up to the first that another tablet has planned; t
   await expect.poll(() => erp.sent(PLANNING)).toHaveLength(1)
   planificar(erp.datos, 571, 57032, 12)
   release()
-  await expect(app.dialog.filter({ hasText: 'mientras tanto' })).toContainText('A/5703-2')
+  await expect(app.dialog.filter({ hasText: 'A/5703-2' })).toBeVisible()
   await app.answer()
   await expect(app.dialog).toContainText('(1/4)')
   await app.answer()

@@ -350,7 +350,13 @@ test('a pending order is read, divided, released, distributed and planned', asyn
   await button(app.popup, 'Planificar').click()
   await expect(button(app.popup, CALIBRADOR)).toBeDisabled()
   await planner.setPallets(2) // As many are left as this part had.
-  await (await planner.choose('Salida auxiliar')).click()
+  const plan = await planner.choose('Salida auxiliar')
+  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', refusal: 'El punto está lleno.', times: 1 })
+  await plan.click()
+  await expect(app.toasts).toContainText('El punto está lleno.')
+  await planner.settled()
+  await expect(palletsOf(parts)).toHaveText(['3', '2'])
+  await plan.click()
   await expect(palletsOf(parts)).toHaveText(['3'])
   expect(plannedAt(erp, 57041)).toEqual({ 573: 2 })
 
@@ -383,11 +389,18 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
     await button(app.popup, name).click()
   }
   const sheet = planner.popup('Palés no completados')
+  const refusal = 'El parte está bloqueado.'
 
+  await planner.tick('A/5703-1')
   await operate('Sin iniciar', 'Iniciar costes de producción')
   await expect(app.popup).toContainText('Completado 0%')
+  erp.fail({ path: '/IniciarCostesPedido', refusal, times: 1 })
   await app.answer('Continuar')
-  const refusal = 'El parte está bloqueado.'
+  await expect(app.toasts).toContainText(refusal)
+  await planner.settled()
+  await expect(cardIn(planner.pending, 'A/5703-1').getByRole('checkbox')).toBeChecked()
+  await button(app.popup, 'Iniciar costes de producción').click()
+  await app.answer('Continuar')
   erp.fail({
     path: '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido',
     refusal,

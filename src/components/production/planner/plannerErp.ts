@@ -10,7 +10,8 @@ const SUBJECT = 'planificacion:all'
 const PLANNER_ERP: InjectionKey<{ erp: ErpCall; isWriting: ComputedRef<boolean> }> = Symbol('plannerErp')
 
 export function providePlannerErp() {
-  const erp = useErpCall({ subject: SUBJECT, reload: useProductionPlanner().reloadColumns })
+  const { reloadColumns } = useProductionPlanner()
+  const erp = useErpCall({ subject: SUBJECT, reload: () => reloadColumns({ keepsChoices: true }) })
   provide(PLANNER_ERP, { erp, isWriting: computed(() => erp.busy.value || isLocked(SUBJECT)) })
 }
 

@@ -4,6 +4,7 @@ import { at, line, order } from '@/js/productionPlanner/samples'
 import { planificationsOf } from '@/js/productionPlanner/views'
 import { fakeErp } from '@/js/services/fakeErp'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
+import { divideOrder } from './planning/planificationParts'
 import { useProductionPlanner } from './useProductionPlanner'
 
 vi.mock('@/js/utils/log')
@@ -68,4 +69,26 @@ it('loses and doubles no divided pallets, and knows when its lists are out of da
   replies[2]!([order(7)])
   await loading
   expect([pendingIds(), store.isPendingOutdated]).toEqual([[7], false])
+})
+
+it('keeps a division after a refusal, but only while all its pallets are pending', async () => {
+  const { fetchPendingPlanifications, reloadColumns } = useProductionPlanner()
+  async function loaded(loading: Promise<unknown>, pallets: number) {
+    await sent(1)
+    replies.pop()!([order(7, { CantidadPalet: pallets })])
+    await loading
+    return store.filteredPendingPlanifications.map(({ CantidadPalet }) => CantidadPalet)
+  }
+  const afterRefusal = (pallets: number) => loaded(reloadColumns({ keepsChoices: true }), pallets)
+
+  await loaded(fetchPendingPlanifications(), 5)
+  Object.assign(store, divideOrder(store, store.unfilteredPendingPlanifications[0]!, 2))
+  expect(await afterRefusal(5)).toEqual([3, 2])
+  store.dividedPendingPlanifications = [] // As when a proposal is confirmed, which the ERP then refuses.
+  expect(await afterRefusal(5)).toEqual([5])
+
+  Object.assign(store, divideOrder(store, store.unfilteredPendingPlanifications[0]!, 2))
+  expect(await afterRefusal(4)).toEqual([4])
+  Object.assign(store, divideOrder(store, store.unfilteredPendingPlanifications[0]!, 2))
+  expect(await loaded(reloadColumns(), 4)).toEqual([4])
 })

@@ -13,7 +13,7 @@ import {
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { formatDate } from '@/js/utils/date'
 import { MINUTES_FORMAT } from './plannerFormatters'
-import { isOvertaken } from './planning/planificationParts'
+import { isOvertaken, totalPallets } from './planning/planificationParts'
 import { workingPeriod, workingStartHour } from './workingDay'
 
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
@@ -32,6 +32,9 @@ function beginLoad<Key extends number | 'pending'>(keys: Key[]) {
 }
 
 let latestRefresh: symbol | undefined
+
+/** The pending orders as the ERP gave them last: what is divided here changes those of the store. */
+let loadedPending: Planification[] = []
 
 /** Hundreds of deep records, none of which is ever changed in place: Vue need not watch them. */
 export const frozen = <Row extends object>(rows: Row[]) => rows.map(row => markRaw(row) as Row)
@@ -124,30 +127,38 @@ export function useProductionPlanner() {
     BkNotification.Failure(t('planner.proposal.overtaken'))
   }
 
-  async function fetchPendingPlanifications() {
+  /** Whether the column shows these, divided or not. A proposal that is being confirmed has been taken off it. */
+  const isAsShown = (pending: Planification[]) =>
+    totalPallets(pending) === totalPallets(store.allPendingPlanifications) &&
+    JSON.stringify(pending) === JSON.stringify(loadedPending)
+
+  /** `keepsChoices`: what is ticked, divided or marked stays so as long as the ERP has the same pending. */
+  async function fetchPendingPlanifications({ keepsChoices = false } = {}) {
     if (!store.selectedDate) return
     const stillLatest = beginLoad(['pending'])
-    store.failedProposedPlanifications = []
+    if (!keepsChoices) store.failedProposedPlanifications = []
     store.isLoadingPendingPlanifications = true
 
     const rows = await read(pendingCall(), LOCKS_CONTROLS)
     if (!stillLatest().length) return
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows
-    if (!rows) return
+    if (!rows || (keepsChoices && isAsShown(rows))) return
     if (!store.isRefreshingPlanifications) dropOvertakenProposals(rows)
     // Together, or the pallets of a divided part would be shown twice or not at all.
     store.dividedPendingPlanifications = []
     store.unfilteredPendingPlanifications = frozen(rows)
+    loadedPending = rows
   }
 
-  async function reloadPendingAndLines(lineIds: number[]) {
-    await Promise.all([fetchPendingPlanifications(), fetchLinesPlanifications(lineIds)])
+  async function reloadPendingAndLines(lineIds: number[], options?: { keepsChoices: boolean }) {
+    await Promise.all([fetchPendingPlanifications(options), fetchLinesPlanifications(lineIds)])
   }
 
   /** Gives whether both show what the ERP holds now. A popup closes when its order has changed. */
-  async function reloadColumns() {
-    await reloadPendingAndLines(store.unfilteredLinesPlanifications.map(({ Id }) => Id).filter(isRequested))
+  async function reloadColumns(options?: { keepsChoices: boolean }) {
+    const lineIds = store.unfilteredLinesPlanifications.map(({ Id }) => Id).filter(isRequested)
+    await reloadPendingAndLines(lineIds, options)
     return !store.isPendingOutdated && !Object.values(store.isLineOutdated).includes(true)
   }
 

@@ -35,6 +35,8 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
   const destination = shallowRef<LineaProduccion | null>(null)
   /** Since the order line was opened. */
   const alreadySent = ref(0)
+  /** What was pending before the latest was sent: by the next tap, a reload may already show what came of it. */
+  let before: number | undefined
   let isGone = false
   onScopeDispose(() => (isGone = true))
   const palesOf = (list: Addition[]) => list.reduce((sum, { pales }) => sum + pales, 0)
@@ -119,22 +121,13 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
       numberOf(card),
       ...distribution.map(row => `${withColon(row.LineaProduccionDestino.Nombre)} ${row.Cantidad}`),
     )
-    /** `before`: what was pending before it was sent. */
-    const lookSince = (before?: number) => async (sent: string[]) => {
-      const isReloaded = props.reload()
-      // What has been entered since, here or in the popup of the reloaded card, may be the same once more.
-      if (isGone || additions.value.some(({ entry }) => !sent.includes(entry))) return
-      await isReloaded
-      const after = props.pendingPales(card)
-      if (before !== undefined && after !== undefined) return after !== before
-    }
     const isDone = await props.erp.operation(
       async steps => {
         const pending = await readPending(steps, card, pales, idLinea, preloader)
         if (!pending) return
+        before = pending.pales
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion(distribution), {
           preloader,
-          look: () => lookSince(pending.pales)(entries),
           onRefused: respuesta =>
             BkNotification.Failure(
               t('production.manageProductionLines.distributeOrderPopup.action.errorToastText', {
@@ -151,7 +144,14 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
           sent: entries,
           entries,
           onDone: takeOff,
-          look: lookSince(props.pendingPales(card)),
+          async look(sent) {
+            const isReloaded = props.reload()
+            // What has been entered since, here or in the popup of the reloaded card, may be the same once more.
+            if (isGone || additions.value.some(({ entry }) => !sent.includes(entry))) return
+            await isReloaded
+            const after = props.pendingPales(card)
+            if (before !== undefined && after !== undefined) return after !== before
+          },
         },
       },
     )

@@ -39,11 +39,14 @@ export function useSalidaOperations(
       ? [Accion.Relation, t('AsinSalProdPunto')]
       : [Accion.Status, t('ActuSalProd')]
     const sent = salidas.map(({ SalidaProduccion }) => ({ ...SalidaProduccion, ...change }))
+    /** Where those are that are not yet where they are to go. */
     const puntosIn = (list: SalidaDeLinea[]) =>
       Object.fromEntries(
-        list.flatMap(({ SalidaProduccion: { PuntoPaletizadoRelacionado: punto, ...salida } }) =>
-          findRecord(sent, salida) ? [[salida.DescripcionCorta, punto?.Nombre]] : [],
-        ),
+        list.flatMap(({ SalidaProduccion: salida }) => {
+          const punto = salida.PuntoPaletizadoRelacionado
+          const isToMove = punto?.Id !== change.PuntoPaletizadoRelacionado?.Id && findRecord(sent, salida)
+          return isToMove ? [[salida.DescripcionCorta, punto?.Nombre]] : []
+        }),
       )
     const done = await erp.operation(
       async steps => {

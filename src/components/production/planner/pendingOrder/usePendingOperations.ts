@@ -92,7 +92,7 @@ export function usePendingOperations(planification: Planification) {
     const tap = erp.operation(
       async steps => {
         const now = await steps.onNow({
-          read: () => steps.read(callPending, { preloader, ...byToast() }),
+          read: () => steps.read(callPending, { preloader: t('planner.refreshing'), ...byToast() }),
           objection: pending => !palletsIn(pending, planification) && t('common.onNow.gone'),
         })
         if (!now) return

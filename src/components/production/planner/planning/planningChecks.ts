@@ -42,19 +42,17 @@ export async function readStillPending(
   needed: number,
 ) {
   let now: Planification[] | undefined
-  const left = await steps.onNow({
+  const pending = await steps.onNow({
     what: getPlanificationTitle(planification),
-    async read() {
-      now = await steps.read(callPending, {
+    read: async () =>
+      (now = await steps.read(callPending, {
         preloader: planningText(planification),
         tellFailure: toastConnectionFailed,
-      })
-      return now && Math.min(palletsIn(now, planification), needed)
-    },
-    shown: needed,
-    judgedBy: pallets => ({ [t('common.pallets')]: pallets }),
+      })),
+    shown: [planification],
+    judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
   })
-  return left === undefined ? now && false : now
+  return pending ?? (now && false)
 }
 
 /** The `look` of a write that takes `quantity` pallets from those that were `pending` right before it. */

@@ -96,11 +96,13 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
   /** Lays what has been changed here over the stop as the ERP has it now. */
   async function onNow(steps: ErpSteps, stop: ParadaGuardada, before: Stop, preloader: string) {
     const callStops = store.stopsCall(lineId)
-    const stops = await steps.onNow({
-      read: () => steps.read(callStops, { preloader, tellFailure: toastConnectionFailed }),
-      objection: stops => !findRecord(stops, stop) && t('common.onNow.gone'),
+    const now = await steps.onNow({
+      async read() {
+        const stops = await steps.read(callStops, { preloader, tellFailure: toastConnectionFailed })
+        return stops && findRecord(stops, stop)
+      },
     })
-    return stops && { ...stop, ...savedOf(findRecord(stops, stop)!), ...changesOf(stop, before) }
+    return now && { ...stop, ...savedOf(now), ...changesOf(stop, before) }
   }
 
   async function saveStop(stop: ParadaGuardada, { entry, stopToEdit }: Editing) {
