@@ -1,4 +1,4 @@
-import { regularizar } from '@tillora/demo-erp/areas/inventory/recuentos'
+import { eliminar, regularizar } from '@tillora/demo-erp/areas/inventory/recuentos'
 import { sembrarPasillo } from '@tillora/demo-erp/areas/inventory/seeds'
 import { poner } from '@tillora/demo-erp/packing/almacen'
 import { ubicacion } from '@tillora/demo-erp/packing/seeds/ubicaciones'
@@ -256,13 +256,20 @@ test('a count that was refused keeps its quantity, and one regularized elsewhere
   await expect(await count.openGroup('Regularizados')).toContainText('Todos (1)')
 })
 
-test('counts are regularized as they are by then, and none a second time', async ({ page, app, erp }) => {
+test('counts are regularized as they are by then, none a second time, and without those that are gone', async ({
+  page,
+  app,
+  erp,
+}) => {
   const count = countPage({ page, app, erp })
   await count.open()
   await (await count.enter('Fleje', '45')).click()
   await expect(count.group('Sin contar')).toContainText('Todos (6)')
-  const regularize = await count.option('Contados', 'Todos (2)', 'Regularizar')
+  await (await count.enter('Grapas', '7')).click()
+  await expect(count.group('Sin contar')).toContainText('Todos (5)')
+  const regularize = await count.option('Contados', 'Todos (3)', 'Regularizar')
   countsOf(erp, 'GUANTE')[0]!.contado = 33
+  eliminar(erp.datos, countsOf(erp, 'GRAPA')[0]!.Id)
   regularizar(erp.datos, countsOf(erp, 'FLEJE')[0]!)
   await regularize.click()
   await expect(await count.openGroup('Regularizados')).toContainText('Todos (2)')

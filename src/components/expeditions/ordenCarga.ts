@@ -63,7 +63,7 @@ export const onPales = (orden: OrdenCarga, action: string, pales: UnidadContened
   subject: pales.map(({ NumeroSerie }) => subjectOfPale(orden, NumeroSerie)),
 })
 
-/** What the user goes by who finishes or deletes an order, or one of its lines. */
+/** What the user goes by who deletes an order, or one of its lines. */
 export const loadOf = (lineas: LineaExpedicion[] | null = []) => ({
   [t('commercialization.common.loadedPallets')]: (lineas ?? [])
     .flatMap(({ Desglose }) => Desglose)

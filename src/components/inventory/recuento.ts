@@ -176,7 +176,7 @@ export interface NewGoods {
   numeroSerie: string
 }
 
-/** The form keeps what was chosen for an earlier article: only what this one asks for counts. */
+/** Only what the article asks for. */
 const goodsOf = ({ articulo, lote, unidad, numeroSerie }: NewGoods): Goods => ({
   Lote: articulo.PeticionLote ? lote : null,
   UnidadContenedora: articulo.PeticionNumeroSerie ? null : unidad,

@@ -207,8 +207,11 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
       async steps => {
         const counts = await steps.read(() => readCounts(filter), countReadOptions())
         if (!counts) return
-        const now = lines.map(line => ({ ...line, ...counts.find(({ Id }) => Id === line.Id) }))
-        const open = now.filter(({ Regularizado }) => !Regularizado) // Twice would undo what has left the stock since.
+        // Once more would undo what has left the stock since.
+        const open = lines.flatMap(line => {
+          const now = counts.find(({ Id }) => Id === line.Id)
+          return now && !now.Regularizado ? { ...line, ...now } : []
+        })
         return (
           !open.length ||
           steps.write(() => callRegularizeCount(dated(open)), {

@@ -3,7 +3,7 @@ import { openWrites, type ErpCall, type ErpSteps, type Subject } from '@/composa
 import { t } from '@/js/i18n'
 import { callSalesOrderLinesAvailableForExpedition } from '@/js/services/expeditions/lookups'
 import { pedidoOf } from '../ordenCarga'
-import { hasChosenPales, lineaFor } from './draft'
+import { lineaFor } from './draft'
 
 /** The lines that were chosen by the pallets left. A copy takes as many as its model. */
 const chosenLines = (lineas: LineaExpedicion[]) =>
@@ -39,7 +39,7 @@ export async function arePalesLeft(steps: ErpSteps<true>, subject: Subject, line
   return !!(await steps.onNow({ read: () => steps.read(() => fetchPending(shown)), shown, judgedBy }))
 }
 
-/** Into the lines themselves. What the user has entered stays; where nothing was, the line takes what is left. */
+/** Into the lines themselves: none asks for more than is left. */
 export async function refreshPending(
   { read }: Pick<ErpCall, 'read'>,
   subject: Subject,
@@ -50,7 +50,7 @@ export async function refreshPending(
   const now = await read(() => fetchPending(shown))
   now?.forEach(({ CantidadTotalPales }, index) => {
     const linea = shown[index]!
-    if (!hasChosenPales(linea)) linea.CantidadPales = CantidadTotalPales
+    linea.CantidadPales = Math.min(linea.CantidadPales!, CantidadTotalPales)
     linea.CantidadTotalPales = CantidadTotalPales
   })
 }

@@ -89,7 +89,7 @@ export function useLocationMove() {
     ubicacionDestino.value &&
     BkNotification.Toast(`${withColon(t('common.destination'))} ${ubicacionDestino.value.Nombre}`)
 
-  /** A location's label is the destination, wherever it is read. A number that is not on the label is a pallet's. */
+  /** A location's label is the destination, wherever it is read. Its code alone may be a pallet's number. */
   function takeUbicacion(codigo: string) {
     const [found, another] = ubicacionesOf(codigo).filter(
       ({ CodigoBarras }) => !isNumber(codigo) || !CodigoBarras || CodigoBarras === codigo,
