@@ -314,6 +314,29 @@ test('while a listing is closed nothing else can be tapped', async ({ page, app,
   expect(listinOf(erp, 101)?.EstadoListin).toBe(1)
 })
 
+test('a listing whose closing is no longer waited for is the one that the question closes', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const { button, openPartidas, option } = auction({ page, app })
+  await openPartidas()
+  const release = erp.hold({ path: '/OpenSalesListings' })
+  await button('Cerrar listines').click()
+  await option('Este listín').click()
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await button('Siguiente').click()
+  await expect(app.screen).toContainText('Ortega')
+  release()
+  await expect(app.dialog).toContainText('LV/101')
+  await app.answer('Continuar')
+  await expect.poll(() => listinOf(erp, 101)?.EstadoListin).toBe(1)
+  expect(listinOf(erp, 102)?.EstadoListin).toBe(0)
+})
+
 test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
   const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
   await openListin('Bernal')

@@ -1,4 +1,4 @@
-import { enHoraLocal, haceMinutos } from '@tillora/demo-erp/packing/fechas'
+import { enHoraLocal, haceMinutos, hoyHaceMinutos } from '@tillora/demo-erp/packing/fechas'
 import { trabajadoresEnLinea } from '@tillora/demo-erp/packing/personal'
 import type { Locator } from '@playwright/test'
 import dayjs from 'dayjs'
@@ -271,7 +271,7 @@ for (const group of ['the whole line', 'the whole line, without a reply', 'some 
           Id: idTrabajador * 100 + minutes,
           idTrabajador,
           idActividad,
-          FechaHora: haceMinutos(minutes),
+          FechaHora: hoyHaceMinutos(minutes),
         })),
       )
     clock(packing, 30, 54_003, 54_004, 54_006)

@@ -1,3 +1,4 @@
+import { findRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { toastRefusal } from '@/composables/useErpCall'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -85,8 +86,10 @@ export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry
 
   /** Also those that another tablet has made or sold into since. */
   async function closeListings(choice: ListClosureType, onCancel: () => void) {
-    const toClose = () => listinesToClose(choice, shown.value!, list.value)
-    const about = () => ABOUT[choice](shown.value!)
+    const tapped = shown.value!
+    const tappedNow = () => findRecord(list.value, tapped) ?? tapped
+    const toClose = () => listinesToClose(choice, tappedNow(), list.value)
+    const about = () => ABOUT[choice](tappedNow())
     const askToClose = () =>
       confirm({
         title: joinNames(
@@ -101,7 +104,7 @@ export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry
     const closed = await erp.operation(
       async steps => {
         if (!(await reload({ preloader: t('alhondiga.auctions.info.updatingListines') }, steps))) return
-        if (!shown.value?.Lineas?.length)
+        if (!tappedNow().Lineas?.length)
           return notice.tell(
             'ERROR',
             t('common.error'),

@@ -157,7 +157,7 @@ export const termsOf = (listin: ListinVenta) => ({
   [t('common.price')]: listin.Precio,
 })
 
-/** What is lost with a listing, or goes to the buyer when it is closed. */
+/** What is lost with a listing. */
 export const contentOf = (listin: ListinVenta) => ({
   [t('common.batches')]: rowsOf(listin.Lineas)
     .map(({ Partida, BultosVendidos }) => `${numberOf(Partida)} (${BultosVendidos})`)
