@@ -14,7 +14,7 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { formatDate } from '@/js/utils/date'
 import { MINUTES_FORMAT } from './plannerFormatters'
 import { isOvertaken } from './planning/planificationParts'
-import { workingPeriod, workingStartHour } from './workingDay'
+import { workingPeriod, workingStartHour } from '@/js/utils/workingDay'
 
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
 const { read } = useErpCall()
