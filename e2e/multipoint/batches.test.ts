@@ -126,8 +126,10 @@ test('while a point stays selected its batch follows the dump, though not under 
   await dumpOnly(of1194!)
   await expect(current).toContainText('1194')
   await refreshAfter(() => dumpOnly()) // What has been dumped last is still being packed.
-  await p10.enter(4)
-  await dumpOnly(of1192!)
+  await p10.containers.fill('4')
+  await refreshAfter(() => dumpOnly(of1192))
+  await p10.containers.press('Enter')
+  await refreshAfter(() => dumpOnly(of1192))
   await p10.button('Confirmar').click()
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 4, kilos: 50 }])
 
