@@ -3,7 +3,8 @@ import { auction, labelOf, VENTA } from './auctions/auctionPage'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
-import { LIST as REPAIRS } from './repairs/repairs'
+import { card, LIST as REPAIRS } from './repairs/repairs'
+import { button } from './support/buttons'
 import type { Scene } from './support/faultTable'
 import { pickDay } from './support/pickDay'
 import { searchField } from './support/searchField'
@@ -78,7 +79,11 @@ test('the planner stays on its working day until that is over, also from one vis
   await expect(field).toHaveValue(shown(morning))
 })
 
-test('who works on past midnight keeps the day', async ({ page, app, erp }) => {
+test('who works on past midnight keeps the day until the next shift takes over', async ({
+  page,
+  app,
+  erp,
+}) => {
   const count = countPage({ page, app, erp })
   await count.open()
   await page.clock.fastForward('01:50:00')
@@ -90,6 +95,32 @@ test('who works on past midnight keeps the day', async ({ page, app, erp }) => {
   await expect.poll(() => erp.sent('/Recuento')).toHaveLength(2)
   for (const { body } of erp.sent('/Recuento'))
     expect(JSON.stringify(body)).toContain(evening.format('YYYY/MM/DD'))
+
+  await page.clock.fastForward('03:30:00')
+  await page.keyboard.press('Shift')
+  await page.clock.fastForward('00:50:00')
+  await expect(app.dialog).toContainText(shown(morning))
+})
+
+test('a technician who works on past midnight may still finish the day and travel', async ({ page, app }) => {
+  await app.open(REPAIRS)
+  const start = button(card(app, 5601), 'Iniciar trayecto')
+  await expect(start).toBeVisible()
+  await page.clock.fastForward('02:30:00')
+  await button(app.screen, 'Jornada').click()
+  await button(app.screen, 'Finalizar día').click()
+  await app.answer('Continuar')
+  await start.click()
+  await expect(button(card(app, 5601), 'Pausar trayecto')).toBeVisible()
+})
+
+test('a clocking that is added past midnight is said to be for the new day', async ({ page, app }) => {
+  await app.open('/presence/workerRecords/workerRecords')
+  await searchField(app.screen, 'Trabajador').search('54008')
+  const add = app.screen.getByRole('button', { name: /^Nuevo/ })
+  await expect(add).not.toContainText('hoy')
+  await page.clock.fastForward('02:30:00')
+  await expect(add).toContainText(`hoy, ${morning.format('DD/MM')}`)
 })
 
 test('a day that was chosen stays', async ({ page, app }) => {

@@ -109,10 +109,15 @@ test('while a point stays selected its batch follows the dump, though not under 
   const current = batches.locator('[aria-current]')
   const { volcados } = erp.datos
   const [of1192, of1194] = [192, 194].map(id => volcados.find(({ idPartida }) => idPartida === id)!)
-  async function dumpOnly({ ...volcado }: typeof of1192) {
+  async function dumpOnly(volcado?: typeof of1192) {
     for (const other of volcados) other.FechaFin = other.FechaInicio
-    volcados.push({ ...volcado, Id: volcados.length + 90_000, FechaFin: FECHA_VACIA })
+    if (volcado) volcados.push({ ...volcado, Id: volcados.length + 90_000, FechaFin: FECHA_VACIA })
     await page.clock.fastForward(60_000)
+  }
+  async function refreshAfter(change: () => unknown) {
+    const loaded = page.waitForResponse(`**${OF_POINT}*`)
+    await change()
+    await loaded
   }
   await multi.applyTemplates()
   await p10.button('P10').click()
@@ -120,8 +125,11 @@ test('while a point stays selected its batch follows the dump, though not under 
 
   await dumpOnly(of1194!)
   await expect(current).toContainText('1194')
-  await p10.enter(4)
-  await dumpOnly(of1192!)
+  await refreshAfter(() => dumpOnly()) // What has been dumped last is still being packed.
+  await p10.containers.fill('4')
+  await refreshAfter(() => dumpOnly(of1192))
+  await p10.containers.press('Enter')
+  await refreshAfter(() => dumpOnly(of1192))
   await p10.button('Confirmar').click()
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 4, kilos: 50 }])
 
@@ -130,9 +138,7 @@ test('while a point stays selected its batch follows the dump, though not under 
   await p10.button('P10').click()
   await expect(current).toContainText('1192')
   await batches.getByRole('button').filter({ hasText: '1194' }).first().click()
-  const loaded = page.waitForResponse(`**${OF_POINT}*`)
-  await page.clock.fastForward(60_000)
-  await loaded
+  await refreshAfter(() => page.clock.fastForward(60_000))
   await p10.enter(6)
   await expect(p10.button('Confirmar')).toContainText('1194')
 })

@@ -62,6 +62,7 @@ export function multipoint({ page, app }: Pick<Scene, 'page' | 'app'>) {
       card,
       button,
       calculator: card.locator('.quantities'),
+      containers,
       /** Types the pallet's new total of containers. */
       enter,
       async fillUpTo(total: number, batch = '1192') {

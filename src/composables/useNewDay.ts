@@ -1,14 +1,14 @@
 import dayjs from 'dayjs'
 import { onScopeDispose } from 'vue'
-import { usePage } from '@/js/common/pageStack'
+import { workingStartHour } from '@/js/utils/workingDay'
 import { isUserOccupied, usePolling } from './usePolling'
 
-/** Nobody works on a page that has not been touched for so long. */
+/** Nobody is at work on a device that has not been touched for so long. */
 const IN_USE_MS = 4 * 3600_000
 
 /**
  * For a date that is today as long as nobody has chosen another: a page may stay open overnight. Who works on past
- * midnight keeps the day.
+ * midnight keeps the day until the next working day begins: then another shift takes over, often on the same device.
  */
 export function useNewDay(
   begin: (today: Date) => unknown,
@@ -16,15 +16,15 @@ export function useNewDay(
   /** Until this hour the day before is not over. */
   startHour = 0,
 ) {
-  const { isActive } = usePage()
   const runningDay = () => dayjs().subtract(startHour, 'hours')
   let latest = runningDay()
   let touchedAt = Date.now()
-  const isDue = () => !latest.isSame(runningDay(), 'day') && Date.now() - touchedAt > IN_USE_MS
+  const isAtWork = () => dayjs().hour() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
+  const isDue = () => !latest.isSame(runningDay(), 'day') && !isAtWork()
 
   /** The first tap of the morning may come before the new day does. */
   function touch() {
-    if (isActive.value && !isDue()) touchedAt = Date.now()
+    if (!isDue()) touchedAt = Date.now()
   }
   const touches = ['pointerdown', 'keydown']
   touches.forEach(type => document.addEventListener(type, touch, true))

@@ -5,7 +5,7 @@ import {
   getPlanificationDepartureDate,
   getPlanificationTitle,
 } from './plannerFormatters'
-import { endOfWorkingDay } from './workingDay'
+import { endOfWorkingDay } from '@/js/utils/workingDay'
 
 const sale = { Id: 1, Serie: null, Numero: 1523, Cliente: null }
 

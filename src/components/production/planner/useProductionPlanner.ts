@@ -13,8 +13,8 @@ import {
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { formatDate } from '@/js/utils/date'
 import { MINUTES_FORMAT } from './plannerFormatters'
+import { workingPeriod, workingStartHour } from '@/js/utils/workingDay'
 import { isOvertaken, totalPallets } from './planning/planificationParts'
-import { workingPeriod, workingStartHour } from './workingDay'
 
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.
 const { read } = useErpCall()

@@ -29,8 +29,8 @@ export function useRepairParts() {
   const allowsAnyDay = useParamRef('PermitirTrayectosMultiplesDiasParteReparacion')
 
   const isAllowedToDoRouteOperation = computed(() => {
-    const range = store.selectedDate
-    return allowsAnyDay.value || (!!range && [range.Init, range.End].every(day => isSameDay(day, new Date())))
+    const { selectedDate: range, today } = store
+    return allowsAnyDay.value || (!!range && [range.Init, range.End].every(day => isSameDay(day, today)))
   })
 
   function checkIsAllowedToDoRouteOperation() {

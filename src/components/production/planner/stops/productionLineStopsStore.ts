@@ -6,7 +6,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callFetchActiveProductionLineStopsForWorkingDate } from '@/js/services/production/lineStops'
 import { formatDate } from '@/js/utils/date'
-import { runningWorkingDay, workingStartHour } from '../workingDay'
+import { runningWorkingDay, workingStartHour } from '@/js/utils/workingDay'
 
 /** The active stops of one line on one working day. */
 export const useProductionLineStopsStore = defineStore('productionLineStops', () => {

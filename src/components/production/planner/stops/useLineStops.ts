@@ -17,7 +17,7 @@ import {
 import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
 import { SECONDS_FORMAT } from '../plannerFormatters'
-import { runningWorkingDay, workingStartHour } from '../workingDay'
+import { runningWorkingDay, workingStartHour } from '@/js/utils/workingDay'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
 
 const CREATING = [

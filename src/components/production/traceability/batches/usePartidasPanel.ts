@@ -24,15 +24,13 @@ interface Panel<Row> extends PartidasSource<Row> {
   /** The names under which the ERP keeps this panel's custom operations. */
   formName: string
   component: string
-  /** Meanwhile it does not poll. */
-  isHeld?: () => boolean
   onCleared: () => void
 }
 
 /** What all batch panels do: follow the point, poll, and fetch the custom operations of their rows. */
 export function usePartidasPanel<Row extends { Partida: Partida }>(
   props: PartidasPanelProps,
-  { formName, component, isHeld, onCleared, ...source }: Panel<Row>,
+  { formName, component, onCleared, ...source }: Panel<Row>,
 ) {
   const { rows, isLoading, hasFailed, load, clear } = usePartidasList(source)
   const operations = useGroupedOperations(formName, component)
@@ -64,7 +62,7 @@ export function usePartidasPanel<Row extends { Partida: Partida }>(
     },
   )
   usePolling(
-    () => isHeld?.() || load({ background: true }),
+    () => load({ background: true }),
     Math.max(props.intervaloActualizacionAutomatica ?? 0, 0) * 1000,
   )
 

@@ -80,7 +80,8 @@ export function useWorkPartList() {
   }
 
   function chooseDays({ Init, End = Init }: { Init?: Date; End?: Date } = {}) {
-    store.$patch({ selectedDate: { Init: midnightOf(Init), End: midnightOf(End) }, workParts: null })
+    const selectedDate = { Init: midnightOf(Init), End: midnightOf(End) }
+    store.$patch({ selectedDate, today: new Date(), workParts: null })
     return loadWorkParts()
   }
 

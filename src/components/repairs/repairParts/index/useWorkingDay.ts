@@ -52,8 +52,8 @@ export function useWorkingDay() {
   }
 
   async function confirmFinishDay() {
-    const { worker, selectedDate } = store
-    if (!selectedDate || !isSameDay(selectedDate.Init, new Date()))
+    const { worker, selectedDate, today } = store
+    if (!selectedDate || !isSameDay(selectedDate.Init, today))
       return BkNotification.Failure(t('repairs.day.notToday'))
     if (!worker) return
 

@@ -79,6 +79,7 @@ export function useMercanciaEntry(page: Multipoint) {
   }
 
   return {
+    setTyping: (isTyping: boolean) => void (page.isTyping = isTyping),
     CantidadKilosEnvasesMoficiada,
     canConfirm,
     ConfirmarEnvasesYKilosModificados,

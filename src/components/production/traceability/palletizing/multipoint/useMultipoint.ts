@@ -42,6 +42,8 @@ export function useMultipoint(panels: () => Panels | null) {
   const partida = shallowRef<PartidaEnPuntoDevolcado | null>(null)
   /** The selected point's new totals, until they are confirmed or cancelled. */
   const draft = shallowRef<Quantities | null>(null)
+  /** In a total, which is no draft yet. */
+  const isTyping = ref(false)
   const pendingCalls = ref(0)
   /** By point: the newest request for the kilos of a packaging, which the point gets with the reply. */
   const assignments = new Map<number, Promise<unknown>>()
@@ -141,6 +143,7 @@ export function useMultipoint(panels: () => Panels | null) {
     selected,
     partida,
     draft,
+    isTyping,
     pendingCalls,
     holdingLinea,
     mayLeave,

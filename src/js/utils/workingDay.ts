@@ -1,6 +1,6 @@
 import { useParamRef } from '@tillora/params'
 import dayjs from 'dayjs'
-import type { DateValue } from '@/js/utils/date'
+import type { DateValue } from './date'
 
 export const PLANIFICATION_DEFAULT_WORKING_START_HOUR = 6
 
