@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { onScopeDispose } from 'vue'
-import { workingStartHour } from '@/js/utils/workingDay'
+import { isSameDay } from '@/js/utils/date'
+import { runningWorkingDay, workingStartHour } from '@/js/utils/workingDay'
 import { isUserOccupied, usePolling } from './usePolling'
 
 /** Nobody is at work on a device that has not been touched for so long. */
@@ -16,11 +16,11 @@ export function useNewDay(
   /** Until this hour the day before is not over. */
   startHour = 0,
 ) {
-  const runningDay = () => dayjs().subtract(startHour, 'hours')
+  const runningDay = () => runningWorkingDay(new Date(), startHour)
   let latest = runningDay()
   let touchedAt = Date.now()
-  const isAtWork = () => dayjs().hour() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
-  const isDue = () => !latest.isSame(runningDay(), 'day') && !isAtWork()
+  const isAtWork = () => new Date().getHours() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
+  const isDue = () => !isSameDay(latest, runningDay()) && !isAtWork()
 
   /** The first tap of the morning may come before the new day does. */
   function touch() {

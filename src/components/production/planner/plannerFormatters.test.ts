@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { order } from '@/js/productionPlanner/samples'
+import { endOfWorkingDay } from '@/js/utils/workingDay'
 import {
   getPlanificationCompactNetWeight,
   getPlanificationDepartureDate,
   getPlanificationTitle,
 } from './plannerFormatters'
-import { endOfWorkingDay } from '@/js/utils/workingDay'
 
 const sale = { Id: 1, Serie: null, Numero: 1523, Cliente: null }
 

@@ -12,8 +12,8 @@ import {
 } from '@/js/services/production/planner/planifications'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { formatDate } from '@/js/utils/date'
-import { MINUTES_FORMAT } from './plannerFormatters'
 import { workingPeriod, workingStartHour } from '@/js/utils/workingDay'
+import { MINUTES_FORMAT } from './plannerFormatters'
 import { isOvertaken, totalPallets } from './planning/planificationParts'
 
 // The loads fill the store, so they belong to no component and outlive the popup that starts them.

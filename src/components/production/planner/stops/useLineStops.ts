@@ -16,8 +16,8 @@ import {
 } from '@/js/services/production/lineStops'
 import { formatDate, isDateNull, isSameDay } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
-import { SECONDS_FORMAT } from '../plannerFormatters'
 import { runningWorkingDay, workingStartHour } from '@/js/utils/workingDay'
+import { SECONDS_FORMAT } from '../plannerFormatters'
 import { useProductionLineStopsStore } from './productionLineStopsStore'
 
 const CREATING = [
