@@ -44,6 +44,7 @@ test('signs in by password, stays in over a reload, and leaves no secret behind'
     'event Login {"content_type":"Events","item_id":"Login"}',
   ])
 
+  erp.requests = []
   await page.reload()
   await app.screen.getByText('Paletizar').click()
   const { token } = erp.datos.sesiones[0]!
