@@ -28,6 +28,7 @@ test('the camera delivers the last code again only after three seconds', async (
     [0, 'A'],
     [0, 'B'],
     [0, 'A'],
+    [2999, 'A'],
     [2999, 'C'],
     [5998, 'C'],
     [5999, 'C'],
