@@ -65,7 +65,7 @@ export function stepsOf<Counted extends boolean>(
 ) {
   const isSameSession = watchSession()
   const name = run.tap.what
-  const canTell = () => run.isAwaited() && !screen.isLeft() && isSameSession()
+  const canTell = () => run.isAwaited() && screen.isInFront() && isSameSession()
 
   async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
     if (!run.goesOn()) return void run.cut()
@@ -81,7 +81,7 @@ export function stepsOf<Counted extends boolean>(
 
   /** Undefined when nobody is there to answer: what the work still lacks is then told by name. */
   async function ask<Answer>(question: () => Promise<Answer>) {
-    if (!screen.isLeft() && screen.isInFront()) return question()
+    if (screen.isInFront()) return question()
     run.cut()
   }
 

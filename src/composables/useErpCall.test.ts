@@ -1,9 +1,10 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { webStorage } from '@tillora/common/storage/webStorage'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { createApp, effectScope, ref } from 'vue'
+import { createApp, defineComponent, effectScope, h, ref } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
+import { createPageStack, provideMainStack } from '@/js/common/pageStack'
 import { endSession } from '@/js/common/session'
 import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
@@ -123,6 +124,60 @@ it('covers no other page with a preloader once its own is left', async () => {
   expect(await done).toEqual({ reply: true })
 })
 
+/** The calls of a page that another one covers as soon as `cover` is called. */
+async function coveredPage() {
+  let erp!: ErpCall
+  const page = (setup: () => void) => async () => ({ default: defineComponent(() => (setup(), () => null)) })
+  const stack = createPageStack([
+    { path: '/', page: page(() => (erp = useErpCall({ subject: 'ordenCarga:1' }))) },
+    { path: '/line', page: page(() => {}) },
+  ])
+  const pages = defineComponent(
+    () => () => stack.pages.value.map(({ id, content }) => h(content, { key: id })),
+  )
+  const app = createApp(defineComponent(() => (provideMainStack(stack), () => h(pages))))
+  app.use(createStores()).mount(document.createElement('div'))
+  onTestFinished(() => app.unmount())
+  await stack.open('/')
+  return { erp, cover: () => stack.open('/line') }
+}
+
+it('tells by its name what a covered page can no longer ask about', async () => {
+  const { erp, cover } = await coveredPage()
+  const { call, reply } = pending<boolean>()
+  const question = vi.fn(async () => true)
+  const finish = (what: string) =>
+    erp.operation(async steps => (await steps.read(call)) && steps.ask(question), { what })
+  const first = finish('Finalizar 7')
+  pressBack()
+  await cover()
+  reply(true)
+  await first
+  expect(question).not.toHaveBeenCalled()
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.notSent', { what: 'Finalizar 7' }))
+})
+
+it('tells by its name what a covered page drops for an earlier one', async () => {
+  const { erp, cover } = await coveredPage()
+  const { call, reply } = pending<Respuesta>()
+  const hanging = erp.writeAction(call, NAMED)
+  answerDialog(STOP_WAITING)
+  await hanging
+  await cover()
+  await erp.writeAction(accepting(), { what: 'Palé 8' })
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.notSent', { what: 'Palé 8' }))
+  reply({ Valor: true, Mensaje: null })
+})
+
+it.each([
+  ['its name', 'Palé 7', () => shownDialog.value?.text, t('common.unconfirmed.notSent', NAMED)],
+  ['what is missing', null, () => shownToasts.value.at(-1)?.text, t('common.notLoaded')],
+])('work that throws is told by %s', async (_, what, told, expected) => {
+  const work = async () => void (undefined as unknown as Respuesta[])[0]
+  await expect(useErpCall().operation(work, { what })).rejects.toThrow()
+  expect(told()).toContain(expected)
+})
+
 it('says after back that it goes on, although it still reads', async () => {
   const { call, reply } = pending<boolean>()
   const write = vi.fn(async () => true)
@@ -208,6 +263,17 @@ it('writes to another pallet while the screen loads again for the one before', a
   await vi.waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
   expect(await load(3, accepting())).toBeDefined()
   expect(await load(1, accepting())).toBeUndefined()
+  scope.stop()
+})
+
+it('sends the next one while the screen loads again after a refusal', async () => {
+  const scope = effectScope()
+  const reload = vi.fn(() => new Promise(() => {}))
+  const erp = scope.run(() => useErpCall({ subject: 'ordenCarga:1', reload }))!
+  await erp.writeAction(replying({ Valor: false, Mensaje: 'Lleno' }), NAMED)
+  await vi.waitFor(() => expect(reload).toHaveBeenCalled())
+  expect(erp.busy.value).toBe(false)
+  expect(await erp.writeAction(accepting(), NAMED)).toBeDefined()
   scope.stop()
 })
 
@@ -330,6 +396,27 @@ it.each([
   await next
   reply({ Valor: true, Mensaje: null })
   await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t(told, { what: 'old' })))
+})
+
+it('a repeat that the ERP has refused does not stand in for the first', async () => {
+  const { send, takenOff } = boxes()
+  const { call, reply } = pending<Respuesta>()
+  const first = send('old', call, ['e'])
+  answerDialog(STOP_WAITING)
+  await first
+  const refused = send('old', replying({ Valor: false, Mensaje: 'Lleno' }), ['e'])
+  answerDialog(SEND)
+  await refused
+  answerDialog()
+
+  const third = accepting()
+  const last = send('old', third, ['e'])
+  expect(shownDialog.value?.text).toContain(t('common.unconfirmed.mayArrive'))
+  reply({ Valor: true, Mensaje: null })
+  await last
+  expect(third).not.toHaveBeenCalled()
+  expect(takenOff).toEqual(['old'])
+  expect(shownDialog.value).toBeUndefined()
 })
 
 it.each([

@@ -40,7 +40,10 @@ export { isLocked, openWrites, type Subject, type Tap } from '@/js/common/erp/ta
 interface ScreenOptions {
   /** What the screen shows. Its writes lock that for every page while they are waited for, also when this one is left. */
   subject?: MaybeRefOrGetter<Subjects>
-  /** Reads again what the screen shows: after a refusal or a missing reply, and when another page has changed it. */
+  /**
+   * Reads again what the screen shows: after a refusal or a missing reply, and after another page's write that nobody
+   * waited for or that began before this page.
+   */
   reload?: () => unknown
 }
 
@@ -77,16 +80,17 @@ export type ErpSteps<Counted extends boolean = boolean> = ReturnType<typeof step
  */
 export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   const running = shallowReactive(new Set<Run>())
-  /** What has changed, until the screen has loaded again: other places, such as another pallet's, are free. */
+  /** What may have changed, until the screen has loaded again: other places, such as another pallet's, are free. */
   const outdated = shallowReactive(new Set<{ subjects: Subjects }>())
   const { takeTurn, ...reads } = useErpReads()
+  const isInFront = watchPageInFront()
   let isLeft = false
 
   async function loadAgain(subjects: Subjects, load = reload) {
     if (!load || isLeft) return
     await cardPutDown()
     const changed = { subjects }
-    outdated.add(changed)
+    if (subjects) outdated.add(changed)
     try {
       return await load()
     } finally {
@@ -96,8 +100,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
 
   const screen: Screen = {
     shows: () => toValue(shown),
-    isLeft: () => isLeft,
-    isInFront: watchPageInFront(),
+    isInFront: () => !isLeft && isInFront(),
     reload: loadAgain,
   }
   if (getCurrentScope()) {
@@ -106,7 +109,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   }
 
   const isTaken = (subject: Subjects) =>
-    running.size > 0 || [...outdated].some(({ subjects }) => !subjects || overlap(subjects, subject))
+    running.size > 0 || [...outdated].some(({ subjects }) => overlap(subjects, subject))
 
   /**
    * Sets a tap going. `released`: the screen waits no longer. `ended`: how it went in the end, also when nobody waits.
@@ -134,14 +137,16 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
 
     async function carryOut(): Promise<Outcome<Result>> {
       let result: Result | undefined
-      let isSent = false
+      let isSent: boolean | undefined = false
       try {
         // Mostly without an await: a reading's request then leaves before the screen is drawn anew.
         isSent = !earlierThan(run.tap).length || (await settleEarlier(run.tap, screen, counts as AnyCounts))
         if (isSent) result = await work(stepsOf(run, screen, takeTurn), run.tap.sent as Sent)
+        else if (isSent === undefined) run.cut()
       } catch (error) {
+        run.cut({ isTold: false })
+        if (!run.tap.what) BkNotification.Failure(t('common.notLoaded'))
         if (run.isAwaited()) throw error
-        run.cut()
         logError(error)
       } finally {
         const isDone = await run.end(isSent ? result : false)
@@ -196,7 +201,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     },
     /**
      * The screen waits no longer for what is under way: something else is to go ahead, once this has ended. It runs on,
-     * and tells its end. The screen loads again only then.
+     * and tells its end. If anything was sent, the screen loads again at once.
      */
     async letGo() {
       for (const run of running) run.letGo({ isQuiet: true })

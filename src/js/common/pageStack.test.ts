@@ -132,7 +132,7 @@ it('serves calls in their turn, and takes a double tap as one', async () => {
 it.each([
   ['/failing', {}, [t('common.checkYourConnection')]],
   ['/hanging', {}, [t('common.checkYourConnection')]],
-  ['/newOrder', { broken: true }, []],
+  ['/newOrder', { broken: true }, [t('common.pageNotShown')]],
 ])('when %s %j cannot be shown, the user stays and the caller learns it', async (path, props, toasts) => {
   const { stack, shown } = await start('/', '/orders')
   const told = stack.replace(path, props).catch(() => shownToasts.value.map(({ text }) => text))

@@ -128,8 +128,11 @@ export function createPageStack(routes: PageRoute[]) {
       if (top && !before.includes(top)) {
         pages.value = [...before, top] // The others stay until the new page has proved to work.
         await nextTick()
-        if (top.failure) pages.value = before
-        if (top.failure) throw top.failure
+        if (top.failure) {
+          pages.value = before
+          BkNotification.Failure(t('common.pageNotShown'))
+          throw top.failure
+        }
       }
       pages.value = wanted
       await nextTick()

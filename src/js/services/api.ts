@@ -81,6 +81,10 @@ export async function asList<Row>(reply: Promise<Row[] | null>) {
   return rows
 }
 
+/** For deletions: an empty answer means that nothing was deleted. */
+export const asDeletion = async (reply: Promise<unknown>): Promise<unknown> =>
+  (await reply) || { Valor: false, Mensaje: null }
+
 /**
  * The operations below one root. Each takes its own path, then the query, then the body.
  * A null body travels as the text "null", which is not the same as none.

@@ -130,7 +130,7 @@ export function useDocumentActions(
       },
       { what: `${t('commercialization.common.deleteOrder')} ${order}` },
     )
-    if (done?.reply || orden.value === null) await toFreshList()
+    if (done || orden.value === null) await toFreshList()
   }
 
   return { finish, reopen, print, disablePrint, remove, toFreshList }

@@ -118,7 +118,7 @@ export function useCorrections({
           ...byAlert(text('common.warning')),
           preloader: text('commercialization.info.deletingExpeditionLine'),
         })
-        if (done && done.reply !== null) return (present?.Lineas?.length ?? 0) - 1
+        if (done) return (present?.Lineas?.length ?? 0) - 1
       },
       { what: `${t('commercialization.common.deleteLine')} ${numberOf(orden)}-${shown.Orden ?? ''}` },
     )

@@ -20,21 +20,19 @@ export async function deleteMovement({ erp, record, fetchStored, goBack }: HeldR
       danger: true,
       onSheet: true,
     })
-  const tellRefused = (refusal?: Pick<Respuesta, 'Mensaje'>) =>
-    BkNotification.Failure([t('returnables.delete.refused'), refusal?.Mensaje].filter(Boolean).join('. '))
+  const tellRefused = ({ Mensaje }: Respuesta) =>
+    BkNotification.Failure([t('returnables.delete.refused'), Mensaje].filter(Boolean).join('. '))
 
   const isDeleted = await erp.operation(
     async steps => {
       if (!(await steps.ask(askToDelete))) return
-      const outcome = await steps.write(() => callDeleteReturnableMovement(id), {
+      return steps.write(() => callDeleteReturnableMovement(id), {
         onRefused: tellRefused,
         async look() {
           const now = await steps.read(fetchStored, { background: true })
           return now === undefined ? undefined : !now
         },
       })
-      if (outcome && !outcome.reply) tellRefused()
-      return !!outcome?.reply
     },
     { what: `${t('returnables.options.delete')} ${id}` },
   )

@@ -23,7 +23,7 @@ export interface ReadOptions extends CallOptions {
   stillWanted?: () => boolean
   /** A periodic refresh: no preloader, and a failure is only logged. */
   background?: boolean
-  /** The user has cancelled it. Its reply is given all the same. */
+  /** The user has cancelled it. Its reply is given all the same. Not for the reads of a tap. */
   onCancelled?: () => void
 }
 

@@ -22,7 +22,7 @@ export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
 const plainCopy = <Value>(value: Value): Value =>
   value === undefined ? value : JSON.parse(JSON.stringify(value))
 
-/** What a tap or a reading sets going: it runs on to its end, whoever waits for it. Without a name it only reads. */
+/** What a tap or a reading sets going: it runs on to its end, whoever waits for it. Without a name it is not kept. */
 export function runTap(screen: Screen, what: string, subjects: Subjects, counts?: AnyCounts) {
   const isSameSession = watchSession()
   const userNow = () => useAppConfigStore().userLoginData?.UserName
@@ -58,7 +58,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   const cancelled = new Promise<never>((_, reject) => (endReads = () => reject(new GivenUp())))
   cancelled.catch(() => {}) // Mostly nothing is being read.
 
-  const isSeen = () => isAwaited && !screen.isLeft()
+  const isSeen = () => isAwaited && screen.isInFront()
 
   /** Frees the screen, and nothing else. */
   function letGo({ isQuiet = isToldByName } = {}) {
@@ -67,7 +67,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     if (tap.stage === 'waiting') tap.stage = 'givenUp'
     for (const stopWaiting of openWaits) stopWaiting()
     release()
-    if (!isQuiet && !screen.isLeft() && isSameSession()) tell.tellRunsOn(what)
+    if (!isQuiet && screen.isInFront() && isSameSession()) tell.tellRunsOn(what)
   }
 
   function cancel() {
@@ -92,7 +92,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
       backText: what && !cancellable ? tell.stillWaitingText(what) : undefined,
       ...options,
       // Another page must not be covered by what was begun here.
-      preloader: screen.isLeft() ? false : options.preloader,
+      preloader: screen.isInFront() ? options.preloader : false,
       cancellable,
     }
     const patience = isWrite ? PATIENCE_MS : undefined
@@ -110,9 +110,10 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     }
   }
 
-  function cut() {
+  /** `isTold`: the screen says why. */
+  function cut({ isTold = isSeen() } = {}) {
     isCut = true
-    isUntold ||= !isSeen()
+    isUntold ||= !isTold
   }
 
   function note(part: string, ending: Ending) {
@@ -142,13 +143,14 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     const isSettled = !!what && !taps.isOpen(tap) // The operator has said that it is done.
     const later = taps.successorOf(tap)
     const isRepeated = !!later && isSame(tap, later) !== false
-    const isOvertaken = !!later && taps.hasSent(later)
+    const isOvertaken = !!later && taps.mayCount(later)
 
     const holders = [...taps.screens].filter(other => other !== screen && other.shows())
     tap.stage = isDone ? 'done' : isDone === undefined ? 'unanswered' : 'refused'
     const mayCountTwice =
       tap.as && !isOvertaken && (isDone ? isUnseen && holders.length > 0 : isDone === undefined)
     if (isDone) tap.heldBy = holders
+    if (isDone === false) taps.giveWay(tap)
     if (mayCountTwice) taps.store()
     else taps.close(tap)
 
@@ -197,7 +199,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
       !isCancelled &&
       isSameSession() &&
       !tap.isNeedless &&
-      !(tap.overtakenBy && taps.hasSent(tap.overtakenBy)),
+      !(tap.overtakenBy && taps.mayCount(tap.overtakenBy)),
     letGo,
     step,
     lookFor,

@@ -16,7 +16,10 @@ export interface Counts<Sent = unknown, Result = unknown> {
    * another. So what was entered later is told from what the ERP already has.
    */
   entries?: string[]
-  /** The ERP has it: take exactly this off the screen, nothing that came since. No result unless its reply has come. */
+  /**
+   * The ERP has it: take exactly this off the screen, nothing that came since. Without its reply the result is missing,
+   * or a bare envelope.
+   */
   onDone: (sent: Sent, result?: Result) => unknown
   /**
    * After no reply, or before the next one: loads the screen again, and gives whether the ERP has it. Undefined when
@@ -100,7 +103,7 @@ async function askAbout(earlier: Tap, next: Tap, counts?: AnyCounts): Promise<De
 
 /**
  * Before a tap goes to work: settles the earlier ones at its place, by asking about them or by the replies that come
- * meanwhile. Gives whether it is to be sent.
+ * meanwhile. Gives whether it is to be sent, and undefined when nobody is there to say.
  */
 export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts) {
   /** With their stages when that was said: a reply that comes during a later question changes it. */
@@ -122,7 +125,7 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
     const { stage } = earlier
     const isRepeated = isSame(earlier, next)
     if (!answered.has(earlier)) {
-      if (asker.isLeft() || !asker.isInFront()) return false
+      if (!asker.isInFront()) return
       const decision = await askAbout(earlier, next, counts)
       if (!decision && earlier.stage === stage) return false
       if (typeof decision === 'object') {

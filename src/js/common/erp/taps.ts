@@ -44,10 +44,9 @@ export type Work =
 /** A page, or a part of one, that calls the ERP. */
 export interface Screen {
   shows: () => Subjects
-  isLeft: () => boolean
   /** Whether the user sees it, and so can answer its questions. */
   isInFront: () => boolean
-  /** After a change of these. Gives true once it shows what the ERP has. */
+  /** After a change of these. */
   reload: (subjects: Subjects) => unknown
 }
 
@@ -88,12 +87,16 @@ export type Told = Pick<Tap, 'what' | 'user' | 'at' | 'endings'>
 /** Whether the ERP may have got any of it. */
 export const hasSent = ({ endings }: Told) => Object.values(endings).some(ending => ending !== 'unsent')
 
+/** Whether any of it may count: what the ERP has refused does not. */
+export const mayCount = ({ endings }: Told) =>
+  Object.values(endings).some(ending => ending === 'done' || ending === 'unanswered')
+
 const KEY = 'openWrites'
 const { writes = [], unseen = [] } = (readRecord(KEY) ?? {}) as {
   writes?: (Tap & { isPart?: boolean })[]
   unseen?: Told[]
 }
-/** Versions up to 3.0.32 also kept the parts, and endings of whole operations only. */
+/** Earlier versions also kept the parts, and endings of whole operations only. */
 const kept = writes.flatMap(({ isPart, ...tap }) =>
   isPart ? [] : { ...tap, endings: tap.endings ?? { [tap.what]: 'unanswered' } },
 )
@@ -201,6 +204,11 @@ export function watchTaps(screen: Screen) {
     const isHeld = ({ heldBy = [] }: Tap) => heldBy.some(other => screens.has(other) && other.shows())
     close(...taps.filter(tap => tap.stage === 'done' && !isHeld(tap)))
   }
+}
+
+/** It was not recorded: what it was sent in place of may be, after all. */
+export function giveWay(refused: Tap) {
+  for (const tap of taps) if (tap.overtakenBy === refused) tap.overtakenBy = undefined
 }
 
 /** The later one that has taken its place. What counts gives way to its like alone. */

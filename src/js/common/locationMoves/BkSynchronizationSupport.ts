@@ -91,7 +91,7 @@ export async function sendMove(pales: (ReferenciaPale & { Id: number })[], desti
   }
 }
 
-const background: Screen = { shows: () => null, isLeft: () => true, isInFront: () => false, reload() {} }
+const background: Screen = { shows: () => null, isInFront: () => false, reload() {} }
 let retry: ReturnType<typeof setTimeout> | undefined
 
 /** Silent, as soon as the device is online. It is repeated until the ERP has answered. */

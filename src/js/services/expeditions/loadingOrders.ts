@@ -1,7 +1,7 @@
 import type { ConId } from '@tillora/common/entidad'
 import type { RespuestaValidacion } from '@tillora/common/respuesta'
 import type { FiltroExpediciones, LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
-import { asList, UnreadableReply } from '@/js/services/api'
+import { asDeletion, asList, UnreadableReply } from '@/js/services/api'
 import type { Once } from '@/js/services/once'
 import { del, post } from './resource'
 
@@ -29,9 +29,7 @@ export const callChangeEspeditionState = (
   imprimirDocumentos: boolean,
 ) => post<RespuestaValidacion>('/CambiarEstadoExpedicion', { nuevoEstado, imprimirDocumentos }, order)
 
-/** A null reply is a failure. */
-export const callDeleteExpedition = (order: OrdenCarga) => del<unknown>('/Eliminar', {}, order)
+export const callDeleteExpedition = (order: OrdenCarga) => asDeletion(del('/Eliminar', {}, order))
 
-/** A null reply is a failure. */
 export const callDeleteLinesExpedition = (lines: LineaExpedicion[]) =>
-  del<unknown>('/EliminarLineas', {}, lines)
+  asDeletion(del('/EliminarLineas', {}, lines))

@@ -4,6 +4,7 @@ import type {
   MovimientoArticRetornables,
   PedidoArticuloRetornableLinea,
 } from '@tillora/common/sales/retornables'
+import { asDeletion } from '@/js/services/api'
 import type { Once } from '@/js/services/once'
 import { del, get, post } from './resource'
 
@@ -27,9 +28,8 @@ export const callCreateReturnableItemMovementFromOrder = (
     lines,
   )
 
-/** Any reply that is neither empty nor a refusal means deleted. */
 export const callDeleteReturnableMovement = (idMovement: number) =>
-  del<unknown>('/DeleteReturnableMovement', { idMovement })
+  asDeletion(del('/DeleteReturnableMovement', { idMovement }))
 
 export const callPrintReturnableItemMovement = (idImprimir: number) =>
   post<unknown>('/PrintReturnableItemMovement', { idImprimir }, null)

@@ -6,7 +6,7 @@ import type {
   ReservaDePedido,
   UnidadMedidaDeArticulo,
 } from '@tillora/common/sales/pedidoVenta'
-import { ApiModule, resource } from '@/js/services/api'
+import { ApiModule, asDeletion, resource } from '@/js/services/api'
 import type { Once } from '@/js/services/once'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
@@ -16,10 +16,10 @@ export const callSaveSaleOrder = (order: PedidoVenta) =>
   post<Once<Respuesta>>('/GuardarPedidoVenta', {}, order)
 
 export const callDeleteSaleOrder = (idPedidoVenta: number) =>
-  del<Respuesta | null>('/EliminarPedidoVenta', { idPedidoVenta })
+  asDeletion(del('/EliminarPedidoVenta', { idPedidoVenta }))
 
 export const callDeleteSaleOrderLine = (lines: LineaPedidoVenta[]) =>
-  del<Respuesta | null>('/LineasPedidoVenta', {}, lines)
+  asDeletion(del('/LineasPedidoVenta', {}, lines))
 
 /** One id, or several joined by commas. */
 export const callReservations = (idsPedidoVenta: number | string) =>
