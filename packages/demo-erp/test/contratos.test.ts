@@ -289,9 +289,9 @@ describe('the upload', () => {
     'is refused': async () => ({ Valor: false, Mensaje: 'Ahora no' }),
     'gets junk for a reply': send => send().then(() => ({ Valor: true, Mensaje: '{', Tag: '{' })),
   }
-  // With a field that the ERP numbers, a synchronisation has seven requests.
+  // With a field that the ERP numbers, a synchronisation has eight requests.
   const cases = Object.keys(FAULTS).flatMap(fault =>
-    [1, 2, 3, 4, 5, 6, 7].map(number => [number, fault] as const),
+    [1, 2, 3, 4, 5, 6, 7, 8].map(number => [number, fault] as const),
   )
 
   test.each(cases)('books all once when request %i %s', async (number, fault) => {
@@ -330,7 +330,7 @@ describe('the upload', () => {
     const both = [first, { ...first, ...difference }]
     await Database.table(table).bulkAdd(both)
     // Neither gets a reply, and only the second arrives.
-    network = send => (client.requests.length === 2 ? send().then(lost) : lost())
+    network = send => (client.requests.length === 3 ? send().then(lost) : lost())
     await sync()
     network = send => send()
     await sync()
@@ -374,7 +374,10 @@ describe('the upload', () => {
   })
 
   test.each([
-    ['while the buyer was in the field', () => {}],
+    [
+      'while the buyer was in the field',
+      () => (network = send => (client.requests.length === 1 ? lost() : send())),
+    ],
     ['before, unseen by the buyer', signIn],
   ])('gives the work on a farmer whom the office registered %s to that one', async (_, download) => {
     const office = { ...erp.datos.proveedores[0]!, Codigo: 'P900', Nombre: 'Nuria S.', version: 99 }
@@ -562,7 +565,7 @@ test('a new crop never takes the code of one whose deletion got no reply, or it 
   let downloads = 0
   network = (send, path) => {
     if (path.endsWith('CultivoBorrar/')) return send().then(lost)
-    return path.endsWith('Maestros') && !downloads++ ? lost() : send()
+    return path.endsWith('Maestros') && downloads++ === 1 ? lost() : send()
   }
   await sync()
   network = send => send()
