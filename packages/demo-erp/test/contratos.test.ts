@@ -184,6 +184,15 @@ describe('the download', () => {
     expect((await Farmers.getAll()).map(({ code }) => code)).toEqual(['P001', 'P002', 'P003'])
   })
 
+  test('tells of a change to a farmer whom the ERP has deleted, before he goes', async () => {
+    await Farmers.updateById(5, { phone: '6', sync_status: 1 })
+    erp.datos.proveedores.pop()
+    await sync()
+    expect(await messages()).toEqual({ farmers: 'Ya no está en el ERP. Lo de aquí no se ha enviado.' })
+    await sync()
+    expect([await messages(), await Database.farmers.count()]).toEqual([{}, 4])
+  })
+
   test('leaves out a record that it cannot read, and does not keep the version', async () => {
     erp.datos.sincronizacionContratos.version = 50
     Object.assign(erp.datos.cultivosDeFinca[0]!, { protocols: 7, version: 50 })
