@@ -109,36 +109,45 @@ export function useListinOperations(
 
   const mayLeave = async () => isCountConfirmed() && (await mayDropEntry())
 
+  /** For the listing on screen, as it is by then: a step to another one may come first. */
+  function afterSavesOfShown(work: (listin: ListinVenta | null) => unknown) {
+    const seen = shown.value
+    return afterSaves(() => work(findRecord(list.value, seen) ?? seen))
+  }
+
   /** `target` is asked after the saves, which may reorder the list. */
   const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>
-    afterSaves(async () => {
-      const listin = (await mayLeave()) && target(list.value, position.value)
-      if (listin) select(listin)
-    })
+    afterSaves(
+      async () => {
+        if (!(await mayLeave())) return queue.dropMoves()
+        const listin = target(list.value, position.value)
+        if (listin) select(listin)
+      },
+      { isStep: true },
+    )
 
-  const selectTab = (wanted: ListinTab) =>
-    afterSaves(async () => {
-      goOnWithShown()
-      if (wanted === tab.value || !isCountConfirmed()) return
-      if (!shown.value && general.missingText.value) {
-        BkNotification.Failure(general.missingText.value)
-        return general.focusMissing()
-      }
-      if (!shown.value) {
-        await saveEntry()
-        await saveHead() // An earlier try may be stored, with other values than those entered since.
-      }
-      if (!shown.value || !(await mayDropEntry())) return
-      const read = firstRow.value?.Partida // Of an entry that has given way to an open listing.
-      show(shown.value) // What could not be saved gives way to what is stored.
-      tab.value = wanted
-      if (read) void partidas.readAgain(read)
-    })
+  async function showTab(wanted: ListinTab) {
+    goOnWithShown()
+    if (wanted === tab.value || !isCountConfirmed()) return
+    if (!shown.value && general.missingText.value) {
+      BkNotification.Failure(general.missingText.value)
+      return general.focusMissing()
+    }
+    if (!shown.value) {
+      await saveEntry()
+      await saveHead() // An earlier try may be stored, with other values than those entered since.
+    }
+    if (!shown.value || !(await mayDropEntry())) return
+    const read = firstRow.value?.Partida // Of an entry that has given way to an open listing.
+    show(shown.value) // What could not be saved gives way to what is stored.
+    tab.value = wanted
+    if (read) void partidas.readAgain(read)
+  }
 
   /** A reattachment sells the rest of the batch last cut down, at the same price. */
   const startListin = (isReattachment: boolean) =>
-    afterSaves(async () => {
-      const from = ended.value ?? shown.value
+    afterSavesOfShown(async listin => {
+      const from = ended.value ?? listin
       if (!from || !isCountConfirmed()) return
       const preloader = t('alhondiga.auctions.info.updatingListines')
       const countAgain = async () => ((await listines.reload({ preloader })) ? list.value.length : undefined)
@@ -224,21 +233,24 @@ export function useListinOperations(
     isLeaving: queue.isLeaving,
     reload: () => queue.inTurn(listines.reloadQuietly),
     moveTo,
-    selectTab,
+    /** A new listing may be refused, and is then not left by the next tap. */
+    selectTab: (wanted: ListinTab) => afterSaves(() => showTab(wanted), { isStep: !!shown.value }),
     readSoon,
     startListin,
     chooseVenta,
-    deleteListing: () => afterSaves(end.deleteListing),
+    deleteListing: () => afterSavesOfShown(end.deleteListing),
     closeListings: (choice: ListClosureType, onCancel: () => void) =>
-      afterSaves(() => isCountConfirmed() && end.closeListings(choice, onCancel)),
+      afterSavesOfShown(
+        listin => listin && isCountConfirmed() && end.closeListings(listin, choice, onCancel),
+      ),
     goToOrderLine: () =>
-      afterSaves(
-        () =>
+      afterSavesOfShown(
+        currentListin =>
           isCountConfirmed() &&
-          stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),
+          stack.open(AUCTION_PATHS.orderLines, { currentListin, listOpenListin: list.value }),
       ),
     leave() {
-      queue.dropMove()
+      queue.dropMoves()
       return erp.busy.value || queue.isLeaving.value
         ? tellStillWaiting()
         : afterSaves(async () => (await mayLeave()) && goBack())
