@@ -36,7 +36,7 @@ const PAGES: { of: string; open: (scene: Scene) => Promise<unknown>; asks: strin
     asks: '/LineaProduccionArticuloUtilizadoXFechaXLinea',
     day: 'YYYY-MM-DD',
   },
-  { of: 'the planner', open: openPlanner, asks: '/PlanificacionesPendientes', day: 'DD/MM/YYYY' },
+  { of: 'the planner', open: openPlanner, asks: '/PlanificacionesPendientes', day: 'DD/MM/YYYY [06:00]' },
   {
     of: 'the expeditions',
     open: ({ app }) => app.open('/commercialisation/expedition/frmExpedition'),

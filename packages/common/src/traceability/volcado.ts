@@ -41,7 +41,7 @@ export interface ElementoRecuperable extends ColaVolcado {
 }
 
 export interface LoteVolcado {
-  Lote: Lote
+  Lote: Lote | null
   FechaInicio: string
   FechaFin: string | null
   ColasVolcado?: ColaVolcado[]
