@@ -84,13 +84,16 @@ test("an order is served with its own signatures, never the last delivery's", as
   await expect(app.popup.getByRole('textbox', { name: 'Concepto' }).locator('b')).toHaveText('Navelina')
   await inPopup('Cerrar').click()
   await card('PALOT').click()
-  erp.fail({ path: '/ChangeOrderStatus', refusal: 'No', times: 1 })
-  for (const shown of ['PENDIENTE', 'RECHAZADO']) {
+  async function rejectLinea() {
     await inPopup('PENDIENTE').click()
     await page.locator('.popover.modal-in').getByText('RECHAZADO').tap()
-    await expect(app.toasts).toContainText('Error al cambiar el estado')
-    await expect(inPopup(shown)).toBeVisible()
   }
+  erp.fail({ path: '/ChangeOrderStatus', refusal: 'No', times: 1 })
+  await rejectLinea()
+  await expect(app.toasts).toContainText('Error al cambiar el estado')
+  await expect(inPopup('PENDIENTE')).toBeVisible()
+  await rejectLinea()
+  await expect(inPopup('RECHAZADO')).toBeVisible()
   await inPopup('Cerrar').click()
   expect(estados()).toEqual([1, 3])
 
