@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { auction, labelOf, VENTA } from './auctions/auctionPage'
+import { expeditionPages, seal } from './expeditions/expeditionPages'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
@@ -76,6 +77,28 @@ test('the planner stays on its working day until that is over, also from one vis
   await app.open(PLANNER)
   await expect(field).toHaveValue(shown(evening))
   await page.clock.fastForward('05:00:00')
+  await expect(field).toHaveValue(shown(morning))
+})
+
+test("who finishes a load past midnight comes back to this night's loads, until the morning", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const field = app.screen.locator('.uc-date-picker input')
+  seal(erp, 121)
+  await at.openOrden(121)
+  await page.clock.fastForward('02:40:00')
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expect(at.title).toContainText('Albaranes')
+  await at.button('Volver').click()
+  await expect(field).toHaveValue(shown(evening))
+  await page.clock.runFor(2000)
+  await at.showGroup('Cargas terminadas')
+  await expect(at.rows.filter({ hasText: 'OC/121' })).not.toHaveCount(0)
+  await page.clock.fastForward('05:30:00')
   await expect(field).toHaveValue(shown(morning))
 })
 

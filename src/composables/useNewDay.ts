@@ -15,9 +15,10 @@ export function useNewDay(
   isOccupied = () => isUserOccupied(),
   /** Until this hour the day before is not over. */
   startHour = 0,
+  /** The day with which it begins: that of the last visit may still be running. */
+  latest = runningWorkingDay(new Date(), startHour),
 ) {
   const runningDay = () => runningWorkingDay(new Date(), startHour)
-  let latest = runningDay()
   let touchedAt = Date.now()
   const isAtWork = () => new Date().getHours() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
   const isDue = () => !isSameDay(latest, runningDay()) && !isAtWork()

@@ -5,7 +5,8 @@ import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
 export interface ReadingOutcome {
   codigo: string
-  state: 'waiting' | 'accepted' | 'refused'
+  /** `unanswered`: it may count. */
+  state: 'waiting' | 'accepted' | 'refused' | 'unanswered'
   /** What was read, in words, or why it was refused. */
   detail?: string | null
 }

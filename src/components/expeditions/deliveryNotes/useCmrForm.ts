@@ -36,6 +36,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
   const form = ref<Form>()
   const paises = shallowRef<Pais[]>([])
   const isLoading = ref(true)
+  const isMissing = ref(false)
   let opened: DocumentoCMR | undefined
   /** As first loaded: what differs from it now was changed elsewhere. */
   let original: DocumentoCMR
@@ -66,7 +67,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
     isLoading.value = true
     const loaded = await erp.read(fetchAll, { preloader: t('commercialization.info.loadingCmrData') })
     isLoading.value = false
-    if (loaded === null) BkNotification.Alert(t('commercialization.info.cmrIsMissing'), t('common.warning'))
+    isMissing.value = loaded === null
     if (!loaded) return
 
     const [row, countries, remitente, entrega] = loaded
@@ -152,5 +153,5 @@ export function useCmrForm(albaran: AlbaranVenta) {
 
   onMounted(load)
 
-  return { form, paises, isLoading, errors, load, setDay, setTime, hasChanges, print }
+  return { form, paises, isLoading, isMissing, errors, load, setDay, setTime, hasChanges, print }
 }
