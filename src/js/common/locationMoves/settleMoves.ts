@@ -14,12 +14,7 @@ const isOf = ({ ElementoMover }: MovimientoPendiente, pale: ReferenciaPale | nul
  * The queue after the ERP's verdicts on its first `sent` moves. A pallet's results belong to its sent moves in
  * order, counted from the end. A success takes the pallet's older moves along: they would carry it back.
  */
-export function settleMoves(
-  queue: MovimientoPendiente[],
-  sent: number,
-  results: ResultadoCambioUbicacion[],
-  now = new Date(),
-) {
+export function settleMoves(queue: MovimientoPendiente[], sent: number, results: ResultadoCambioUbicacion[]) {
   const judged = new Set<number>()
   const done = new Set<number>()
   const refusals: ResultadoCambioUbicacion[] = []
@@ -35,16 +30,13 @@ export function settleMoves(
     else refusals.push(result)
   }
 
-  return queue
-    .filter((_, at) => !done.has(at))
-    .map(move => {
-      const refusal = refusals.find(({ UnidadLogistica }) => isOf(move, UnidadLogistica))
-      if (!refusal) return move
-      return {
-        ...move,
-        UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado: now.toISOString() },
-      }
-    })
+  return queue.flatMap((move, at) => {
+    if (done.has(at)) return []
+    const refusal = at < sent && refusals.find(({ UnidadLogistica }) => isOf(move, UnidadLogistica))
+    if (!refusal) return move
+    const FechaEstado = new Date().toISOString()
+    return { ...move, UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado } }
+  })
 }
 
 /** The first `sent` moves when nobody knows whether the ERP has moved these pallets: what waits for them ends there too. */
