@@ -38,6 +38,7 @@ test('connected: pallets are read once, shown, and moved in one request', async 
     /44001.*Túnel de frío 1.*Movido.*44004 : .*no está en existencias.*Rechazado/,
   )
   expect(['44001', '44003', '44004', '44005'].map(at.placeOf)).toEqual(['TUN-1', 'TUN-1', 'ANTE', 'ANTE'])
+  expect(erp.sent('/CambiarUbicacion')).toHaveLength(1)
   await app.scan('44005')
   await expect(app.toasts).toContainText('44005. Cierre antes esta ventana')
   await app.pressBack()
@@ -90,6 +91,11 @@ test('a late reply takes only its own pallets, and a deleted row can be scanned 
     }).toPass()
     if (!isKept) await at.button('Eliminar').click()
   }
+  await at.button('Escanear').click()
+  await expect(async () => {
+    if (await app.popup.isVisible()) await app.showToCamera(at.paleOf('44001').CodigoBarrasPale)
+    await expect(app.toasts).toContainText('ya está leído', { timeout: 1000 })
+  }).toPass()
 
   const release = erp.hold({ path: '/CambiarUbicacion' })
   await at.confirm.click()
