@@ -197,18 +197,26 @@ test('in the morning an open line of the planner has lost what was made at night
   await expect(region(ESTUCHADO).getByRole('article')).toHaveCount(0)
 })
 
-test('what is counted in the morning is stored for that day', async ({ page, app, erp }) => {
-  const count = countPage({ page, app, erp })
-  await count.open()
-  await page.clock.fastForward(NIGHT_MS)
-  await expect(app.dialog).toContainText(shown(morning))
-  await app.answer()
-  await expect(app.screen).toContainText(shown(morning))
-  await (await count.enter('Fleje', '45')).click()
-  await expect
-    .poll(() => JSON.stringify(erp.sent('/Recuento').at(-1)?.body))
-    .toContain(morning.format('YYYY/MM/DD'))
-})
+for (const opened of ['in the evening', 'past midnight'])
+  test(`what is counted in the morning, at a location opened ${opened}, is stored for that day`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const count = countPage({ page, app, erp })
+    const search = await count.choose()
+    if (opened === 'past midnight') await page.clock.fastForward('02:30:00')
+    await search.click()
+    await expect(app.screen).toContainText(shown(evening))
+    await page.clock.fastForward(NIGHT_MS)
+    await expect(app.dialog).toContainText(shown(morning))
+    await app.answer()
+    await expect(app.screen).toContainText(shown(morning))
+    await (await count.enter('Fleje', '45')).click()
+    await expect
+      .poll(() => JSON.stringify(erp.sent('/Recuento').at(-1)?.body))
+      .toContain(morning.format('YYYY/MM/DD'))
+  })
 
 for (const from of ['sale', 'listing'])
   test(`in the morning the auction goes on from its ${from} with the sale of the new day`, async ({

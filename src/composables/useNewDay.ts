@@ -15,10 +15,11 @@ export function useNewDay(
   isOccupied = () => isUserOccupied(),
   /** Until this hour the day before is not over. */
   startHour = 0,
-  /** The day with which it begins: that of the last visit may still be running. */
-  latest = runningWorkingDay(new Date(), startHour),
+  /** The day that the page shows: opened past midnight, it may still be that of the evening. */
+  shown = new Date(),
 ) {
-  const runningDay = () => runningWorkingDay(new Date(), startHour)
+  const runningDay = (now = new Date()) => runningWorkingDay(now, startHour)
+  let latest = runningDay(shown)
   let touchedAt = Date.now()
   const isAtWork = () => new Date().getHours() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
   const isDue = () => !isSameDay(latest, runningDay()) && !isAtWork()
