@@ -306,7 +306,7 @@ test('movements on their way are not left unasked, and stay when the ERP refuses
   await expect(app.preloader).toBeVisible()
   await app.pressBack()
   await app.pressBack()
-  await expect(app.dialog).toContainText('puede estar registrado')
+  await expect(app.dialog).toContainText('Lo enviado aún no tiene respuesta')
   await app.answer('Cancelar')
   refuse()
   await expect(app.toasts).toContainText('Cámara cerrada')
