@@ -6,7 +6,7 @@ import { computed, shallowRef, type Ref } from 'vue'
 import { confirmLeaving } from '@/composables/confirmLeaving'
 import { newEntry, openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
 import {
