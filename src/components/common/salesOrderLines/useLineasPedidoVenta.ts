@@ -17,10 +17,11 @@ export const statusRequestTypes = {
   TODOS: 4,
 } as const
 
+/** Blank when the ERP does not tell the order. */
 export const GetSalesOrderItemTitle = ({
-  PedidoVenta: { Serie, Numero, Cliente },
+  PedidoVenta: { Id, Serie, Numero, Cliente },
   Orden,
-}: LineaPedidoVenta) => `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}`
+}: LineaPedidoVenta) => (Id ? `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}` : '')
 
 const NO_PEDIDO: PedidoVenta = { Id: 0, Serie: null, Numero: 0, Cliente: null }
 

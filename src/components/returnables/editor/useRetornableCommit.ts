@@ -1,4 +1,5 @@
 import { sameContent } from '@tillora/common/entidad'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import type { MovimientoArticRetornables, Retornable } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import dayjs from 'dayjs'
@@ -6,7 +7,6 @@ import { computed, shallowRef, type Ref } from 'vue'
 import { confirmLeaving } from '@/composables/confirmLeaving'
 import { newEntry, openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
 import {
