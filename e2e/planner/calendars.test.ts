@@ -69,7 +69,7 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   const today = dayjs().format('YYYY-MM-DD')
   Object.assign(stop, { FechaInicio: `${today}T00:00:00`, FechaFin: `${tomorrow}T23:05:07` })
   const chartScripts: string[] = []
-  page.on('request', request => request.url().includes('Gantt') && chartScripts.push(request.url()))
+  page.on('request', request => request.url().includes('LinesCalendar') && chartScripts.push(request.url()))
 
   const planner = await openPlanner({ page, app, erp })
   await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
