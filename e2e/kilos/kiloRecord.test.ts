@@ -213,6 +213,40 @@ for (const [mishap, fault] of [
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
 
+test('a half-done stop is offered before the next one, and none of the two is lost', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  const stopOf = (partida: string) =>
+    app.screen.locator('.card', { hasText: partida }).getByRole('button', { name: 'STOP' })
+  async function confirmInVain() {
+    erp.fail({ path, method: 'POST', status: 500, times: 2 })
+    await confirm.click()
+    await app.answer()
+  }
+  const cancel = () => app.popup.getByRole('button', { name: 'Cancelar' }).click()
+  erp.datos.registrosKilos[0]!.FechaFinProduccion = FECHA_VACIA
+  await openLinea({ page, app, erp })
+  await stopOf('P/4512').click()
+  await confirmInVain()
+  await cancel()
+  await stopOf('P/4511').click()
+  await expect(app.popup).toContainText(/P\/4512.*a medio guardar/s)
+  await cancel()
+  await stopOf('P/4511').click()
+  await expect(app.popup).toContainText('P/4511')
+  await expect(app.popup).not.toContainText('a medio guardar')
+  await confirmInVain()
+  await confirm.click()
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4511)).toEqual(['2340 closed'])
+  await app.screen.getByRole('button', { name: 'Reintentar' }).click()
+  await confirm.click()
+  await expect.poll(() => kilosOf(erp, 4512)).toEqual(['468 closed'])
+})
+
 test('a removal without a reply is looked for, and the stop goes on', async ({ page, app, erp }) => {
   await openLinea({ page, app, erp })
   erp.fail({ path, method: 'DELETE', afterWork: true, times: 1 })
