@@ -50,11 +50,11 @@ export function usePlannedPedidos(station: Station) {
     if (underWay) return void underWay.movements.push({ id, before })
 
     const mine = { idPunto, movements: [{ id, before }] }
-    queue = mine
     isSavingOrder.value = true
     const what = t('production.palletizing.works.sort', { point: punto.value?.Nombre })
     const saved = await saving.operation(
       async steps => {
+        queue = mine // Not before: a question may have been answered with "cancel".
         let saved
         while (mine.movements.length)
           saved = await savePuntoOrder(steps, idPunto, mine.movements.splice(0), { what, preloader: false })
@@ -65,7 +65,7 @@ export function usePlannedPedidos(station: Station) {
     )
     isSavingOrder.value = false
     // A load since then may have read the former order.
-    if (station.isLoading.value || !pedidos.value.includes(moved)) void station.reloadWork()
+    if (!saved || station.isLoading.value || !pedidos.value.includes(moved)) void station.reloadWork()
     if (saved) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }
 
