@@ -142,7 +142,7 @@ test('a page that is open follows the language', async ({ app }) => {
   await expect(app.screen.getByRole('checkbox', { name: 'All', exact: true })).toBeVisible()
 
   await app.open('/commercialisation/expedition/frmExpedition')
-  await expect(app.screen).toContainText('LOADS IN PROCESS')
+  await expect(app.screen).toContainText('LOADS IN PROGRESS')
   await app.setSettings({ 'App.Idioma': { Name: 'Español', Code: 'es-ES' } })
   await expect(app.screen).toContainText('CARGAS EN CURSO')
   await expect(app.screen).not.toContainText('LOADS')

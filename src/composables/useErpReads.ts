@@ -12,7 +12,7 @@ import { alertRefusal, refusalOrThrow } from '@/js/common/erp/failures'
 import { UnreadableReply } from '@/js/services/api'
 
 export interface Refusable<Reply> {
-  /** `Valor` false: in place of the alert with `Mensaje`. Not of a write for which nobody waits: that is told by name. */
+  /** `Valor` false: in place of the alert with `Mensaje`. A write for which nobody waits is told by name instead. */
   onRefused?: (respuesta: Reply) => unknown
 }
 

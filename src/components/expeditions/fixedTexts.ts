@@ -3,7 +3,7 @@
 export const FIXED_TEXTS: Record<string, string> = {
   'codeScanner.info.validatingBarcode': 'Validando Codigo de Barras..',
   'codeScanner.info.validatingSerialNumber': 'Validando Número de serie...',
-  'codeScanner.info.validationCanceled': 'Validación cancelada',
+  'codeScanner.info.validationCanceled': 'La validación sigue en curso',
   'commercialization.changeExpeditionStatus.text': '¿Estás seguro de que quieres cambiar el estado de la orden de carga de "Finalizado" a "En proceso"?',
   'commercialization.changeExpeditionStatus.title': 'Cambio de estado',
   'commercialization.common.loadedPallets': 'Palets cargados',

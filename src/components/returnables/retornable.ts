@@ -7,7 +7,7 @@ import type {
   TitularCuenta,
 } from '@tillora/common/sales/retornables'
 import type { Subject } from '@/composables/useErpCall'
-import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import { formatDate, isSameDay } from '@/js/utils/date'
 
 export const RETURNABLE_PATHS = {

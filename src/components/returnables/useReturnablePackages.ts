@@ -5,7 +5,7 @@ import {
   TipoCuenta,
   TipoEstadoPedidoArticuloRetornableLinea as Estado,
   TipoMovimientoArticRetornables as Tipo,
-} from '@/js/enums/warehouse'
+} from '@tillora/common/enumsRetornables'
 import { t } from '@/js/i18n'
 import { getOrderAccountType } from './retornable'
 

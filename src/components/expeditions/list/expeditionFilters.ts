@@ -40,7 +40,7 @@ export function summaryOf(filters: ExpeditionFilters, nationality: string) {
     [t('common.salesOrderShort'), pedido && numberOf(pedido)],
     [t('common.article'), filters.Articulo?.Nombre],
     [t('common.registration'), filters.Matricula?.Matricula],
-    [t('common.order'), filters.Orden?.Numero],
+    [t('commercialization.common.loadingOrder'), filters.Orden?.Numero],
     [t('common.originWarehouse'), filters.Almacen?.Nombre],
     [t('common.carrier'), filters.Transportista?.Sujeto.NombreSujeto],
     [t('common.nationality'), nationality !== TODOS && nationality],

@@ -10,7 +10,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import {
   TipoEstadoPedidoArticuloRetornableLinea as Estado,
   TipoMovimientoArticRetornables,
-} from '@/js/enums/warehouse'
+} from '@tillora/common/enumsRetornables'
 import { isReturnableOrder, isReturnableOrderLine } from '../retornable'
 
 /** What the line popup edits. */

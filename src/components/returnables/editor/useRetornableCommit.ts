@@ -6,7 +6,7 @@ import { computed, shallowRef, type Ref } from 'vue'
 import { newEntry, openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
-import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@/js/enums/warehouse'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
 import {

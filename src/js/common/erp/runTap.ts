@@ -22,7 +22,7 @@ export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
 const plainCopy = <Value>(value: Value): Value =>
   value === undefined ? value : JSON.parse(JSON.stringify(value))
 
-/** What a tap or a reading sets going: it runs on to its end, whoever waits for it. Without a name no restart tells it. */
+/** What a tap or a reading sets going: it runs on to its end, whoever waits for it. Without a name it is not kept. */
 export function runTap(screen: Screen, what: string, subjects: Subjects, counts?: AnyCounts) {
   const isSameSession = watchSession()
   const userNow = () => useAppConfigStore().userLoginData?.UserName

@@ -16,7 +16,10 @@ export interface Counts<Sent = unknown, Result = unknown> {
    * another. So what was entered later is told from what the ERP already has.
    */
   entries?: string[]
-  /** The ERP has it: take exactly this off the screen, nothing that came since. The result is missing, or a bare envelope, unless its reply has come. */
+  /**
+   * The ERP has it: take exactly this off the screen, nothing that came since. Without its reply the result is missing,
+   * or a bare envelope.
+   */
   onDone: (sent: Sent, result?: Result) => unknown
   /**
    * After no reply, or before the next one: loads the screen again, and gives whether the ERP has it. Undefined when

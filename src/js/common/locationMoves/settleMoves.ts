@@ -14,12 +14,7 @@ const isOf = ({ ElementoMover }: MovimientoPendiente, pale: ReferenciaPale | nul
  * The queue after the ERP's verdicts on its first `sent` moves. A pallet's results belong to its sent moves in
  * order, counted from the end. A success takes the pallet's older moves along: they would carry it back.
  */
-export function settleMoves(
-  queue: MovimientoPendiente[],
-  sent: number,
-  results: ResultadoCambioUbicacion[],
-  now = new Date(),
-) {
+export function settleMoves(queue: MovimientoPendiente[], sent: number, results: ResultadoCambioUbicacion[]) {
   const judged = new Set<number>()
   const done = new Set<number>()
   const refusals: ResultadoCambioUbicacion[] = []
@@ -42,7 +37,7 @@ export function settleMoves(
       if (!refusal) return move
       return {
         ...move,
-        UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado: now.toISOString() },
+        UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado: new Date().toISOString() },
       }
     })
 }

@@ -1,3 +1,7 @@
+import {
+  TipoEstadoPedidoArticuloRetornableLinea as Estado,
+  TipoMovimientoArticRetornables as Tipo,
+} from '@tillora/common/enumsRetornables'
 import type {
   CuentaInventarioRetornable,
   LineaRetornable,
@@ -8,8 +12,6 @@ import type { Datos } from '../../data'
 import { porId, quitar, siguienteId, sumar } from '../../packing/buscar'
 import { enDias, enHoraLocal } from '../../packing/fechas'
 import { rechazar } from '../../route'
-
-const [PENDIENTE, PARCIAL, SERVIDA, RECHAZADA] = [0, 1, 2, 3]
 
 export const movimientoDe = ({ movimientosRetornables }: Datos, id: number) =>
   porId(movimientosRetornables, id) ?? rechazar('El movimiento no existe.')
@@ -40,7 +42,9 @@ export function conSaldo<Linea extends LineaRetornable>(
     Limite: limite,
     Saldo:
       inicial +
-      sumar(movidas, movida => (movida.TipoMovimientoArticRetornable ? -movida.Cantidad : movida.Cantidad)),
+      sumar(movidas, movida =>
+        movida.TipoMovimientoArticRetornable === Tipo.Retira ? -movida.Cantidad : movida.Cantidad,
+      ),
   }
 }
 
@@ -50,7 +54,11 @@ const sirvio = (id: number) => (servido: NonNullable<PedidoArticuloRetornableLin
 function servirLinea(linea: PedidoArticuloRetornableLinea, cantidad: number) {
   linea.CantidadServida = Math.max(0, linea.CantidadServida + cantidad)
   linea.EstadoLinea =
-    linea.CantidadServida >= linea.Cantidad ? SERVIDA : linea.CantidadServida ? PARCIAL : PENDIENTE
+    linea.CantidadServida >= linea.Cantidad
+      ? Estado.TotalmenteServida
+      : linea.CantidadServida
+        ? Estado.ParcialmenteServida
+        : Estado.Pendiente
 }
 
 /** The signatures go too, and what the movement served of an order is open again. */
@@ -104,7 +112,7 @@ export function servirPedido(
     ({ Id, CantidadServida, Articulo, Almacen, Concepto, TipoMovimientoArticRetornable }) => {
       const antes = porId(pedido.Lineas ?? [], Id)
       const Cantidad = CantidadServida - (antes?.CantidadServida ?? 0)
-      if (Cantidad <= 0 || antes?.EstadoLinea === RECHAZADA) return []
+      if (Cantidad <= 0 || antes?.EstadoLinea === Estado.Rechazada) return []
       const idMovida = siguienteId(datos)
       datos.serviciosRetornables[idMovida] = Id
       return {
@@ -114,7 +122,7 @@ export function servirPedido(
         Concepto,
         TipoMovimientoArticRetornable,
         Cantidad,
-        EstadoLinea: PENDIENTE,
+        EstadoLinea: Estado.Pendiente,
       }
     },
   )

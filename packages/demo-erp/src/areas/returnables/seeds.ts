@@ -1,4 +1,9 @@
 import type { Entidad } from '@tillora/common/entidad'
+import {
+  TipoCuenta,
+  TipoEstadoPedidoArticuloRetornableLinea as Estado,
+  TipoMovimientoArticRetornables as Tipo,
+} from '@tillora/common/enumsRetornables'
 import type { CuentaInventarioRetornable, TitularCuenta } from '@tillora/common/sales/retornables'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Datos } from '../../data'
@@ -9,8 +14,7 @@ import { ENVASES, PALETS } from '../../packing/seeds/articulos'
 import { CLIENTES } from '../../packing/seeds/clientes'
 import { guardarMovimiento, servirPedido } from './movimientos'
 
-const [PROVEEDOR, CLIENTE, ACREEDOR] = [0, 1, 2]
-const [ENTREGA, RETIRA] = [0, 1]
+const { Proveedor, Cliente, Acreedor } = TipoCuenta
 const { cajon, palot, plegable } = ENVASES
 
 export const RETORNABLES = [cajon, palot, plegable, PALETS.europeo, PALETS.campo]
@@ -21,14 +25,9 @@ const titular = ({ Id, Codigo, Nombre }: Entidad): TitularCuenta => ({
   Sujeto: { NombreCompleto: Nombre },
 })
 
-const cuenta = (
-  Id: number,
-  TipoCuenta: number,
-  de: Entidad,
-  familiar?: Entidad,
-): CuentaInventarioRetornable => ({
+const cuenta = (Id: number, tipo: number, de: Entidad, familiar?: Entidad): CuentaInventarioRetornable => ({
   Id,
-  TipoCuenta,
+  TipoCuenta: tipo,
   CodigoCuenta: de.Codigo,
   NombreCuenta: de.Nombre,
   Cuenta: titular(de),
@@ -38,11 +37,11 @@ const cuenta = (
 const familiaGil = { Id: 51002, Codigo: 'R20', Nombre: 'Hermanos Gil, C.B.' }
 
 export const CUENTAS = {
-  ferrer: cuenta(51001, PROVEEDOR, { Id: 51001, Codigo: 'R10', Nombre: 'Amparo Ferrer Sanchis' }),
-  andres: cuenta(51003, PROVEEDOR, { Id: 51003, Codigo: 'R201', Nombre: 'Andrés Gil Marco' }, familiaGil),
-  gil: cuenta(51002, PROVEEDOR, familiaGil, familiaGil),
-  duart: cuenta(51004, CLIENTE, CLIENTES.duart),
-  pool: cuenta(51005, ACREEDOR, { Id: 51005, Codigo: 'R90', Nombre: 'Alquiler de Envases Ribera, S.A.' }),
+  ferrer: cuenta(51001, Proveedor, { Id: 51001, Codigo: 'R10', Nombre: 'Amparo Ferrer Sanchis' }),
+  andres: cuenta(51003, Proveedor, { Id: 51003, Codigo: 'R201', Nombre: 'Andrés Gil Marco' }, familiaGil),
+  gil: cuenta(51002, Proveedor, familiaGil, familiaGil),
+  duart: cuenta(51004, Cliente, CLIENTES.duart),
+  pool: cuenta(51005, Acreedor, { Id: 51005, Codigo: 'R90', Nombre: 'Alquiler de Envases Ribera, S.A.' }),
 }
 
 /** Drawn once, for all stand-ins. */
@@ -56,13 +55,13 @@ const linea = (
   datos: Datos,
   Articulo: Articulo,
   Cantidad: number,
-  TipoMovimientoArticRetornable = ENTREGA,
+  TipoMovimientoArticRetornable: number = Tipo.Entrega,
 ) => ({
   Id: siguienteId(datos),
   Articulo,
   Cantidad,
   TipoMovimientoArticRetornable,
-  EstadoLinea: 0,
+  EstadoLinea: Estado.Pendiente,
   Almacen: porId(datos.almacenes, 1) ?? null,
 })
 
@@ -77,7 +76,7 @@ export function sembrarMovimiento(datos: Datos, de: CuentaInventarioRetornable) 
     NombreConductor: 'Vicent Mas',
     Observaciones: '',
     Acreedor: porId(datos.transportistas, 12),
-    Lineas: [linea(datos, plegable, 240, RETIRA), linea(datos, PALETS.europeo, 4, RETIRA)],
+    Lineas: [linea(datos, plegable, 240, Tipo.Retira), linea(datos, PALETS.europeo, 4, Tipo.Retira)],
   })
 }
 

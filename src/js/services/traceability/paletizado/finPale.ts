@@ -86,7 +86,7 @@ export const callConfirmarPalePrecalibrado = (
   pesoNetoNormalizado: number,
   confirmadaUbicacionPorDefecto: boolean,
 ) =>
-  paletizado.get<Respuesta>('/ConfirmarPalePrecalibrado', {
+  paletizado.get<Once<Respuesta>>('/ConfirmarPalePrecalibrado', {
     idPuntoPaletizado,
     idLineaProduccion,
     idUnidadLogistica,
