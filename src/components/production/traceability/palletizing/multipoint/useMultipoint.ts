@@ -57,7 +57,10 @@ export function useMultipoint(panels: () => Panels | null) {
   )
   watch(
     () => selected.value && signatureOf(selected.value),
-    () => (draft.value = null),
+    () => {
+      draft.value = null
+      isTyping.value = false // The fields are built anew, and may go without being left.
+    },
     { flush: 'sync' },
   )
 

@@ -52,7 +52,7 @@ export function usePlannedPedidos(station: Station) {
     const mine = { idPunto, movements: [{ id, before }] }
     isSavingOrder.value = true
     const what = t('production.palletizing.works.sort', { point: punto.value?.Nombre })
-    const saved = await saving.operation(
+    const { released, ended } = saving.begin(
       async steps => {
         queue = mine // Not before: a question may have been answered with "cancel".
         let saved
@@ -63,10 +63,12 @@ export function usePlannedPedidos(station: Station) {
       },
       { what },
     )
+    const outcome = await Promise.race([released, ended])
     isSavingOrder.value = false
-    // A load since then may have read the former order.
-    if (!saved || station.isLoading.value || !pedidos.value.includes(moved)) void station.reloadWork()
-    if (saved) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
+    // It was not saved, or a load since then may have read the former order.
+    const isOutdated = (outcome && outcome.how !== 'done') || !pedidos.value.includes(moved)
+    if (isOutdated || station.isLoading.value) void station.reloadWork()
+    if (outcome?.result) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }
 
   function move(step: -1 | 1) {
