@@ -75,7 +75,7 @@ export function useExpeditionList(
       searchAndShow()
     },
     undefined,
-    0,
+    undefined,
     toDate(day.value),
   )
 
