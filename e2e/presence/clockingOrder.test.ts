@@ -4,7 +4,7 @@ import { expect, test } from '../fixtures'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
-import { clockingsOf, fillRecord, linePage, massPage } from './presencePages'
+import { clockingsOf, fillLineChange, fillRecord, linePage, massPage } from './presencePages'
 
 // An end is a clocking on the activity that the worker is on, and so only the order of the day's clockings tells.
 
@@ -42,6 +42,11 @@ for (const [answer, times] of [
     await confirm.click()
     await expect(app.dialog).toContainText('Montaje de cajas ya está marcado a las 08:10. ¿Es el mismo')
     await app.answer(answer)
+    if (answer === 'Cancelar') {
+      await confirm.click()
+      await expect(app.dialog).toContainText('¿Es el mismo') // Had it clocked, this would end the activity.
+      await app.answer(answer)
+    }
     await expect.poll(() => timesOf(erp, 54_008)).toEqual(times.map(time => `${BOXES} 15 ${time}`))
   })
 
@@ -125,3 +130,38 @@ test('a line’s earlier time leaves out who has had a break since', async ({ pa
   expect(timesOf(erp, 54_001)).toHaveLength(2)
   expect(timesOf(erp, 54_002).at(-1)).toBe(`${PACKING} 15 06:10`)
 })
+
+for (const when of ['', ', made since the list was read,'])
+  test(`a change of line before somebody’s last clocking${when} names them, and takes another time`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    clock(erp, 54_001, 54, [PACKING, '06:00'])
+    const clockAndrei = () =>
+      clock(erp, 54_002, 54, [PACKING, '06:00'], [RESTING, '07:20'], [PACKING, '07:30'])
+    if (when) clock(erp, 54_002, 54, [PACKING, '06:00'])
+    else clockAndrei()
+    await page.clock.install({ time: `${day()}T08:10:00` })
+    const line = linePage({ page, app, erp })
+    await line.open()
+    await line.tickOnly('Carmen', 'Andrei')
+    await page.getByRole('textbox', { name: 'Filtrar trabajadores' }).fill('carmen')
+    if (when) clockAndrei()
+    const change = await fillLineChange({ page, app, erp })
+    async function moveHour(by: number) {
+      await page.getByLabel('Hora Marcaje').first().click()
+      await tapWheel(page, 0, by)
+      await page.locator('.popover-backdrop').click()
+    }
+    await moveHour(-1)
+    await change.click()
+    await expect(when ? app.dialog : app.toasts).toContainText('fecha inferior: Andrei Munteanu (07:30)')
+    if (when) await app.answer()
+    expect(erp.sent('/Marcajes')).toEqual([])
+    await moveHour(1)
+    await change.click()
+    await expect(app.toasts).toContainText('Trabajadores cambiados')
+    const last = [54_001, 54_002].map(id => clockingsOf(erp, id).at(-1)?.idActividad)
+    expect(last).toEqual([BOXES, BOXES])
+  })

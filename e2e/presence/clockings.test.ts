@@ -254,7 +254,7 @@ test('who has come in within this minute is not told to have clocked later', asy
   await page.clock.setFixedTime(`${minute}:40`)
   await mass.read('54008')
   await expect(mass.rows).toContainText('Presencia')
-  await expect(mass.rows).not.toContainText('posterior')
+  await expect(mass.rows).not.toContainText('más tarde')
 })
 
 test('who has come in after the chosen time is to get a later one', async ({ page, app, erp }) => {
@@ -599,11 +599,14 @@ test('a card is read for its worker wherever the focus is', async ({ page, app, 
   await expect(mass.rows).toHaveText([/54008/]) // A slow reply holds up no other card.
   release()
   await expect(mass.rows).toHaveText([/54008/, /54005/])
-  for (const name of ['Buscar trabajador', 'Selecciona la línea de producción']) {
+  for (const [name, card] of [
+    ['Buscar trabajador', '54009'],
+    ['Selecciona la línea de producción', '54007'],
+  ] as const) {
     await mass.rows.first().getByRole('button', { name: 'Eliminar' }).click()
     await page.getByRole('textbox', { name }).click()
-    await app.scan('54009')
-    await expect(mass.rows.last()).toContainText('54009')
+    await app.scan(card)
+    await expect(mass.rows.last()).toContainText(card)
     await expect(page.getByRole('textbox', { name })).toHaveValue('')
   }
 

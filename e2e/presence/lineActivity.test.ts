@@ -7,7 +7,7 @@ import { expectAlert } from '../support/expectAlert'
 import { testFaults, type Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
-import { clockingsOf, linePage, placesOf } from './presencePages'
+import { clockingsOf, fillLineChange, linePage, placesOf } from './presencePages'
 
 test('a worker leaves and returns, and then the activity ends for the ticked workers and nobody else', async ({
   page,
@@ -73,6 +73,18 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   ])
   // With those of a whole line it would take half a minute on a weak connection.
   expect(JSON.stringify(erp.sent('/Marcajes'))).not.toContain('data:image')
+})
+
+test('a card waits for a line, and opens also who has just come to it', async ({ page, app, erp }) => {
+  await app.open('/production/productionLines/productiveActivityLine')
+  await app.scan('54001')
+  await expect(app.toasts).toContainText('54001. Elija una línea')
+  await searchField(page, 'Línea de producción').search('L54')
+  await expect(linePage({ page, app, erp }).rows).toHaveCount(6)
+  const [packing] = clockingsOf(erp, 54_001).slice(-1)
+  erp.datos.marcajes.push({ ...packing!, Id: 54_008, idTrabajador: 54_008, FechaHora: haceMinutos(1) })
+  await app.scan('54008')
+  await expect(app.popup).toContainText('Karim Haddad')
 })
 
 test('a toilet’s number shows, also when the queue has been read again meanwhile', async ({
@@ -180,8 +192,10 @@ test('refused and too early records mark their workers, and another try is for t
 }) => {
   const line = linePage({ page, app, erp })
   const workers = '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha'
+  const resting = { idActividad: 54_003, FechaHora: haceMinutos(1) }
+  erp.datos.marcajes.push({ ...clockingsOf(erp, 54_005).at(-1)!, Id: 54_005, ...resting })
   await line.open()
-  await line.tickOnly('Carmen', 'Andrei')
+  await line.tickOnly('Carmen', 'Andrei', 'Inés')
   await searchField(page, 'Buscar actividad').search('DES')
   erp.datos.trabajadoresDeBaja = [54_002]
   const refuse = erp.hold({ path: '/Marcajes', times: 1 })
@@ -199,7 +213,8 @@ test('refused and too early records mark their workers, and another try is for t
   erp.datos.trabajadoresDeBaja = []
   await line.button('GENERAR MARCAJES').click()
   await expect(line.selectedCount).toHaveText('0')
-  expect(placesOf(erp, 54_001, 54_002, 54_005)).toEqual(['DES 54', 'DES 54', 'EMB 54'])
+  await expect(line.row('Andrei')).toContainText('Descanso') // Else this list's request would get the next answer.
+  expect(placesOf(erp, 54_001, 54_002, 54_003, 54_005)).toEqual(['DES 54', 'DES 54', 'ETI 54', 'DES 54'])
 
   const crew = erp.datos.trabajadores.map((Trabajador, n) => ({
     Id: n + 1,
@@ -259,8 +274,13 @@ test('who has clocked out at a terminal since the workers were read is not clock
   expect(placesOf(erp, 54_004)).toEqual([''])
 })
 
-for (const group of ['the whole line', 'the whole line, without a reply', 'some who were picked out'])
-  test(`after a break that the list does not show, work begins for ${group}`, async ({ page, app, erp }) => {
+for (const what of [
+  'work begins for the whole line',
+  'work begins for the whole line, without a reply',
+  'the whole line changes to another one',
+  'nothing begins for some who were picked out',
+])
+  test(`after a break that the list does not show, ${what}`, async ({ page, app, erp }) => {
     const line = linePage({ page, app, erp })
     const crew = [54_001, 54_002, 54_003, 54_004, 54_005, 54_006]
     const [packing, labelling, pause] = [54_001, 54_002, 54_003]
@@ -274,23 +294,27 @@ for (const group of ['the whole line', 'the whole line, without a reply', 'some 
           FechaHora: hoyHaceMinutos(minutes),
         })),
       )
-    clock(packing, 30, 54_003, 54_004, 54_006)
+    const isLineChange = what.endsWith('another one')
+    if (!isLineChange) clock(packing, 30, 54_003, 54_004, 54_006)
     await line.open()
     clock(pause, 20, ...crew)
     clock(pause, 2, 54_005)
     clock(labelling, 2, 54_008)
-    const isPicked = group.startsWith('some')
-    if (group.endsWith('reply')) erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
+    const isPicked = what.startsWith('nothing')
+    if (what.endsWith('reply')) erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
     if (isPicked) await line.row('Andrei').getByRole('checkbox').uncheck()
-    await searchField(page, 'Buscar actividad').search('EMB')
-    await line.button('GENERAR MARCAJES').click()
+    if (!isLineChange) await searchField(page, 'Buscar actividad').search('EMB')
+    const button = isLineChange ? await fillLineChange({ page, app, erp }) : line.button('GENERAR MARCAJES')
+    await button.click()
     if (isPicked) {
       await expectAlert(app, 'Carmen Soler: Embolsado')
       return expect(erp.sent('/Marcajes')).toEqual([])
     }
     await expect(app.toasts).toContainText('ya no están en la línea: Inés Cano.')
     await expect(app.toasts).toContainText('han llegado entretanto: Karim Haddad.')
-    expect(placesOf(erp, ...crew)).toEqual(crew.map(id => (id === 54_005 ? '' : 'EMB 54')))
+    const place = isLineChange ? 'MON 154' : 'EMB 54'
+    expect(placesOf(erp, ...crew)).toEqual(crew.map(id => (id === 54_005 ? '' : place)))
+    expect(erp.sent('/Marcajes')[0]?.body).toHaveLength(5) // None that ends what they did before the break.
   })
 
 for (const [group, unticked, moved, names] of [
@@ -459,7 +483,8 @@ test('a stop that is entered after the next clocking ends for those who have not
 test('a refused change of line names those who are on no line now', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   await line.open()
-  await line.tickOnly('Carmen', 'Pau')
+  await line.tickOnly('Carmen', 'Inés', 'Pau')
+  erp.datos.marcajes.push({ ...clockingsOf(erp, 54_005).at(-1)!, Id: 54_005, FechaHora: haceMinutos(1) })
   const change = await fillLineChange({ page, app, erp })
   const activity = searchField(page, 'Actividad de destino')
   await activity.press('Quitar')
@@ -467,7 +492,7 @@ test('a refused change of line names those who are on no line now', async ({ pag
   await expect(activity.input).toHaveValue(/^NOA/)
   await change.click()
   await expect(app.toasts).toContainText(/no han sido cambiados de linea. No se puede marcar/)
-  await expectAlert(app, 'Ahora sin línea: Pau Ribes.')
+  await expectAlert(app, 'Ahora sin línea: Pau Ribes.') // Inés has gone home.
   expect(placesOf(erp, 54_001, 54_004)).toEqual(['EMB 54', ''])
 })
 
@@ -797,14 +822,6 @@ testFaults('ending an activity', {
   expectRecorded: ({ erp }) => expect(placesOf(erp, 54_001, 54_002)).toEqual(['', 'EMB 54']),
   expectShown: scene => expect(linePage(scene).rows).toHaveCount(5),
 })
-
-async function fillLineChange(scene: Scene) {
-  const { page } = scene
-  await linePage(scene).button('CAMBIAR LÍNEA').click()
-  await searchField(page, 'Línea de destino').search('L154')
-  await expect(searchField(page, 'Actividad de destino').input).toHaveValue(/^MON/)
-  return linePage(scene).button('CAMBIAR TRABAJADORES')
-}
 
 testFaults('a line change', {
   path: '/Marcajes',

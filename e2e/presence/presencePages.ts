@@ -38,6 +38,15 @@ export function linePage({ page, app }: Scene) {
   }
 }
 
+/** Up to the last tap of a change to the line that has one activity. */
+export async function fillLineChange(scene: Scene) {
+  const { page } = scene
+  await linePage(scene).button('CAMBIAR LÍNEA').click()
+  await searchField(page, 'Línea de destino').search('L154')
+  await expect(searchField(page, 'Actividad de destino').input).toHaveValue(/^MON/)
+  return linePage(scene).button('CAMBIAR TRABAJADORES')
+}
+
 export function massPage({ page, app }: Scene) {
   const field = page.getByRole('textbox', { name: 'Buscar trabajador' })
   const mass = {

@@ -259,6 +259,8 @@ test('each resume is booked at the position that was chosen for it', async ({ ap
   await app.pressBack()
   await resume('Electricista')
   await expect(app.toasts).toContainText('Andreu Solbes · Electricista')
+  const positions = erp.datos.puestosTrabajo.slice(0, 2).map(({ Id }) => Id)
+  expect(parteOf(erp, 5603).intervenciones.map(({ idPuesto }) => idPuesto)).toEqual(positions)
 })
 
 test("an article that is read comes from the part's own warehouse", async ({ app, erp }) => {

@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import {
   ANDREU,
@@ -161,6 +162,32 @@ test('travel is for today only, and so is the end of the day', async ({ page, ap
   await expect(button(app.screen, 'Tickar')).toBeHidden()
 })
 
+test('travel begins on the day that was chosen the evening before, and still past midnight', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const month = dayjs().add(1, 'month').format('YYYY-MM')
+  parteOf(erp, 5601).Fecha = `${month}-16T12:00:00`
+  await page.clock.install({ time: `${month}-15T20:00:00` })
+  await app.open(LIST)
+  await pickDay(app.screen.locator('.uc-date-picker label'), 16)
+  await app.pressBack()
+  const start = button(card(app, 5601), 'Iniciar trayecto')
+  await expect(start).toBeDisabled()
+  await page.clock.fastForward('11:00:00')
+  await expect(start).toBeEnabled()
+  await button(app.screen, 'Jornada').click()
+  await button(app.screen, 'Finalizar día').click()
+  await expect(app.dialog).toContainText('finalizará el día')
+  await app.answer('Cancelar')
+  await page.clock.fastForward('17:30:00')
+  await start.click()
+  await expect(app.toasts).toContainText('El trayecto se ha iniciado')
+  await page.clock.fastForward('06:00:00')
+  await expect(button(card(app, 5601), 'Pausar trayecto')).toBeDisabled()
+})
+
 test('the end of the day is offered once the repair is paused that ran when the page opened', async ({
   app,
   erp,
@@ -223,6 +250,11 @@ test('what cannot be read without a connection is not told as empty, and can be 
   await readAgain('No se han podido obtener los artículos reales')
   await expect(app.popup.getByRole('table')).toHaveCount(2)
   await app.pressBack()
+
+  erp.fail({ path: '/FetchExpectedWorkers', status: 500, times: 1 })
+  await button(card(app, 5602), 'Iniciar trayecto').click()
+  await expect(app.toasts).toContainText('No se han podido obtener los trabajadores previstos')
+  await expect(app.popup).toBeHidden()
 
   erp.fail({ path: '/FetchWorkPositions', status: 500, times: 1 })
   await button(card(app, 5603), 'Iniciar el parte').click()

@@ -13,13 +13,18 @@ const IN_USE_MS = 4 * 3600_000
 export function useNewDay(
   begin: (today: Date) => unknown,
   isOccupied = () => isUserOccupied(),
-  /** Until this hour the day before is not over. */
-  startHour = 0,
+  /** The day before is over at this hour, also for who works on. */
+  startHour?: number,
+  /** The day that the page shows: opened past midnight, it may still be that of the evening. */
+  shown = new Date(),
 ) {
-  const runningDay = () => runningWorkingDay(new Date(), startHour)
-  let latest = runningDay()
+  const runningDay = (now = new Date()) => runningWorkingDay(now, startHour ?? 0)
+  let latest = runningDay(shown)
   let touchedAt = Date.now()
-  const isAtWork = () => new Date().getHours() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
+  const isAtWork = () =>
+    startHour === undefined &&
+    new Date().getHours() < workingStartHour() &&
+    Date.now() - touchedAt < IN_USE_MS
   const isDue = () => !isSameDay(latest, runningDay()) && !isAtWork()
 
   /** The first tap of the morning may come before the new day does. */

@@ -10,8 +10,6 @@ export const useRepairPartsStore = defineStore('repairParts', {
     workParts: null as WorkPartItem[] | null,
     isLoadingWorkParts: false,
     selectedDate: null as { Init: Date; End: Date } | null,
-    /** As of the choice of `selectedDate`: who works on past midnight may still pause a travel, or finish the day. */
-    today: new Date(),
     currentTab: 0,
     workPartDetails: null as WorkPartDetails | null,
   }),

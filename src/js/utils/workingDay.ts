@@ -1,6 +1,6 @@
 import { useParamRef } from '@tillora/params'
 import dayjs from 'dayjs'
-import type { DateValue } from './date'
+import { isSameDay, type DateValue } from './date'
 
 export const PLANIFICATION_DEFAULT_WORKING_START_HOUR = 6
 
@@ -19,6 +19,10 @@ export const runningWorkingDay = (now: Date, startHour: number) =>
     .subtract(now.getHours() < startHour ? 1 : 0, 'day')
     .startOf('day')
     .toDate()
+
+/** Today, or the working day that is still running: who works on past midnight is at the day before. */
+export const isAtWorkOn = (day: DateValue, now = new Date()) =>
+  [now, runningWorkingDay(now, workingStartHour())].some(current => isSameDay(day, current))
 
 export const endOfWorkingDay = (now: Date, startHour: number) =>
   workingPeriod(runningWorkingDay(now, startHour), startHour).end

@@ -54,7 +54,7 @@ export interface TiempoTrabajadorEnActividad {
 /** A clocking device, with the activity that it records for. */
 export interface DispositivoAcceso {
   Id: number
-  Nombre: string
+  Nombre: string | null
   ActividadProduccion: ActividadProduccion | null
   PermiteCambioActividad: boolean
   DispositivoEnIncidencia: boolean

@@ -3,11 +3,11 @@ import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
-import { tellStillWaiting } from '@/composables/useErpCall'
+import { confirmLeaving } from '@/composables/confirmLeaving'
+import { openWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { isUserOccupied } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { AUCTION_PATHS } from '../auctionPaths'
@@ -94,7 +94,7 @@ export function useListinOperations(
 
   const mayDropEntry = async () =>
     !hasEntry() ||
-    confirm({
+    confirmLeaving(!shown.value && openWrites('listin', placeOf()).length > 0, {
       title: t('alhondiga.auctions.info.dropEntry.title'),
       text: t('alhondiga.auctions.info.dropEntry.text'),
       ok: t('common.continue'),

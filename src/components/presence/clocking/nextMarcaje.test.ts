@@ -20,7 +20,7 @@ it.each([
   ['a break on the way home', 'resting 1', 'packing 1', 'presence', undefined],
   ['work between two passages of the gate', 'presence, packing 1', 'presence', 'presence', undefined],
   ['a break on the way to another line', 'resting 1', 'packing 1', 'packing 2', undefined],
-])('without %s, the next clocking is turned into: %#', (_, now, instead, next, into) => {
+])('what the next clocking becomes without %s', (_, now, instead, next, into) => {
   const all = (texts: string) => (texts ? texts.split(', ').map(on) : [])
   expect(turnedInto(on(next) as MarcajeCerco, all(now), all(instead))).toBe(into)
 })

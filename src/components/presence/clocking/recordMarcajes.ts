@@ -17,7 +17,7 @@ import { briefNamesOf, briefNamesSince, nameOf } from './workerNames'
 
 const LEFT_OUT_MS = 8000
 
-/** One more clocking on the same activity would end it: so it is the same entry, wherever it was entered. */
+/** One more clocking on the same activity would end it, and so is the same entry. Only a line's screen names no line. */
 export const entryOf = (trabajador: ConId, actividad?: ConId | null, linea?: ConId | null) =>
   [trabajador.Id, actividad?.Id, linea?.Id].join('/')
 
@@ -61,16 +61,19 @@ interface Clocking {
    * entered, undefined when it was cancelled. Where nobody is asked, such workers are left out.
    */
   mayPrecede?: (steps: ErpSteps, next: MarcajeCerco) => Promise<boolean | undefined>
-  marcajesOf: (workers: Trabajador[]) => MarcajeCerco[]
+  /** Why nothing may be sent, by what those who need it are on now. */
+  objection?: (now: Situacion[]) => string | false
+  marcajesOf: (workers: Trabajador[], now: Situacion[]) => MarcajeCerco[]
   preloader: string
   tellFailure?: (error: unknown) => unknown
   /** In place of the screen's, when there is no reply. */
   reload?: () => unknown
   /** Takes these entries off the screen. */
   onDone: (entries: string[]) => unknown
-  onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>) => unknown
+  /** `sentFor`: nobody else was to get one. */
+  onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>, sentFor: Trabajador[]) => unknown
   /** What belongs to it once the ERP has answered, or has not. */
-  andThen?: (steps: ErpSteps, isDone: boolean) => unknown
+  andThen?: (steps: ErpSteps, isDone: boolean, sentFor: Trabajador[]) => unknown
 }
 
 /**
@@ -91,7 +94,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     if (!needed.length) return !isEndMeant && t('presence.record.alreadyOnIt')
     const isJudged = isEndMeant || !clocking.mayHaveMoved
     const judged = needed.filter(worker => isJudged || !rowsOf(now, worker).length)
-    return seen && changeSince({ shown: seen, judgedBy: rows => doingOf(rows, judged) }, now)
+    return (
+      (seen && changeSince({ shown: seen, judgedBy: rows => doingOf(rows, judged) }, now)) ||
+      clocking.objection?.(needed.flatMap(worker => rowsOf(now, worker)))
+    )
   }
 
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
@@ -138,10 +144,11 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       followed.clear()
     }
 
-    const marcajes = marcajesOf(chosen.filter(worker => !followed.has(worker)))
+    const sentFor = chosen.filter(worker => !followed.has(worker))
+    const marcajes = marcajesOf(sentFor, now)
     sent.marcajes = marcajes.map(sentMarcajeOf) // For when the reply is lost.
     const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), options)
-    if (reply && !reply.Valor) await clocking.onRefused(reply)
+    if (reply && !reply.Valor) await clocking.onRefused(reply, sentFor)
     if (reply?.Valor) {
       const wereOnIt = isEnd ? [] : onIt
       const gone = workers.filter(worker => !chosen.includes(worker) && !wereOnIt.includes(worker))
@@ -153,7 +160,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       )
       tellLeftOut('presence.record.followed', followedNames(followed))
     }
-    await clocking.andThen?.(steps, !!reply?.Valor)
+    await clocking.andThen?.(steps, !!reply?.Valor, sentFor)
     return reply?.Valor
   }
 
@@ -163,7 +170,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     counts: {
       as: 'marcaje',
       what,
-      sent: { what, entries, marcajes: marcajesOf(workers).map(sentMarcajeOf) },
+      sent: { what, entries, marcajes: marcajesOf(workers, seen ?? []).map(sentMarcajeOf) },
       entries,
       onDone({ what, entries }, isSaved?: unknown) {
         if (!isSaved) BkNotification.Toast(t('presence.record.alreadyRecorded', { what }), LEFT_OUT_MS)

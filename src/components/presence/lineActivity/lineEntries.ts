@@ -10,6 +10,7 @@ import type { Trabajador, TurnoHorario } from '@tillora/common/sujetos'
 import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
 import { valueAt } from '@/js/utils/valueAt'
 import { marcajeOf } from '../clocking/marcaje'
+import type { Situacion } from '../clocking/situacion'
 
 /** A worker on the line, as the ERP tells it. A worker may stand twice. */
 export interface LoadedEntry extends Asignacion {
@@ -122,7 +123,7 @@ export const endRecords = (entries: LineEntry[], linea: Entidad, instant: Date) 
   )
 
 export function lineChangeRecords(
-  entries: LineEntry[],
+  entries: Situacion[],
   linea: Entidad,
   actividad: ActividadProduccion,
   instant: Date,

@@ -1,16 +1,29 @@
 import type { PeticionSalidaAseos } from '@tillora/common/production/presencia'
 import { nextTick, reactive, shallowRef, watch, type ComponentPublicInstance, type Ref } from 'vue'
-import { entriesOfWorkers, markFailed, oncePerWorker, type LineEntry } from './lineEntries'
+import { refuseReading } from '@/components/common/reading/refuseReading'
+import { t } from '@/js/i18n'
+import { entriesOfWorkers, oncePerWorker, type LineEntry } from './lineEntries'
 import type { useLineWorkers } from './useLineWorkers'
 
 /** What opens and closes on the line's screen. Its two panels do so only where there is no room for columns. */
 export function useLinePanels(
-  { entries, selected, isLoading, hasFailed, refresh, toilets }: ReturnType<typeof useLineWorkers>,
+  { linea, entries, selected, isLoading, hasFailed, refresh, toilets }: ReturnType<typeof useLineWorkers>,
   hasColumns: Ref<boolean>,
   toiletsCard: Readonly<Ref<ComponentPublicInstance | null>>,
 ) {
   const opened = reactive({ selections: false, records: false, manual: false, lineChange: false })
   const detailed = shallowRef<LineEntry | null>(null)
+
+  /** Opens its worker. As a filter it would leave the others ticked, and so in the next action unseen. */
+  async function readCard(codigo: string) {
+    const find = () => entries.value.find(({ Trabajador }) => Trabajador.Codigo === codigo)
+    if (!linea.value) return refuseReading(codigo, t('presence.line.chooseLine'))
+    const isListed = !!find()
+    const isLoaded = isListed || (await refresh()) // Whoever has just come in is not on the list yet.
+    const read = find()
+    if (read && (isListed || !document.querySelector('.modal-in'))) detailed.value = read
+    else refuseReading(codigo, !read && isLoaded ? t('presence.line.notOnLine') : undefined)
+  }
 
   /** The details close on a list that shows the new state, unless the next clocking is being entered by then. */
   async function closeDetails() {
@@ -39,16 +52,6 @@ export function useLinePanels(
   // After a failure the panel would show nobody away and nobody waiting, and cover what reads the line again.
   watch(hasFailed, isFailed => (opened.selections &&= !isFailed))
 
-  function endLineChange() {
-    opened.lineChange = false
-    return refresh()
-  }
-
-  function failLineChange({ item, textError }: { item: LineEntry; textError: string }) {
-    opened.lineChange = false
-    markFailed(item, textError)
-  }
-
   /** Sent to the toilets' queue, and not seen there so far. */
   const requested = new Set<number>()
 
@@ -72,5 +75,5 @@ export function useLinePanels(
   }
   watch(() => toilets.lists.queue.rows, showRequested)
 
-  return { opened, detailed, closeDetails, act, endLineChange, failLineChange, requestLeave }
+  return { opened, detailed, closeDetails, readCard, act, requestLeave }
 }

@@ -112,8 +112,8 @@ export function useLineRecords({
   const isWholeLine = () => selected.value.length === entries.value.length
 
   /** The list may be hours old, and then "all" of a group are not those who have joined it since. */
-  function watchNewcomers(nueva?: ActividadProduccion | null) {
-    const needsIt = (entry: LineEntry) => !nueva || !isOn(entry, nueva)
+  function watchNewcomers(nueva?: ActividadProduccion | null, destino?: Entidad) {
+    const needsIt = (entry: LineEntry) => !nueva || !isOn(entry, nueva, destino)
     const [isForAll, line] = [isWholeLine(), linea.value]
     const group = inSelection(loaded.value).filter(entry => isForAll || needsIt(entry))
     const areAll = group.length > 0 && group.every(({ checked }) => checked)
@@ -138,8 +138,8 @@ export function useLineRecords({
   }
 
   /** Begun at the tap. */
-  function doneWith(text: string, nueva?: ActividadProduccion | null) {
-    const leaveOut = watchNewcomers(nueva)
+  function doneWith(text: string, nueva?: ActividadProduccion | null, destino?: Entidad) {
+    const leaveOut = watchNewcomers(nueva, destino)
     return async () => {
       BkNotification.Toast(text, TOAST_MS)
       await refresh()
@@ -167,8 +167,8 @@ export function useLineRecords({
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
       onDone: done => untick(done, actividad.value),
-      onRefused({ Tag, Mensaje }) {
-        ProcessWrongRecords(workers, Tag)
+      onRefused({ Tag, Mensaje }, sentFor) {
+        ProcessWrongRecords(sentFor, Tag)
         fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
       },
     })
@@ -195,8 +195,8 @@ export function useLineRecords({
       marcajesOf: others => endRecords(entriesOfWorkers(working, others), line, instant),
       preloader: t('presence.line.ending'),
       onDone: done => untick(done), // The workers stay on the list until the chosen time comes.
-      onRefused({ Tag, Mensaje }) {
-        ProcessWrongRecords(workers, Tag)
+      onRefused({ Tag, Mensaje }, sentFor) {
+        ProcessWrongRecords(sentFor, Tag)
         fail([t('presence.line.endRefused'), Mensaje].filter(Boolean).join(' '))
       },
     })
@@ -210,6 +210,7 @@ export function useLineRecords({
       what: `${t('presence.line.recalculate')} · ${line?.Nombre}`,
       subject: null, // Recalculating may take minutes, and nothing else on the line depends on it.
       preloader: t('presence.line.recalculating'),
+      tellFailure: () => fail(t('presence.line.recalculationUnknown')),
     }
     if (line && (await erp.write(() => callRecalculateCurrentAndPreviousDays(line.Id, yesterday), options)))
       await refresh()
@@ -221,7 +222,7 @@ export function useLineRecords({
     const reply = await erp.writeReply(callCaptureServiceRestart, {
       what: t('presence.restart.button'),
       preloader: t('presence.restart.doing'),
-      tellFailure: () => fail(t('presence.restart.failed')),
+      tellFailure: () => fail(t('presence.restart.unknown')),
       reload: () => {},
     })
     if (!reply) return
@@ -239,6 +240,7 @@ export function useLineRecords({
   return {
     clockings,
     refreshForRetry,
+    doneWith,
     actividad,
     moment,
     NewRecordSelectedWorker,

@@ -17,7 +17,7 @@ let isRecalculationDue: (() => boolean) | undefined
 export function recalculateProduction(erp: ErpCall) {
   isRecalculationDue = watchSession()
   if (isRecalculating) return
-  const tell = () => BkNotification.Failure(t('presence.mass.notRecalculated'), FAILURE_MS)
+  const tell = (text: string) => () => BkNotification.Failure(text, FAILURE_MS)
   function call() {
     isRecalculating = true
     isRecalculationDue = undefined
@@ -31,7 +31,7 @@ export function recalculateProduction(erp: ErpCall) {
     preloader: t('presence.line.recalculating'),
     isPlain: true,
     tellsByName: true,
-    onRefused: tell,
-    tellFailure: tell,
+    onRefused: tell(t('presence.mass.notRecalculated')),
+    tellFailure: tell(t('presence.line.recalculationUnknown')),
   })
 }

@@ -16,5 +16,5 @@ export const hasState = (
   ...states: (keyof typeof PARAMETERS)[]
 ) => !!code && states.some(state => useParamRef(PARAMETERS[state]).value === code)
 
-/** The list goes by this date; the details go by the state. */
+/** The list and the label in the details go by this date, the details' actions by the state. */
 export const hasEnded = (part: WorkPart) => part.FechaFinalizacionOrden !== null

@@ -1,14 +1,13 @@
 import type { WorkPart } from '@tillora/common/reparaciones'
 import { useParamRef } from '@tillora/params'
 import { storeToRefs } from 'pinia'
-import { computed } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import type { SignTypes } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
-import { isSameDay } from '@/js/utils/date'
+import { isAtWorkOn } from '@/js/utils/workingDay'
 import { partNumber } from './partTexts'
 
 export const REPAIR_PARTS_PATH = '/repairs/repairParts'
@@ -28,14 +27,16 @@ export function useRepairParts() {
   const { stack } = usePage()
   const allowsAnyDay = useParamRef('PermitirTrayectosMultiplesDiasParteReparacion')
 
-  const isAllowedToDoRouteOperation = computed(() => {
-    const { selectedDate: range, today } = store
-    return allowsAnyDay.value || (!!range && [range.Init, range.End].every(day => isSameDay(day, today)))
-  })
+  /** Asked at the tap: the list may have been open since yesterday. */
+  function isAllowedToDoRouteOperation(now = new Date()) {
+    const { selectedDate: range } = store
+    return allowsAnyDay.value || (!!range && [range.Init, range.End].every(day => isAtWorkOn(day, now)))
+  }
 
   function checkIsAllowedToDoRouteOperation() {
-    if (!isAllowedToDoRouteOperation.value) BkNotification.Failure(t('repairs.route.otherDays'))
-    return isAllowedToDoRouteOperation.value
+    const isAllowed = isAllowedToDoRouteOperation()
+    if (!isAllowed) BkNotification.Failure(t('repairs.route.otherDays'))
+    return isAllowed
   }
 
   return {

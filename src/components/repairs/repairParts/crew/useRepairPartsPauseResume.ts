@@ -37,9 +37,9 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
   const describe = ({ action, part }: Begun, workers: Trabajador[] = []) =>
     workText(partNumber(part), t(action.name), namesOf(workers))
 
-  async function loadCandidates(steps: ErpSteps, { action: { candidates }, part }: Begun) {
+  function loadCandidates(steps: ErpSteps, { action: { candidates }, part }: Begun) {
     const options = { preloader: t(candidates.loading), ...failsWith(t(candidates.failed)) }
-    return (await steps.read(() => candidates.load(part.Id_ParteProduccion), options)) ?? []
+    return steps.read(() => candidates.load(part.Id_ParteProduccion), options)
   }
 
   function askForWorkers(now: Begun, candidates: Trabajador[]) {
@@ -86,6 +86,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
       choose(worker)
       if (action.candidates.count(part) > 1 && !selectedWorkers.length) {
         const candidates = await loadCandidates(steps, now)
+        if (!candidates) return
         const isOnlyTheUser = candidates.length === 1 && sameRecord(candidates[0], worker)
         if (!isOnlyTheUser) return { candidates }
         selectedWorkers = crew.selectWorkersData = candidates

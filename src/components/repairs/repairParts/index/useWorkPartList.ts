@@ -81,7 +81,7 @@ export function useWorkPartList() {
 
   function chooseDays({ Init, End = Init }: { Init?: Date; End?: Date } = {}) {
     const selectedDate = { Init: midnightOf(Init), End: midnightOf(End) }
-    store.$patch({ selectedDate, today: new Date(), workParts: null })
+    store.$patch({ selectedDate, workParts: null })
     return loadWorkParts()
   }
 

@@ -10,8 +10,8 @@ import {
   callRegisterTickAction,
 } from '@/js/services/repairs/work'
 import { useRepairPartsStore } from '@/js/stores/repairParts'
-import { isSameDay } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
+import { isAtWorkOn } from '@/js/utils/workingDay'
 
 /** The technician's ticks, and the end of the day. */
 export function useWorkingDay() {
@@ -52,8 +52,8 @@ export function useWorkingDay() {
   }
 
   async function confirmFinishDay() {
-    const { worker, selectedDate, today } = store
-    if (!selectedDate || !isSameDay(selectedDate.Init, today))
+    const { worker, selectedDate } = store
+    if (!selectedDate || !isAtWorkOn(selectedDate.Init))
       return BkNotification.Failure(t('repairs.day.notToday'))
     if (!worker) return
 

@@ -99,8 +99,8 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     const addressed = `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`
     const mail = workText(number, addressed)
     // On the page that opens next, a toast beside "signed" would be missed.
-    const tellNotMailed = (reason: string) =>
-      BkNotification.Alert(`${mail}\n\n${reason}`, t('repairSign.emails.failed'))
+    const tellAboutMail = (title: string, reason: string) =>
+      BkNotification.Alert(`${mail}\n\n${reason}`, title)
 
     /** Undefined when it is signed, and nobody knows whether the mail has gone. */
     async function work(steps: ErpSteps<true>) {
@@ -115,9 +115,9 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
       const reply = await steps.writeReply(send, {
         what: mail,
         preloader: t('repairSign.emails.sending'),
-        tellFailure: error => tellNotMailed(failureText(error)),
+        tellFailure: error => tellAboutMail(t('repairSign.emails.unknown'), failureText(error)),
       })
-      if (reply && !reply.Valor) tellNotMailed(reasonOf(reply))
+      if (reply && !reply.Valor) tellAboutMail(t('repairSign.emails.failed'), reasonOf(reply))
       return reply && { isMailed: reply.Valor }
     }
     const { released, ended } = erp.begin(work, {
