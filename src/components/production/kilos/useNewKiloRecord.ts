@@ -77,7 +77,7 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
   function leaveYesterday() {
     if (!form.kilos && !isSameDay(proposedStart.value, new Date())) proposeStart()
   }
-  useNewDay(leaveYesterday, undefined, 0)
+  useNewDay(leaveYesterday, { startHour: 0 })
 
   function chooseArticulo(articulo: Articulo | null) {
     if (!articulo) return clear()
