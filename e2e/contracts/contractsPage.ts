@@ -75,7 +75,7 @@ function contractsPage(page: Page, app: App) {
     /** On the synchronisation page. */
     async synchronise() {
       await button('Sincronizar').click()
-      await expect(app.preloader).toHaveCount(0)
+      await expect(app.preloader).toHaveCount(0, { timeout: 30_000 }) // Some ten requests, one after another.
       await expect(app.screen.locator('.state')).toHaveCount(4)
     },
   }

@@ -174,7 +174,7 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     {
       Codigo: 'P006',
       TipoVia: '6',
-      PaisDireccion: 'ES',
+      PaisDireccion: 'FR',
       Empresa: 'CLV',
       TipoIva: '',
       dcs: [{ value: 'R-7' }],

@@ -55,7 +55,7 @@ export function useListinQueue(isBusy: Ref<boolean>, saveHead: () => Promise<unk
 
   /**
    * Goes on after all that was entered has been sent, whatever came of it. Steps from one listing or tab to another add
-   * up; where any other move leads, the next tap must see.
+   * up. What comes up after anything else, such as a closing, has to be seen before the next tap.
    */
   async function afterSaves(leave: () => unknown, { isStep = false } = {}) {
     if (isLeaving.value && !isLastAStep) return tellStillWaiting()
