@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { auction, labelOf, VENTA } from './auctions/auctionPage'
+import { expeditionPages, seal } from './expeditions/expeditionPages'
 import { expect, test } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
@@ -36,7 +37,7 @@ const PAGES: { of: string; open: (scene: Scene) => Promise<unknown>; asks: strin
     asks: '/LineaProduccionArticuloUtilizadoXFechaXLinea',
     day: 'YYYY-MM-DD',
   },
-  { of: 'the planner', open: openPlanner, asks: '/PlanificacionesPendientes', day: 'DD/MM/YYYY' },
+  { of: 'the planner', open: openPlanner, asks: '/PlanificacionesPendientes', day: 'DD/MM/YYYY [06:00]' },
   {
     of: 'the expeditions',
     open: ({ app }) => app.open('/commercialisation/expedition/frmExpedition'),
@@ -76,6 +77,28 @@ test('the planner stays on its working day until that is over, also from one vis
   await app.open(PLANNER)
   await expect(field).toHaveValue(shown(evening))
   await page.clock.fastForward('05:00:00')
+  await expect(field).toHaveValue(shown(morning))
+})
+
+test("who finishes a load past midnight comes back to this night's loads, until the morning", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const field = app.screen.locator('.uc-date-picker input')
+  seal(erp, 121)
+  await at.openOrden(121)
+  await page.clock.fastForward('02:40:00')
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expect(at.title).toContainText('Albaranes')
+  await at.button('Volver').click()
+  await expect(field).toHaveValue(shown(evening))
+  await page.clock.runFor(2000)
+  await at.showGroup('Cargas terminadas')
+  await expect(at.rows.filter({ hasText: 'OC/121' })).not.toHaveCount(0)
+  await page.clock.fastForward('05:30:00')
   await expect(field).toHaveValue(shown(morning))
 })
 
@@ -174,18 +197,26 @@ test('in the morning an open line of the planner has lost what was made at night
   await expect(region(ESTUCHADO).getByRole('article')).toHaveCount(0)
 })
 
-test('what is counted in the morning is stored for that day', async ({ page, app, erp }) => {
-  const count = countPage({ page, app, erp })
-  await count.open()
-  await page.clock.fastForward(NIGHT_MS)
-  await expect(app.dialog).toContainText(shown(morning))
-  await app.answer()
-  await expect(app.screen).toContainText(shown(morning))
-  await (await count.enter('Fleje', '45')).click()
-  await expect
-    .poll(() => JSON.stringify(erp.sent('/Recuento').at(-1)?.body))
-    .toContain(morning.format('YYYY/MM/DD'))
-})
+for (const opened of ['in the evening', 'past midnight'])
+  test(`what is counted in the morning, at a location opened ${opened}, is stored for that day`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const count = countPage({ page, app, erp })
+    const search = await count.choose()
+    if (opened === 'past midnight') await page.clock.fastForward('02:30:00')
+    await search.click()
+    await expect(app.screen).toContainText(shown(evening))
+    await page.clock.fastForward(NIGHT_MS)
+    await expect(app.dialog).toContainText(shown(morning))
+    await app.answer()
+    await expect(app.screen).toContainText(shown(morning))
+    await (await count.enter('Fleje', '45')).click()
+    await expect
+      .poll(() => JSON.stringify(erp.sent('/Recuento').at(-1)?.body))
+      .toContain(morning.format('YYYY/MM/DD'))
+  })
 
 for (const from of ['sale', 'listing'])
   test(`in the morning the auction goes on from its ${from} with the sale of the new day`, async ({

@@ -144,7 +144,7 @@ test('a save that hangs frees the listing, and back drops the tap that waited fo
   erp,
 }) => {
   await page.clock.install()
-  const { button, tab, openListin } = auction({ page, app })
+  const { button, tab, openListin, precio } = auction({ page, app })
   await openListin('Bernal')
   erp.hold({ path: SAVE })
   await button('Bajar al precio siguiente').click()
@@ -154,9 +154,9 @@ test('a save that hangs frees the listing, and back drops the tap that waited fo
   await expect(app.toasts).toContainText('sigue en curso')
   await page.clock.fastForward(10_000)
   await expect(app.toasts).toContainText('Sigue en curso: Listín LV/101')
-  await expect(tab('Datos generales')).toHaveAttribute('aria-selected', 'true')
+  await precio.click()
   await app.pressBack()
-  await expect(app.screen).toContainText('VENTA: 12')
+  await expect(button('Nuevo listín · Venta 12')).toBeVisible()
 })
 
 test('a price that could not be saved stays, and goes out before the listing is left', async ({

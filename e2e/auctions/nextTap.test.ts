@@ -1,6 +1,6 @@
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
-import { auction, BERNAL, labelOf, listinOf, ORTEGA, soldIn, VENTA } from './auctionPage'
+import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn, VENTA } from './auctionPage'
 
 test('the listing that comes up after a closing takes nothing until it is tapped', async ({
   page,
@@ -33,6 +33,32 @@ test('the listing that comes up after a closing takes nothing until it is tapped
     await expect(articulo.input).toHaveValue(/Sandía/)
     await expect(precio).toHaveValue('33')
   })
+})
+
+test('each tap counts while a label is still saved, for the listing that showed with it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, openPartidas, option, row } = auction({ page, app })
+  await openPartidas()
+  await row(5001).getByRole('textbox').fill('5')
+  await row(5001).getByRole('textbox').blur()
+  const release = erp.hold({ path: SAVE, times: 1 })
+  await app.scan(labelOf(5003))
+  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
+  await button('Siguiente').click()
+  await button('Siguiente').click()
+  await row(5001).getByRole('button', { name: 'Confirmar' }).click()
+  await button('Cerrar listines').click()
+  await option('Este listín').click()
+  release()
+  await expect(app.dialog).toContainText('LV/101')
+  await app.answer('Continuar')
+  await expect.poll(() => listinOf(erp, 101)?.EstadoListin).toBe(1)
+  expect(soldIn(erp, 101)).toEqual({ 5001: 5, 5003: 10 })
+  await expect(app.screen).toContainText('Sandía')
+  await expect(button('Cerrar listines')).toBeVisible()
 })
 
 test('the rest of a batch is not sold at the price of another listing', async ({ page, app, erp }) => {
@@ -69,7 +95,7 @@ test('half a price is none, and a whole one outlasts a wrong article', async ({ 
 
   await articulo.press('Quitar')
   await articulo.search('TOM')
-  await expect(button('Subir al precio siguiente')).toBeDisabled()
+  await expect(button('Bajar al precio siguiente')).toBeEnabled()
   await expect(precio).toHaveValue('61')
 })
 
@@ -105,7 +131,7 @@ test('a blocked sale gives way to the next one, or to any that is chosen', async
   await expect(app.popup).toContainText('Venta 13')
 })
 
-test('a listing that another tablet has just opened is found', async ({ page, app, erp }) => {
+test('a listing is found by the buyer that another tablet has just given it', async ({ page, app, erp }) => {
   const { button } = auction({ page, app })
   await app.open(VENTA)
   await expect(app.screen).toContainText('Ortega')

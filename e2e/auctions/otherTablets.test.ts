@@ -66,6 +66,7 @@ test('a listing that goes to another customer leaves the order of the one before
 
   await test.step('also when it goes while the order is being chosen', async () => {
     listin.idCliente = BERNAL
+    await expect(app.toasts).not.toContainText('no va con el pedido')
     await openOrderLines()
     listin.idCliente = ORTEGA
     await order.click()

@@ -347,7 +347,9 @@ test.describe('in a plain browser', () => {
       const [chooser] = await Promise.all([page.waitForEvent('filechooser'), ui.choose('Galería')])
       await chooser.setFiles(file)
     }
-    await expect(app.screen.locator('.swiper img')).toHaveCount(2)
+    const photos = app.screen.locator('.swiper img')
+    await expect(photos).toHaveCount(2)
+    await expect(photos.nth(1)).toHaveAttribute('src', /^data:image\/jpeg/)
 
     await app.open(FARMERS)
     await app.open('/new-farmer')

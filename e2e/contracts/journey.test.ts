@@ -1,5 +1,6 @@
 import { expect } from '../fixtures'
 import { pickDay } from '../support/pickDay'
+import { searchField } from '../support/searchField'
 import { FARMERS, test } from './contractsPage'
 
 test.use({ preset: { contracts: true, params: { PrefijoCodigoFinca: 'F' } } })
@@ -34,6 +35,13 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.tap('Siguiente')
     await ui.fill({ 'Nombre *': 'Casa', 'Nombre vía': 'Sol, 3' })
     await ui.input('Tipo Vía').selectOption('CL')
+    const country = searchField(app.screen, 'País')
+    await country.press('Quitar')
+    await country.input.fill('Franc')
+    await ui.tap('Siguiente')
+    await expect(app.toasts).toContainText('País')
+    await country.input.press('Enter')
+    await expect(country.input).toHaveValue('Francia')
     await ui.tap('Siguiente')
     await app.pressBack() // One step, not out of them all.
     await expect(ui.input('Nombre vía')).toHaveValue('Sol, 3')

@@ -15,10 +15,10 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await expect(ui.map.locator('.leaflet-tile-loaded').first()).toBeVisible()
   await expect(ui.map.locator('.leaflet-marker-icon')).toHaveCount(1)
   await ui.map.click()
-  expect(erp.sent('/getfeatureinfo/')).toEqual([])
 
   await app.popup.getByLabel('SIGPAC', { exact: true }).check()
   await expect(ui.map.locator('.leaflet-image-layer')).toHaveAttribute('src', /\/imagen\?LowerCorner=/)
+  expect(erp.sent('/getfeatureinfo/')).toEqual([])
   for (const parcela of ['999', '28']) {
     await ui.tap('SIGPAC search', app.popup)
     await ui.fill(

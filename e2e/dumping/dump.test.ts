@@ -1,3 +1,4 @@
+import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import { volcarEn } from '@tillora/demo-erp/areas/dumping/volcado'
 import { expect, test } from '../fixtures'
@@ -101,7 +102,9 @@ test('a part of a stock line comes from the pallet on screen, whatever is read m
   await at.button('Volcar una parte').click()
   await at.type('Envases', '')
   await expect(at.sheet.getByRole('button', { name: 'Volcar' })).toBeDisabled()
+  await at.type('Envases', '3')
   await at.type('Kilos', '50')
+  await expect(app.toasts).toContainText('Envases: 3 → 2')
   await at.sheet.getByRole('button', { name: 'Volcar' }).click()
   await at.expectPage(UNIT)
   await expect(at.cards.last()).toContainText('8 Envases')
@@ -390,6 +393,18 @@ test('lotes fold their recoveries and end together; families total what is on th
   await at.back(READING)
   await expect(at.cards.first()).toContainText('24 Envases')
   expect(envasesOn(erp, '41501')).toBe(36)
+})
+
+test('a lote that the ERP does not name takes no other one out of sight', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const lotes = [null, { Id: 7, Codigo: 'LV-7' }].map(Lote => ({ Lote, FechaFin: FECHA_VACIA }))
+  erp.fail({ path: '/ObtenerLotesVolcadosParaXPuntoVolcado', body: lotes })
+  await at.open('Volcar', 419)
+  await expect(app.screen.getByRole('heading', { level: 2 })).toHaveText([
+    /^Lote actual/,
+    /^Lote actual LV-7/,
+  ])
+  await expect(app.screen.locator('.cabecera')).toHaveText('Lote actual: LV-7')
 })
 
 test('a batch that has got a pallet since is shown, not dumped; one that has lost some is dumped', async ({

@@ -20,7 +20,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await app.popup.getByRole('button', { name: 'Detalle de la línea' }).first().click()
   await expect(app.popup).toContainText(/Fecha de entrega\d+\/\d+\/\d{4}$/)
   await app.popup.getByRole('button', { name: 'Cerrar' }).click()
-  await app.popup.getByRole('button', { name: 'Volver' }).click()
+  await app.pressBack()
   await expect(pedidos).toHaveValue('A/4102-1, A/4101-1, A/4101-2')
   await expect(app.toasts).toHaveText('Pedidos asociados: A/4102-1, A/4101-1, A/4101-2')
 
@@ -46,6 +46,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
     .poll(() => erp.datos.enlacesPuntoVolcado)
     .toMatchObject([{ idPuntoVolcado: 411, idElemento: 41002 }])
   await expect(salidas).toHaveValue('Fruta mediana')
+  await expect(app.toasts).toContainText('guardadas · Fruta mediana')
 
   await at.enter('Volcar')
   await expect(app.screen.locator('.linea-punto')).toHaveText(
@@ -176,10 +177,18 @@ test('saving an option leaves the chosen point and its orders alone', async ({ p
   await expect(app.toasts).toContainText('Configuración guardada')
   await expect(app.popup).toBeHidden()
   await expect(punto.input).toHaveValue('V1 Volcador de cajones')
-  await expect(app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })).toHaveValue('A/4101-1')
+  const pedidos = app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })
+  await expect(pedidos).toHaveValue('A/4101-1')
 
-  await at.button('Buscar: Líneas de pedido de venta').click()
-  await expect(app.popup.getByRole('checkbox', { name: 'A / 4101 - 1' })).toBeVisible()
+  const look = async () => {
+    await at.button('Buscar: Líneas de pedido de venta').click()
+    await expect(app.popup.getByRole('checkbox', { name: 'A / 4101 - 1' })).toBeVisible()
+  }
+  await look()
+  await app.pressBack()
+  await expect(app.popup).toBeHidden()
+  await expect(pedidos).toHaveValue('A/4101-1')
+  await look()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(app.toasts).toContainText('queda sin pedidos asociados · ya no: A/4101-1')
 })

@@ -219,7 +219,7 @@ test('a refused reopening is told, and a transport document needs its own addres
   expect(albaran.cmr).toMatchObject({ Id_DireccionLugarEntrega: 51, Referencia: 'R-2' })
 })
 
-test('a signature that was wiped is not sent, and a stored one keeps its id', async ({ page, app, erp }) => {
+test('a signature that was erased is not sent, and a stored one keeps its id', async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
   const stored = { Id: 7, Nombre: '#ReceptorMercancia', Archivo: 'AAAA' }
   cargaOf(erp, 121).firmas = [stored]
@@ -231,7 +231,7 @@ test('a signature that was wiped is not sent, and a stored one keeps its id', as
   await expect(app.popup.getByAltText('signature')).toHaveCount(1)
 
   const pad = page.getByRole('group', { name: 'Cargado por' })
-  for (const name of ['Firmar', 'Editar', 'Borrar']) await pad.getByRole('button', { name }).click()
+  for (const name of ['Firmar', 'Editar']) await pad.getByRole('button', { name }).click()
   await at.inPopup('Aceptar').click()
   await expect(app.popup).toBeHidden()
   await expect(app.toasts).toContainText('Firmas guardadas')

@@ -189,5 +189,11 @@ testFaults('adding lines to an order', {
   },
   noReplyText,
   expectRecorded: ({ erp }) => expect(cargasWith(erp, 4603)).toHaveLength(1),
-  expectShown: ({ app }) => expect(app.screen).toContainText('Halles du Midi'),
+  expectShown: ({ app }) =>
+    expect(
+      app.screen
+        .or(app.toasts)
+        .getByText(/OC ?\/ ?122/)
+        .first(),
+    ).toBeVisible(),
 })

@@ -104,7 +104,32 @@ test('a pallet that another order would lose for nothing is refused unasked', as
   await at.openLinea(0)
   await at.readAndConfirm(46021)
   await expectAlert(app, 'Lleva Naranja Navelina')
+
+  const linea = cargaOf(erp, 121).lineas[0]!
+  linea.posiciones = linea.posiciones.filter(({ idPale }) => idPale)
+  await at.readAndConfirm(46006)
+  await expectAlert(app, 'No se puede reservar el palé 46006. Todos los palés de la línea')
+  expect(palesOf(erp, 122)[0]).toEqual(['46006:1'])
   expect(erp.sent('/ReservarPaleEnLineaPedido')).toEqual([])
+})
+
+test('a reservation that has lost its pallet takes no other one from the list', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const [lost, other] = [null, { Id: 46003, NumeroSerie: '46003', Existencias: [] }].map(
+    UnidadContenedora => ({
+      UnidadContenedora,
+      ReservaExpedicion: null,
+      Cargada: false,
+    }),
+  )
+  erp.fail({ path: '/ReservasPalesXLineaPedidoVenta', status: 200, body: [lost, other] })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await expect(at.list(FOR_PEDIDO)).toContainText('46003')
 })
 
 test('a pallet that is only to be reserved is not loaded, with continuous reading either', async ({
@@ -149,6 +174,7 @@ test('continuous reading stays on its own of two equal lines, and a failure is h
   erp.fail({ path: '/ReservarYCargarPaleXOrdenCarga', status: 500, times: 1 })
   const told = at.tells(`${barcodeOf(46010)}: No hay respuesta`)
   await at.read(46010)
+  await expect(app.popup, 'it may be on the lorry').toContainText('Sin respuesta')
   await app.scan(barcodeOf(46011))
   await told
   await expect(app.popup).toContainText('1 de 2')

@@ -181,6 +181,8 @@ test('whoever goes back while a pallet is looked up still sees what it asks', as
   }
   await app.answer('Reservar y cargar')
   await expect(at.button('Finalizar expedición')).toBeVisible()
+  await page.waitForFunction(() => window.mainStack?.changes.value === 0)
+  await expect(at.title, 'it has gone back one page only').toHaveText('OC / 121')
   expect(palesOf(erp, 121)[0]).toContain('46010:2')
 })
 

@@ -92,25 +92,30 @@ test('a count goes out only on a stock that was read and has not changed', async
   expect(countsOf(erp, 'GUANTE')).toMatchObject([{ contado: 34 }])
 })
 
-test('goods that another device has counted meanwhile are not counted a second time', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const count = countPage({ page, app, erp })
-  await count.open()
-  await (await count.enter('Fleje', '45')).click()
-  await expect(count.group('Sin contar')).toContainText('Todos (6)')
-  const other = erp.datos.recuentos.pop()!
-  await count.open()
-  const accept = await count.enter('Fleje', '40')
-  erp.datos.recuentos.push(other)
-  await accept.click()
-  await expectAlert(app, 'ya tiene un recuento')
-  await expect(count.sheet).toBeHidden()
-  await expect(count.group('Sin contar')).toContainText('Todos (6)')
-  expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }])
-})
+for (const [how, reason] of [
+  ['counted', 'ya tiene un recuento'],
+  ['regularized', 'no se puede cambiar'],
+] as const)
+  test(`goods that another device has ${how} meanwhile are not counted a second time`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const count = countPage({ page, app, erp })
+    await count.open()
+    await (await count.enter('Fleje', '45')).click()
+    await expect(count.group('Sin contar')).toContainText('Todos (6)')
+    const other = erp.datos.recuentos.pop()!
+    await count.open()
+    const accept = await count.enter('Fleje', '40')
+    erp.datos.recuentos.push(other)
+    if (how === 'regularized') regularizar(erp.datos, other)
+    await accept.click()
+    await expectAlert(app, reason)
+    await expect(count.sheet).toBeHidden()
+    await expect(count.group('Sin contar')).toContainText('Todos (6)')
+    expect(countsOf(erp, 'FLEJE')).toMatchObject([{ contado: 45 }])
+  })
 
 test('the filter fills itself in, and goods that the stock lacks are added with a new lot', async ({
   page,

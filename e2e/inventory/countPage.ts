@@ -26,12 +26,16 @@ export function countPage({ page, app }: Scene) {
     group,
     openGroup,
     sheet,
-    async open(location = 'EST-1') {
+    /** Up to the tap that opens the location. */
+    async choose(location = 'EST-1') {
       await app.open(HOME)
       await page.getByRole('button', { name: 'Elegir qué contar' }).click()
       await searchField(page, 'Ubicación *').search(location)
       await expect(searchField(page, 'Ubicación *').input).toHaveValue(new RegExp(`${location} .`))
-      await page.getByRole('button', { name: 'Ver recuento' }).click()
+      return page.getByRole('button', { name: 'Ver recuento' })
+    },
+    async open(location = 'EST-1') {
+      await (await this.choose(location)).click()
       await expect(app.screen).toContainText(`${location} - `)
     },
     /** Up to the sheet's last tap. */

@@ -338,7 +338,7 @@ test('one more tap after the orders were created does not ask for lines again', 
   await page.mouse.down()
   await page.mouse.up()
   await page.clock.runFor(50)
-  await expect(app.toasts).toHaveText(/^2 órdenes creadas · \S+( \S+)*$/)
+  await expect(app.toasts).toHaveText('2 órdenes creadas · Confección de tarde')
 })
 
 test('one more tap after an incident was settled opens no other page', async ({ page, app, erp }) => {

@@ -38,6 +38,7 @@ test('connected: pallets are read once, shown, and moved in one request', async 
     /44001.*Túnel de frío 1.*Movido.*44004 : .*no está en existencias.*Rechazado/,
   )
   expect(['44001', '44003', '44004', '44005'].map(at.placeOf)).toEqual(['TUN-1', 'TUN-1', 'ANTE', 'ANTE'])
+  expect(erp.sent('/CambiarUbicacion')).toHaveLength(1)
   await app.scan('44005')
   await expect(app.toasts).toContainText('44005. Cierre antes esta ventana')
   await app.pressBack()
@@ -90,6 +91,11 @@ test('a late reply takes only its own pallets, and a deleted row can be scanned 
     }).toPass()
     if (!isKept) await at.button('Eliminar').click()
   }
+  await at.button('Escanear').click()
+  await expect(async () => {
+    if (await app.popup.isVisible()) await app.showToCamera(at.paleOf('44001').CodigoBarrasPale)
+    await expect(app.toasts).toContainText('ya está leído', { timeout: 1000 })
+  }).toPass()
 
   const release = erp.hold({ path: '/CambiarUbicacion' })
   await at.confirm.click()
@@ -181,6 +187,7 @@ test('the page follows the connection, keeps what it cannot store, and sends aft
   await page.clock.fastForward(60_000)
   await expect.poll(at.queue).toHaveLength(1)
   expect(['44001', '44002'].map(at.placeOf)).toEqual(['TUN-1', 'ANTE'])
+  await app.answer() // The refusal is told.
 
   await app.open(LOCATIONS)
   await at.button('Volver').click()
@@ -436,7 +443,7 @@ test('pallets whose move was never confirmed are named when they go', async ({ p
   await expect(app.toasts).toContainText('No se ha enviado: 44003 →')
 })
 
-test('queued moves outlive a logout and a retry without a token, and the next user sends them', async ({
+test('queued moves go on being sent after a sign-in and after a start, and a refusal is told', async ({
   page,
   app,
   erp,
@@ -447,20 +454,31 @@ test('queued moves outlive a logout and a retry without a token, and the next us
   await at.choose('CAM-1')
   await at.button('Cambiar a: Sin conexión').click()
   await at.choose('TUN-1')
-  await at.read('44001')
+  await at.read('44001', '99999')
   await at.confirm.click()
   await app.pressBack()
   await app.answer('Más tarde')
   await signOut(page)
   await page.clock.fastForward(60_000)
   await expect.poll(() => erp.sent(SYNC)).toHaveLength(1)
+  expect(at.placeOf('44001')).toBe('ANTE')
 
   app.preset({ user: 'operario' })
-  await app.open(LOCATIONS)
-  expect(at.placeOf('44001')).toBe('ANTE')
-  await at.syncNow()
-  await expect(app.popup).toContainText('No hay movimientos pendientes')
+  await app.open('/')
+  await page.clock.fastForward(60_000)
+  await expect(app.dialog).toContainText(/Movimientos pendientes.*99999: El palé no existe/s)
   expect(at.placeOf('44001')).toBe('TUN-1')
+  await app.answer()
+
+  await app.open(LOCATIONS)
+  await at.button('Cambiar a: Sin conexión').click()
+  await at.choose('TUN-1')
+  await at.read('44002')
+  await at.confirm.click()
+  await page.reload()
+  await app.open('/')
+  await page.clock.fastForward(60_000)
+  await expect.poll(() => at.placeOf('44002')).toBe('TUN-1')
 })
 
 testFaults('moving pallets', {

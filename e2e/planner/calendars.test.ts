@@ -69,7 +69,7 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   const today = dayjs().format('YYYY-MM-DD')
   Object.assign(stop, { FechaInicio: `${today}T00:00:00`, FechaFin: `${tomorrow}T23:05:07` })
   const chartScripts: string[] = []
-  page.on('request', request => request.url().includes('Gantt') && chartScripts.push(request.url()))
+  page.on('request', request => request.url().includes('LinesCalendar') && chartScripts.push(request.url()))
 
   const planner = await openPlanner({ page, app, erp })
   await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
@@ -118,8 +118,9 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
   await button(app.popup, 'Reintentar').click()
   await expect.poll(() => erp.sent(callStops)).toHaveLength(asked + 1)
   await button(app.popup, 'Reintentar').click()
-  await expect(button(app.popup, 'Reintentar')).toHaveCount(0)
   const row = (name: string) => app.popup.getByRole('group', { name })
+  await expect(row('Calibrador').locator('.stop')).toBeVisible()
+  await expect(button(app.popup, 'Reintentar')).toHaveCount(0)
   await row('Calibrador').locator('.stop').click()
   await row('Punto 1').locator('.stop').click()
   const panel = page.locator('.v-popper__popper--shown')

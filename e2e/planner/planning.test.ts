@@ -86,7 +86,11 @@ test.describe('on a screen high enough for a whole line', () => {
     expect(plannedAt(erp, 57041)).toEqual({ 573: 5 })
   })
 
-  test('a card that has been put back is the one that the next drag takes', async ({ page, app, erp }) => {
+  test('after a card has been put back, the next drag takes the one under the pointer', async ({
+    page,
+    app,
+    erp,
+  }) => {
     const { region, pending, drag, openLine, openDetails, setPallets, choose } = await openPlanner({
       page,
       app,
@@ -266,9 +270,12 @@ test('a finger presses a handle to move a planned order, and only scrolls by swi
   const grip = handleOf(cardIn(north, 'A/5702-1'))
 
   await settled()
+  const scrolled = () => app.screen.locator('.production-lines').evaluate(({ scrollTop }) => scrollTop)
+  const before = await scrolled()
   const lift = await slide(page, grip, -130, false)
   await expect(page.locator('.sortable-drag')).toHaveCount(0)
   await lift()
+  await expect.poll(scrolled).toBeGreaterThan(before)
 
   await settled()
   const drop = await slide(page, grip, -130)

@@ -30,8 +30,13 @@ test('a supervisor starts, pauses, resumes, ends and reopens the orders of a lin
   erp.fail({ path: YIELDS, status: 500, times: 1 })
   await page.clock.fastForward(60_000)
   await expect.poll(() => erp.sent(YIELDS)).toHaveLength(3)
+  const yields = [null, { Id: 55011 }].map(LineaPedidoVenta => ({
+    LineaPedidoVenta,
+    PorcentajeEstimadoCompletado: 77,
+  }))
+  erp.fail({ path: YIELDS, body: { Valor: true, Mensaje: JSON.stringify(yields) }, times: 1 })
   await page.clock.fastForward(60_000)
-  await expect.poll(() => erp.sent(YIELDS)).toHaveLength(4)
+  await expect(card(5501)).toContainText('Estimado 77 %')
 
   await button(5503, 'Detalle').click()
   await expect(app.popup).toContainText(/NIS-5503.*L-55031.*papel de seda/)

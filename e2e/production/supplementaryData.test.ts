@@ -21,10 +21,13 @@ test("the table follows its entity, and never shows another one's data", async (
   await reopenWithNext()
   await expect(app.popup).toContainText('Convencional')
 
-  erp.fail({ path: LOAD, body: { Valor: false, Mensaje: 'Sin permiso.' } })
+  erp.fail({ path: LOAD, body: { Valor: false, Mensaje: 'Sin permiso.' }, times: 1 })
   await reopenWithNext()
   await expect(app.dialog).toContainText('Sin permiso.')
-  await expect(app.popup).toContainText('No hay datos complementarios.')
+  await app.answer()
+  await expect(app.popup).not.toContainText('No hay datos complementarios.')
+  await app.popup.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(app.popup.getByRole('cell')).not.toHaveCount(0)
 })
 
 test('the form reports each change; a text can be emptied, a choice only replaced', async ({

@@ -29,14 +29,14 @@ test('the camera delivers the last code again only after three seconds', async (
     [0, 'B'],
     [0, 'A'],
     [2999, 'A'],
-    [3000, 'A'],
-    [3001, 'A'],
-    [3001, 'C'],
+    [2999, 'C'],
+    [5998, 'C'],
+    [5999, 'C'],
   ] as const) {
     await page.clock.setFixedTime(start + ms)
     await app.showToCamera(code)
   }
-  await expect(events(page)).toHaveText([...'ABAAC'].map(code => `code-reading ${code}`))
+  await expect(events(page)).toHaveText([...'ABACC'].map(code => `code-reading ${code}`))
 })
 
 test('pages and popups hide while the camera shows, and come back', async ({ page, app }) => {

@@ -118,6 +118,8 @@ test('a finished part is signed later; a refused signature stays, and a missing 
   await expect(app.toasts).toContainText('Ahora no.')
   await button(app.screen, 'Firmar').click()
   await button(app.popup, 'Editar').click()
+  await button(app.popup, 'Confirmar firma').click()
+  await expect(app.toasts, 'the erased one is not sent').toContainText('Falta la firma')
   await draw(page, app.popup.locator('canvas'), 200)
   await button(app.popup, 'Confirmar firma').click()
   await button(parte, 'Más opciones').click()

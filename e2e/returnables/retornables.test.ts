@@ -58,11 +58,13 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   await choose('Imprimir')
   await expect.poll(() => erp.datos.impresosRetornables).toEqual([{ tipo: 'movimiento', id: 23 }])
   erp.fail({ path: '/DeleteReturnableMovement', refusal: 'Facturado', times: 1 })
-  for (const told of ['No se ha podido eliminar', 'Se ha eliminado']) {
-    await choose('Eliminar movimiento')
-    await app.answer('Confirmar')
-    await expect(app.toasts).toContainText(told)
-  }
+  await choose('Eliminar movimiento')
+  await app.answer('Confirmar')
+  await expect(app.toasts).toContainText('No se ha podido eliminar')
+  await card('CAJ20').click()
+  await inPopup('Borrar línea').click() // Its last one.
+  await app.answer('Confirmar')
+  await expect(app.toasts).toContainText('Se ha eliminado')
   await expect(card('Movimiento 22')).toBeVisible()
   expect(movimientoOf(erp, 23)).toBeUndefined()
 })
@@ -82,13 +84,16 @@ test("an order is served with its own signatures, never the last delivery's", as
   await expect(app.popup.getByRole('textbox', { name: 'Concepto' }).locator('b')).toHaveText('Navelina')
   await inPopup('Cerrar').click()
   await card('PALOT').click()
-  erp.fail({ path: '/ChangeOrderStatus', refusal: 'No', times: 1 })
-  for (const shown of ['PENDIENTE', 'RECHAZADO']) {
+  async function rejectLinea() {
     await inPopup('PENDIENTE').click()
     await page.locator('.popover.modal-in').getByText('RECHAZADO').tap()
-    await expect(app.toasts).toContainText('Error al cambiar el estado')
-    await expect(inPopup(shown)).toBeVisible()
   }
+  erp.fail({ path: '/ChangeOrderStatus', refusal: 'No', times: 1 })
+  await rejectLinea()
+  await expect(app.toasts).toContainText('Error al cambiar el estado')
+  await expect(inPopup('PENDIENTE')).toBeVisible()
+  await rejectLinea()
+  await expect(inPopup('RECHAZADO')).toBeVisible()
   await inPopup('Cerrar').click()
   expect(estados()).toEqual([1, 3])
 
@@ -175,7 +180,6 @@ test('what is on the pads is sent, and an earlier lost reply does not take a new
   await inSheet('Confirmar').click()
   await choose('Firmar')
   await pad('Recibido por').getByRole('button', { name: 'Editar' }).click()
-  await pad('Recibido por').getByRole('button', { name: 'Borrar' }).click()
   await pad('Cargado por').locator('canvas').click()
   await inSheet('Confirmar').click()
 

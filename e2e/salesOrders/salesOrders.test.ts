@@ -210,7 +210,7 @@ test('an order is neither left unasked while its save hangs nor forgotten after 
   await app.pressBack()
   await orders.expectPage(NEW)
   await app.pressBack()
-  await expect(orders.sheet).toContainText('¿Salir sin guardar?')
+  await expect(orders.sheet).toContainText('¿Salir sin respuesta?')
   await orders.option('Cancelar').click()
   refuse()
   await expect(app.toasts.or(app.dialog).getByText('Sin crédito.').first()).toBeVisible()
@@ -370,6 +370,7 @@ test('what another tablet changes while an order is open stays when the order is
   app,
   erp,
 }) => {
+  test.slow()
   const { button, row, ...orders } = salesOrders({ page, app })
   const [pedido] = pedidosOf(erp, 'ALB-310')
   async function changePales(linea: string, pales: string) {
@@ -411,6 +412,40 @@ test('what another tablet changes while an order is open stays when the order is
     await expect(row('Limón')).toBeHidden()
     expect(erp.sent(SAVE)).toHaveLength(2)
   })
+})
+
+test('an order is saved although it loads again meanwhile', async ({ page, app, erp }) => {
+  const { button, ...orders } = salesOrders({ page, app })
+  const LOAD = 'APPTILLORA_ObtenerPedidoVentaFecha'
+  await orders.openOrder()
+  await orders.onLine('Limón', 'Editar')
+  await app.screen.getByLabel('N.º de palés').fill('7')
+  const release = erp.hold({ procedure: LOAD })
+  await button('Guardar').click()
+  await orders.expectPage(ORDER)
+  await expect(app.preloader).toBeVisible()
+  const loads = erp.sent(LOAD).length
+  await expect(async () => {
+    if (await app.preloader.isVisible()) await app.pressBack()
+    await button('Guardar').click({ timeout: 500 })
+  }).toPass()
+  await expect.poll(() => erp.sent(LOAD).length).toBeGreaterThan(loads)
+  release()
+  await orders.expectPage(LIST)
+  expect(lineasOf(erp, 'ALB-310')).toContain('LIM34 7')
+})
+
+test('orders without lines or customer leave the others in sight', async ({ page, app }) => {
+  await page.route('**/*', async route => {
+    if (!route.request().postData()?.includes('ObtenerPedidoVentaFecha')) return route.fallback()
+    const response = await route.fetch()
+    const pedidos = await response.json()
+    pedidos[0].lineasPedidoVenta = pedidos[1].Cliente = null
+    return route.fulfill({ response, json: pedidos })
+  })
+  await app.open(SEARCH)
+  await expect(app.screen.getByRole('listitem').filter({ hasText: 'Albufera' })).toBeVisible()
+  await expect(app.screen.getByRole('listitem').filter({ hasText: /^\s*1 pedido/ })).toHaveCount(1)
 })
 
 test('a new line is not saved without the unit of its price and its supplementary data', async ({

@@ -15,7 +15,7 @@ async function drag(page: Page, rows: Locator, from: number, to: number) {
   await page.mouse.up()
 }
 
-test('every setting takes effect at once and survives a restart', async ({ page, app, erp }) => {
+test('the bar changes at once, and every setting survives a restart', async ({ page, app, erp }) => {
   const others = [6623, 10900, 9671].filter(id => !erp.datos.procesos.some(({ Id }) => Id === id))
   erp.datos.procesos.push(...others.map(Id => ({ ...erp.datos.procesos[0]!, Id })))
   erp.datos.usuarios[0]!.Procesos = [7633, 6626, 9671, 6623, 10900]

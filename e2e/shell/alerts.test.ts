@@ -48,6 +48,7 @@ test('a read mark that fails or is refused comes undone; a failed load says so a
   app,
   erp,
 }) => {
+  await page.clock.install()
   await app.open('/test/SideNavbar')
   await page.getByRole('button', bell).click()
   const marks = page.getByRole('button', { name: 'Marcar como leída' })
@@ -64,6 +65,13 @@ test('a read mark that fails or is refused comes undone; a failed load says so a
   await marks.first().click()
   await expect(app.toasts).toHaveText('No se han podido consultar las alertas.')
   await expect(page.getByRole('button', bell)).toHaveText('Avisos3')
+
+  const retry = app.popup.getByRole('button', { name: 'Reintentar' })
+  erp.hold({ path: LOAD })
+  await retry.click()
+  await expect(retry).toBeHidden()
+  await page.clock.fastForward(60_000)
+  await expect(retry).toBeVisible()
 })
 
 test('asks once a minute when the interval is no use, and no more once switched off', async ({

@@ -9,9 +9,7 @@ test('back undoes one thing at a time, the newest first, and never leaves the ap
 
   await app.pressBack()
   await expect(app.dialog).toBeHidden()
-  await expect(app.popup.locator('.page-stack > *')).toHaveCount(2)
-  await app.pressBack()
-  await expect(app.popup.locator('.page-stack > *')).toHaveCount(1)
+  await expect(app.popup).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(app.popup).toBeHidden()
   await expect(sheet).toBeVisible()

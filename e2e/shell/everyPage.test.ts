@@ -62,14 +62,14 @@ function readMessages({ screen, popup, dialog, preloader, pressBack }: App) {
   }).toPass({ timeout: 10_000, intervals: [100] })
 }
 
-/** On no page a code that nobody knows may end in nothing: something is asked, or a text comes. */
+/** On no page a code that nobody knows may end in nothing: something is asked, or a text comes. One may also go. */
 async function expectReadingHeard({ page, app, erp }: Scene) {
-  const textNow = () => page.locator('body').innerText()
-  const [asked, before] = [erp.requests.length, await textNow()]
+  const linesNow = async () => (await page.locator('body').innerText()).split('\n')
+  const [asked, before] = [erp.requests.length, await linesNow()]
+  const isHeard = async () =>
+    erp.requests.length > asked || (await linesNow()).some(line => !before.includes(line))
   await app.scan('99999999')
-  await expect
-    .poll(async () => erp.requests.length > asked || (await textNow()) !== before, 'a reading is heard')
-    .toBe(true)
+  await expect.poll(isHeard, 'a reading is heard').toBe(true)
 }
 
 const openRoutes = (page: Page) =>

@@ -120,23 +120,28 @@ test('names the database for internal users, and sends a typed server no token',
   await expect(app.popup).not.toContainText('BD:')
 })
 
-test('the switch for cards waits for NFC to be on, and stops the reader at once', async ({
-  page,
-  app,
-  erp,
-}) => {
-  await app.setDevice({ nfc: 'NFC_DISABLED' })
-  await openConfiguration(page)
-  await expect(app.popup).toContainText('El NFC está desactivado')
-  await app.setDevice({ nfc: 'ON' })
-  await page.getByRole('button', { name: 'Comprobar' }).click()
+test.describe('with NFC switched off', () => {
+  test.use({ device: { nfc: 'NFC_DISABLED' } })
 
-  await app.popup.locator('.toggle').click()
-  await expect(signInForm(page).cardHint).toBeHidden()
-  await app.holdTag(1001)
+  test('the switch for cards waits for NFC to be on, which starts the reader, and stops it at once', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { cardHint } = signInForm(page)
+    await openConfiguration(page)
+    await expect(app.popup).toContainText('El NFC está desactivado')
+    await app.setDevice({ nfc: 'ON' })
+    await page.getByRole('button', { name: 'Comprobar' }).click()
+    await expect(cardHint).toBeVisible()
 
-  await app.setDevice({ failing: ['nfc'] })
-  await app.popup.locator('.toggle').click()
-  await expect(app.toasts).toContainText('No se puede usar el lector NFC')
-  expect(erp.sent('/LoginNFC')).toEqual([])
+    await app.popup.locator('.toggle').click()
+    await expect(cardHint).toBeHidden()
+    await app.holdTag(1001)
+
+    await app.setDevice({ failing: ['nfc'] })
+    await app.popup.locator('.toggle').click()
+    await expect(app.toasts).toContainText('No se puede usar el lector NFC')
+    expect(erp.sent('/LoginNFC')).toEqual([])
+  })
 })

@@ -44,6 +44,7 @@ test('signs in by password, stays in over a reload, and leaves no secret behind'
     'event Login {"content_type":"Events","item_id":"Login"}',
   ])
 
+  erp.requests = []
   await page.reload()
   await app.screen.getByText('Paletizar').click()
   const { token } = erp.datos.sesiones[0]!
@@ -56,7 +57,7 @@ test('tells why a sign-in failed, and keeps what was typed', async ({ page, app,
   const form = signInForm(page)
   const cases: [Fault, string][] = [
     [{ path: AUTHENTICATE, status: 401 }, 'Usuario o contraseña incorrectos'],
-    [{ path: AUTHENTICATE, status: 500 }, 'No hay conexión'],
+    [{ path: AUTHENTICATE, status: 503 }, 'no está disponible'],
     [{ path: AUTHENTICATE, body: '<!doctype html>' }, 'No se ha podido iniciar sesión'],
     [{ path: AUTHENTICATE, status: 504 }, 'ha tardado demasiado'],
     [{ path: AUTHENTICATE, afterWork: true }, 'No hay conexión'],

@@ -25,6 +25,7 @@ test('an offer outlasts failures, and is downloaded once and handed to the insta
   erp,
 }) => {
   erp.datos.versiones = [VERSION_NUEVA]
+  await page.clock.install()
   await page.goto('/')
   await expect(link(page)).toContainText('1')
   erp.fail({ path: CHECK, status: 500 })
@@ -42,9 +43,12 @@ test('an offer outlasts failures, and is downloaded once and handed to the insta
   await app.setDevice({ failing: [] })
   const release = erp.hold({ path: '.apk' })
   await download(page)
-  await app.pressBack()
-  await download(page)
+  await expect(app.preloader).toBeVisible()
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
   await expect(app.toasts).toContainText('sigue en curso')
+  await expect(app.dialog).toBeHidden()
+  await download(page)
   release()
   await expect.poll(() => app.deviceCalls('installer')).toEqual(['tillora-3.1.0.apk'])
   expect(erp.sent('/tillora-3.1.0.apk')).toHaveLength(4)

@@ -118,6 +118,9 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await expect.poll(() => erp.sent(LIST)).toHaveLength(reads + 1)
 
   erp.datos.listasARecoger[0]!.lineas[0]!.Cantidad = 40
+  erp.datos.existenciasSueltas = erp.datos.existenciasSueltas.filter(
+    ({ Articulo, Ubicacion }) => Articulo.Codigo !== 'CINTA' || Ubicacion?.Codigo === 'EST-A',
+  )
   await articuloRow(app, 'CINTA').click()
   await destination(app).search('N-PREP')
   await confirm(app)
@@ -126,6 +129,8 @@ test('lists without an order: the destination is checked, and a refusal shows it
   await destination(app).search('N-PREP')
   await confirm(app)
   await expect(app.screen).toContainText(/LR\/21.*Sin artículos en esta ubicación/)
+  await readWith(app, 'Escanear artículo', '8400000052003')
+  await expect(app.toasts).toContainText('No hay existencias que recoger')
 })
 
 test('the delivery note is for all that has been picked by then, also by a colleague', async ({
@@ -143,6 +148,16 @@ test('the delivery note is for all that has been picked by then, also by a colle
   await expect(app.toasts).toContainText('Albarán de venta generado correctamente')
   const { Lineas } = erp.sent('/GenerarAlbaran')[0]!.body as ListaDeUbicacionesParaRecoleccion
   expect(Lineas?.[0]?.CantidadPosicionadaAlmacenDestino).toBe(3.5)
+})
+
+test('no delivery note is made of a list that the ERP no longer has', async ({ app, erp }) => {
+  await app.open(PICKING, { barCode: ORDER })
+  await button(app.screen, DELIVERY_NOTE).click()
+  await expect(app.dialog).toContainText('A/5201')
+  erp.fail({ procedure: LIST, body: [], times: 1 })
+  await app.answer('Continuar')
+  await expectAlert(app, 'Ya no está en el ERP')
+  expect(erp.sent('/GenerarAlbaran')).toEqual([])
 })
 
 test('a refusal shows that the order has been served elsewhere', async ({ app, erp }) => {

@@ -46,6 +46,8 @@ test('a receipt is put away by row, by barcode and as an added article', async (
   await button(app.screen, 'Volver').click()
   await button(app.screen, 'Abrir Estantería B').click()
   await expect(app.screen).toContainText('EST-B - Estantería B')
+  await readWith(app, 'Escanear artículo', '8400000052004')
+  await expectAlert(app, 'Se ha ubicado toda la cantidad')
   for (const [placed, serial] of ['TG-202', 'TG-201'].entries()) {
     await articuloRow(app, 'TERMO').click()
     await confirm(app)

@@ -102,6 +102,14 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   await expect(app.toasts).toContainText('52001, 52002, Naranja Salustiana: 773,4, Cajón')
 })
 
+test('a work environment without an enterprise group moves pallets, too', async ({ app, erp }) => {
+  for (const { Entorno } of erp.datos.usuarios) Entorno.GrupoEmpresarial = null
+  await app.open(MOVES)
+  await search(app, '52001')
+  await tick(app, 'SALU')
+  await moveTo(app, 'EST-B')
+})
+
 test('with slow replies, several pallets are asked about together and not one after another', async ({
   app,
   erp,

@@ -360,7 +360,7 @@ test.describe('kept for one save', () => {
 
     await scanAll(app, box(1), CRIS, DANI)
     release()
-    await expect(boxRows(page)).toHaveText([/Clemenvilla|Lane|Nav.*Etiquetas: 2.*Sin guardar/])
+    await expect(boxRows(page)).toHaveText([/(Clemenvilla|Lane|Nav).*Etiquetas: 2.*Sin guardar/])
     await save.click()
     await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), CRIS, DANI]])
   })
@@ -428,6 +428,7 @@ test('replies of thirteen seconds: each box and each label is taken, and none is
   await expect.poll(() => erp.sent(ASSOCIATE)).toHaveLength(2)
   await page.clock.fastForward(13_000)
   await scanAll(app, DANI)
+  await expect(app.toasts).not.toContainText('conexión')
   release()
 
   await expect
@@ -566,11 +567,23 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)], [ON_ANOTHER_PALLET], [box(2)]])
 })
 
-test('the camera reads a box and then its label', async ({ page, app, erp }) => {
+test('the camera reads a box and then its label, and stays open when labels are read in a row', async ({
+  page,
+  app,
+  erp,
+}) => {
   await openBoxes(page, app, erp, 22)
-  for (const code of [box(1), ANA]) {
-    await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
-    await app.showToCamera(code)
+  const camera = page.locator('html.camera-showing')
+  for (const [isInARow, codes] of [
+    [false, [box(1), ANA]],
+    [true, [box(2), BEA]],
+  ] as const) {
+    await app.setSettings({ 'Paletizado.LecturaRegistroActividad.LecturaContinuaCodigosBarras': isInARow })
+    for (const code of codes) {
+      await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
+      await app.showToCamera(code)
+    }
+    await expect.poll(() => recorded(erp, 22)).toContainEqual(codes)
+    await expect(camera).toHaveCount(isInARow ? 1 : 0)
   }
-  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA]])
 })

@@ -17,7 +17,7 @@ export interface Venta {
 
 export interface EntornoDeTrabajo {
   Usuario: { Id: number; Codigo: string; Sujeto: ConId }
-  GrupoEmpresarial: GrupoEmpresarial
+  GrupoEmpresarial: GrupoEmpresarial | null
   Empresa: Empresa
   Centro: Centro
   Almacen: Almacen | null

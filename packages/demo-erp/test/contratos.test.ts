@@ -184,6 +184,15 @@ describe('the download', () => {
     expect((await Farmers.getAll()).map(({ code }) => code)).toEqual(['P001', 'P002', 'P003'])
   })
 
+  test('tells of a change to a farmer whom the ERP has deleted, before he goes', async () => {
+    await Farmers.updateById(5, { phone: '6', sync_status: 1 })
+    erp.datos.proveedores.pop()
+    await sync()
+    expect(await messages()).toEqual({ farmers: 'Ya no está en el ERP. Lo de aquí no se ha enviado.' })
+    await sync()
+    expect([await messages(), await Database.farmers.count()]).toEqual([{}, 4])
+  })
+
   test('leaves out a record that it cannot read, and does not keep the version', async () => {
     erp.datos.sincronizacionContratos.version = 50
     Object.assign(erp.datos.cultivosDeFinca[0]!, { protocols: 7, version: 50 })
@@ -289,9 +298,9 @@ describe('the upload', () => {
     'is refused': async () => ({ Valor: false, Mensaje: 'Ahora no' }),
     'gets junk for a reply': send => send().then(() => ({ Valor: true, Mensaje: '{', Tag: '{' })),
   }
-  // With a field that the ERP numbers, a synchronisation has seven requests.
+  // With a field that the ERP numbers, a synchronisation has eight requests.
   const cases = Object.keys(FAULTS).flatMap(fault =>
-    [1, 2, 3, 4, 5, 6, 7].map(number => [number, fault] as const),
+    [1, 2, 3, 4, 5, 6, 7, 8].map(number => [number, fault] as const),
   )
 
   test.each(cases)('books all once when request %i %s', async (number, fault) => {
@@ -330,7 +339,7 @@ describe('the upload', () => {
     const both = [first, { ...first, ...difference }]
     await Database.table(table).bulkAdd(both)
     // Neither gets a reply, and only the second arrives.
-    network = send => (client.requests.length === 2 ? send().then(lost) : lost())
+    network = send => (client.requests.length === 3 ? send().then(lost) : lost())
     await sync()
     network = send => send()
     await sync()
@@ -374,7 +383,10 @@ describe('the upload', () => {
   })
 
   test.each([
-    ['while the buyer was in the field', () => {}],
+    [
+      'while the buyer was in the field',
+      () => (network = send => (client.requests.length === 1 ? lost() : send())),
+    ],
     ['before, unseen by the buyer', signIn],
   ])('gives the work on a farmer whom the office registered %s to that one', async (_, download) => {
     const office = { ...erp.datos.proveedores[0]!, Codigo: 'P900', Nombre: 'Nuria S.', version: 99 }
@@ -562,7 +574,7 @@ test('a new crop never takes the code of one whose deletion got no reply, or it 
   let downloads = 0
   network = (send, path) => {
     if (path.endsWith('CultivoBorrar/')) return send().then(lost)
-    return path.endsWith('Maestros') && !downloads++ ? lost() : send()
+    return path.endsWith('Maestros') && downloads++ === 1 ? lost() : send()
   }
   await sync()
   network = send => send()

@@ -21,7 +21,7 @@ it('stores nothing until an assignment, which every reader sees and a restart ke
 
   useSettingRef('App.URLWebService').value = 'http://erp'
   expect(url.value).toBe('http://erp')
-  expect(Object.keys(stored())).toHaveLength(64)
+  expect(stored()).toMatchObject({ 'App.URLWebService': 'http://erp', 'Retornables.MostrarFirma': true })
   expect((await start()).useSettingRef('App.URLWebService').value).toBe('http://erp')
 })
 

@@ -136,9 +136,9 @@ type Line = Goods & Pick<ExistenciaParaRecuento, 'Articulo' | 'Partida'>
 export const isSameLine = (a: Line, b: Line) =>
   a.Articulo.Id === b.Articulo.Id && isSameGoods(a, b) && sameOrNone(a.Partida, b.Partida)
 
-/** Whether the goods have a count that is not `listed`, as another device has made it since. */
-export const isCountedSince = (line: Line, counts: RecuentoExistencia[], listed: CountLine[]) =>
-  counts.some(count => isSameLine(line, count) && !listed.some(({ eRec, Id }) => eRec && Id === count.Id))
+/** The goods' count that is not `listed`, as another device has made it since. */
+export const countMadeSince = (line: Line, counts: RecuentoExistencia[], listed: CountLine[]) =>
+  counts.find(count => isSameLine(line, count) && !listed.some(({ eRec, Id }) => eRec && Id === count.Id))
 
 /**
  * `stock` is a fresh read for the line's article. Goods that it no longer lists may be counted.

@@ -18,10 +18,10 @@ import { formatNumber } from '@/js/utils/number'
 import {
   countDateText,
   countDateTimeText,
+  countMadeSince,
   countOf,
   groupLines,
   hasStockChanged,
-  isCountedSince,
   isSameLine,
   namesOf,
   namesOfAll,
@@ -101,12 +101,13 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     return true
   }
 
-  useNewDay(today => {
+  function beginDay(today: Date) {
     if (filter.isDateChosen) return
     filter.date = today.toISOString()
     BkNotification.Alert(t('warehouse.info.countDateIsNow', { date: formatDate(today, 'DD/MM/YYYY') }))
     void refresh()
-  }, isErpCallOpen)
+  }
+  useNewDay(beginDay, { isOccupied: isErpCallOpen, shown: new Date(filter.date) })
 
   function reload() {
     onOutdated([])
@@ -136,8 +137,13 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     `${withColon(namesOf(line))} ${formatNumber(line.CantidadRecontada, 6)}`
 
   /** The ERP would keep a second count beside that of another device. */
-  const isCountedElsewhere = (line: RecuentoExistencia, countsNow: RecuentoExistencia[]) =>
-    isCountedSince(line, countsNow, listed()) && t('warehouse.info.similarCountAlreadyExists')
+  function countedElsewhere(line: RecuentoExistencia, countsNow: RecuentoExistencia[]) {
+    const count = countMadeSince(line, countsNow, listed())
+    if (!count) return
+    return count.Regularizado
+      ? t('warehouse.info.alreadyRegularized')
+      : t('warehouse.info.similarCountAlreadyExists')
+  }
 
   /** The search stays for them: on another pallet the next line would look the same. */
   const leftOnPallet = ({ Id, UnidadContenedora: pallet }: CountLine) =>
@@ -155,7 +161,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
         const now = await steps.onNow({
           read: () => steps.read(readLine, countReadOptions()),
           objection: ([stockNow, countsNow]) =>
-            (!line.eRec && isCountedElsewhere(line, countsNow)) ||
+            (!line.eRec && countedElsewhere(line, countsNow)) ||
             (hasStockChanged(line, stockNow, stockShown) && t('warehouse.info.stockInfoUpdated')),
         })
         return now && sendCount(steps, sent, kind)
@@ -170,7 +176,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
       async steps => {
         const now = await steps.onNow({
           read: () => steps.read(() => readCountsOfLine(line, filter), countReadOptions()),
-          objection: countsNow => isCountedElsewhere(line, countsNow),
+          objection: countsNow => countedElsewhere(line, countsNow),
         })
         return now && sendCount(steps, line)
       },

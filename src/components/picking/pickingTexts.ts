@@ -1,7 +1,8 @@
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 
-export const titleOfLinea = ({ PedidoVenta: { Serie, Numero, Cliente }, Orden }: LineaPedidoVenta) =>
-  `${Serie ?? ''} / ${Numero}-${Orden} ${Cliente?.Nombre ?? ''}`
+/** Blank when the ERP does not tell the order. */
+export const titleOfLinea = ({ PedidoVenta: { Id, Serie, Numero, Cliente }, Orden }: LineaPedidoVenta) =>
+  Id ? `${Serie ?? ''} / ${Numero}-${Orden} ${Cliente?.Nombre ?? ''}` : ''
 
 export const nameOfLinea = ({ PedidoVenta: { Serie, Numero }, Orden }: LineaPedidoVenta) =>
   `${Serie ?? ''}/${Numero}-${Orden}`

@@ -1,6 +1,7 @@
 import type { ConfiguracionDistribucionAPP } from '@tillora/common/distribucion'
 import { ref } from 'vue'
 import { useErpReads } from '@/composables/useErpReads'
+import { GivenUp } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { files } from '@/js/device/files'
 import { installer } from '@/js/device/installer'
@@ -65,14 +66,14 @@ export function useAppUpdate(props: AppUpdateProps) {
     if (isDownloading) return BkNotification.Toast(t('common.stillWaiting'))
     const offered = packageAt(props.baseApiDownloadUrl, newAppVersionData.value?.RutaDescarga ?? '')
     if (!offered) return
-    const download = () =>
-      downloadAndInstall(offered.address, offered.fileName).finally(() => (isDownloading = false))
-    const options = {
-      preloader: t('appUpdate.info.downloadingNewVersion'),
-      tellFailure: showInstallationAlertError,
-    }
     isDownloading = true
-    await read(download, options)
+    const installed = downloadAndInstall(offered.address, offered.fileName)
+    // Its own end tells, also when nobody has waited for it.
+    installed.catch(showInstallationAlertError).finally(() => (isDownloading = false))
+    await read(() => installed, {
+      preloader: t('appUpdate.info.downloadingNewVersion'),
+      tellFailure: error => error instanceof GivenUp && BkNotification.Toast(t('common.stillWaiting')),
+    })
   }
 
   return { newAppVersionData, lastCheck, checkNewAvailableAppVersion, handleDownload }

@@ -7,7 +7,7 @@ import { callPickDestinations } from '@/js/services/warehouse/stock'
 import { entorno } from '@/js/stores/entorno'
 
 const source = (call: typeof callPickDestinations) => (text: string, isScanned: boolean) =>
-  call(text && filtroOf(text, isScanned), entorno()?.GrupoEmpresarial.Id)
+  call(text && filtroOf(text, isScanned), entorno()?.GrupoEmpresarial?.Id)
 
 export const moveDestinationKind = (): SearchKind<Ubicacion> => ({
   ...ubicacionKind(),

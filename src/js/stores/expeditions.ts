@@ -25,8 +25,10 @@ export type ExpeditionFilters = ReturnType<typeof noExpeditionFilters>
 /** What the expedition list remembers between visits and restarts. */
 export const useExpeditionsStore = defineStore('expeditions', {
   state: () => ({
-    /** The day that the user has chosen, as ISO text. */
+    /** The day of the list, as ISO text. */
     dateFilterExpedition: null as string | null,
+    /** Else the day gives way to the next. */
+    isDateChosen: false,
     filtersExpedition: noExpeditionFilters(),
     itemAcordeonOpen: null as number | null,
   }),

@@ -1,4 +1,5 @@
 import type { Modulo } from '@tillora/common/entorno'
+import type { PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { beforeEach, expect, it } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { useAppConfigStore } from './appConfig'
@@ -47,9 +48,9 @@ it('keeps the order in hand, and not the list that it was found in', async () =>
   start()
   const store = useAppOrdersStore()
   store.salesOrderListByday = []
-  store.estadoPedidoCopiado = true
+  store.actualOrder = { Id: 4801 } as PedidoVenta
   await nextTick()
-  expect(stored('appOrders')).toMatchObject({ estadoPedidoCopiado: true })
+  expect(stored('appOrders')).toMatchObject({ actualOrder: { Id: 4801 } })
   expect(stored('appOrders')).not.toHaveProperty('salesOrderListByday')
 })
 

@@ -10,7 +10,7 @@ export interface CabeceraPedidoVenta {
   FechaEntrega: string
   FechaSalida: string
   Referencia: string | null
-  Cliente: Cliente
+  Cliente: Cliente | null
   DireccionEnvio: Direccion | null
 }
 
@@ -63,8 +63,8 @@ export type LoteDeLinea = Pick<Entidad, 'Id' | 'Codigo'>
 
 /** One customer's orders of one delivery date. */
 export interface PedidosDeCliente {
-  NombreCliente: string
-  CodigoCliente: string
+  NombreCliente?: string
+  CodigoCliente?: string
   FechaEntrega: string
   items: PedidoVenta[]
 }

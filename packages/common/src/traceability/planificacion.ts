@@ -102,7 +102,7 @@ export interface PedidoCompletadoLineaProduccion extends PedidoDeLinea {
 }
 
 export interface EstimacionRendimientoParteProduccion {
-  LineaPedidoVenta: ConId
+  LineaPedidoVenta: ConId | null
   PorcentajeEstimadoCompletado: number
   PorcentajeRealCompletado: number
   CantidadEnvasesPrevistos: number

@@ -79,6 +79,8 @@ export interface ExistenciasUbicacionParaRecoleccion {
 
 export interface PickingList extends Omit<ListaDeUbicacionesParaRecoleccion, 'Lineas'> {
   Lineas: ExistenciasUbicacionParaRecoleccion[]
+  /** What is asked for and lies nowhere, or not any more. */
+  LineasSinExistencias: MercanciaListaDeUbicacionesParaRecoleccion[]
 }
 
 /** A quantity taken from one stock line for one line of a picking list. */

@@ -26,7 +26,7 @@ interface Page {
 
 /** What the batch tab does to the listing on screen. */
 export function usePartidasDeListin(
-  { erp, shown, placeOf, readOpen }: Listines,
+  { erp, list, shown, placeOf, readOpen }: Listines,
   { inTurn }: ListinQueue,
   { notice, saveChange }: Page,
 ) {
@@ -46,14 +46,17 @@ export function usePartidasDeListin(
     { flush: 'sync' },
   )
 
-  /** Only ever for the listing that the clerk saw: never for one that has come up meanwhile. */
+  /**
+   * Only ever for the listing that the clerk saw, also when another one has come up meanwhile. Goods may be meant for
+   * that one, and are refused.
+   */
   function forShown(work: (listin: ListinVenta) => unknown, codigo = '') {
     const seen = shown.value
     return inTurn(() => {
-      if (!seen || shown.value?.Id !== seen.Id) return refuseReading(codigo)
+      if (!seen || (codigo && shown.value?.Id !== seen.Id)) return refuseReading(codigo)
       // An earlier label may have brought another buyer or price, which the clerk had not seen with this one.
       const { Cliente, CausaSinVender, Precio } = seen
-      return work({ ...shown.value, Cliente, CausaSinVender, Precio })
+      return work({ ...(findRecord(list.value, seen) ?? seen), Cliente, CausaSinVender, Precio })
     }, codigo)
   }
 
@@ -174,7 +177,7 @@ export function usePartidasDeListin(
   ) {
     const codes = waiting
     if (codes.has(codigo)) return tellStillWaiting(codigo)
-    // For a label that has to wait the preloader would come up late, and take the tap on «Nuevo listín».
+    // Behind another label the preloader would come up late, and take the tap on «Nuevo listín».
     const preloader =
       !isContinuous.value && !codes.size && t('alhondiga.auctions.info.batchOperations.searchBatchPerBarCode')
     codes.add(codigo)

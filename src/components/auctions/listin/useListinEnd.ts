@@ -44,21 +44,20 @@ interface Page {
 
 /** Deleting and closing listings. Each is called in its turn of the queue. */
 export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry }: Page) {
-  const { erp, list, shown, remove, reload, reloadQuietly, readOpen, placeOf } = listines
+  const { erp, list, position, remove, reload, reloadQuietly, readOpen, placeOf } = listines
 
   /** The listings leave the list before the reload, which may fail: a later save would open them again. */
   async function goOnWithout(ids: number[]) {
     remove(ids)
     await reload({ preloader: t('alhondiga.auctions.info.updatingListines') })
-    await showFirst()
+    if (position.value < 0) await showFirst()
   }
 
   /** After no reply. */
   const areGone = (ids: number[]) => async () =>
     (await reloadQuietly()) ? !list.value.some(({ Id }) => ids.includes(Id)) : undefined
 
-  async function deleteListing() {
-    const listin = shown.value
+  async function deleteListing(listin: ListinVenta | null) {
     const askToDelete = () =>
       confirm({
         title: joinNames(t('alhondiga.auctions.info.deleteListin'), listin && nameOf(listin)),
@@ -85,8 +84,7 @@ export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry
   }
 
   /** Also those that another tablet has made or sold into since. */
-  async function closeListings(choice: ListClosureType, onCancel: () => void) {
-    const tapped = shown.value!
+  async function closeListings(tapped: ListinVenta, choice: ListClosureType, onCancel: () => void) {
     const tappedNow = () => findRecord(list.value, tapped) ?? tapped
     const toClose = () => listinesToClose(choice, tappedNow(), list.value)
     const about = () => ABOUT[choice](tappedNow())

@@ -3,11 +3,11 @@ import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
-import { tellStillWaiting } from '@/composables/useErpCall'
+import { confirmLeaving } from '@/composables/confirmLeaving'
+import { openWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { isUserOccupied } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { AUCTION_PATHS } from '../auctionPaths'
@@ -94,7 +94,7 @@ export function useListinOperations(
 
   const mayDropEntry = async () =>
     !hasEntry() ||
-    confirm({
+    confirmLeaving(!shown.value && openWrites('listin', placeOf()).length > 0, {
       title: t('alhondiga.auctions.info.dropEntry.title'),
       text: t('alhondiga.auctions.info.dropEntry.text'),
       ok: t('common.continue'),
@@ -109,36 +109,45 @@ export function useListinOperations(
 
   const mayLeave = async () => isCountConfirmed() && (await mayDropEntry())
 
+  /** For the listing on screen, as it is by then: a step to another one may come first. */
+  function afterSavesOfShown(work: (listin: ListinVenta | null) => unknown) {
+    const seen = shown.value
+    return afterSaves(() => work(findRecord(list.value, seen) ?? seen))
+  }
+
   /** `target` is asked after the saves, which may reorder the list. */
   const moveTo = (target: (list: ListinVenta[], position: number) => ListinVenta | null | undefined) =>
-    afterSaves(async () => {
-      const listin = (await mayLeave()) && target(list.value, position.value)
-      if (listin) select(listin)
-    })
+    afterSaves(
+      async () => {
+        if (!(await mayLeave())) return queue.dropMoves()
+        const listin = target(list.value, position.value)
+        if (listin) select(listin)
+      },
+      { isStep: true },
+    )
 
-  const selectTab = (wanted: ListinTab) =>
-    afterSaves(async () => {
-      goOnWithShown()
-      if (wanted === tab.value || !isCountConfirmed()) return
-      if (!shown.value && general.missingText.value) {
-        BkNotification.Failure(general.missingText.value)
-        return general.focusMissing()
-      }
-      if (!shown.value) {
-        await saveEntry()
-        await saveHead() // An earlier try may be stored, with other values than those entered since.
-      }
-      if (!shown.value || !(await mayDropEntry())) return
-      const read = firstRow.value?.Partida // Of an entry that has given way to an open listing.
-      show(shown.value) // What could not be saved gives way to what is stored.
-      tab.value = wanted
-      if (read) void partidas.readAgain(read)
-    })
+  async function showTab(wanted: ListinTab) {
+    goOnWithShown()
+    if (wanted === tab.value || !isCountConfirmed()) return
+    if (!shown.value && general.missingText.value) {
+      BkNotification.Failure(general.missingText.value)
+      return general.focusMissing()
+    }
+    if (!shown.value) {
+      await saveEntry()
+      await saveHead() // An earlier try may be stored, with other values than those entered since.
+    }
+    if (!shown.value || !(await mayDropEntry())) return
+    const read = firstRow.value?.Partida // Of an entry that has given way to an open listing.
+    show(shown.value) // What could not be saved gives way to what is stored.
+    tab.value = wanted
+    if (read) void partidas.readAgain(read)
+  }
 
   /** A reattachment sells the rest of the batch last cut down, at the same price. */
   const startListin = (isReattachment: boolean) =>
-    afterSaves(async () => {
-      const from = ended.value ?? shown.value
+    afterSavesOfShown(async listin => {
+      const from = ended.value ?? listin
       if (!from || !isCountConfirmed()) return
       const preloader = t('alhondiga.auctions.info.updatingListines')
       const countAgain = async () => ((await listines.reload({ preloader })) ? list.value.length : undefined)
@@ -202,10 +211,7 @@ export function useListinOperations(
   )
 
   // A new day has another sale, and yesterday's may still take listings.
-  useNewDay(
-    () => goBack(true),
-    () => isUserOccupied() || isCounting.value || hasEntry(),
-  )
+  useNewDay(() => goBack(true), { isOccupied: () => isUserOccupied() || isCounting.value || hasEntry() })
 
   return {
     list,
@@ -224,21 +230,24 @@ export function useListinOperations(
     isLeaving: queue.isLeaving,
     reload: () => queue.inTurn(listines.reloadQuietly),
     moveTo,
-    selectTab,
+    /** A new listing may be refused, and is then not left by the next tap. */
+    selectTab: (wanted: ListinTab) => afterSaves(() => showTab(wanted), { isStep: !!shown.value }),
     readSoon,
     startListin,
     chooseVenta,
-    deleteListing: () => afterSaves(end.deleteListing),
+    deleteListing: () => afterSavesOfShown(end.deleteListing),
     closeListings: (choice: ListClosureType, onCancel: () => void) =>
-      afterSaves(() => isCountConfirmed() && end.closeListings(choice, onCancel)),
+      afterSavesOfShown(
+        listin => listin && isCountConfirmed() && end.closeListings(listin, choice, onCancel),
+      ),
     goToOrderLine: () =>
-      afterSaves(
-        () =>
+      afterSavesOfShown(
+        currentListin =>
           isCountConfirmed() &&
-          stack.open(AUCTION_PATHS.orderLines, { currentListin: shown.value, listOpenListin: list.value }),
+          stack.open(AUCTION_PATHS.orderLines, { currentListin, listOpenListin: list.value }),
       ),
     leave() {
-      queue.dropMove()
+      queue.dropMoves()
       return erp.busy.value || queue.isLeaving.value
         ? tellStillWaiting()
         : afterSaves(async () => (await mayLeave()) && goBack())

@@ -1,5 +1,6 @@
-import { onScopeDispose, ref, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
+import { tellStillWaiting } from '@/composables/useErpCall'
 
 const REPORT_MS = 500
 
@@ -7,13 +8,16 @@ export type ListinQueue = ReturnType<typeof useListinQueue>
 
 /**
  * There is no save button: changes, readings and moves take their turns, so that none overtakes or drops another. Each
- * save sends the whole listing, so the next one waits for it, however long.
+ * save sends the whole listing, so the next one waits for it, as long as the screen does.
  */
 export function useListinQueue(isBusy: Ref<boolean>, saveHead: () => Promise<unknown>) {
-  /** A move waits for its turn: what is entered now would land on another listing. */
-  const isLeaving = ref(false)
+  /** Those that wait for their turns, and the one in hand. */
+  const moves = ref(0)
+  /** What is entered now would land on another listing. */
+  const isLeaving = computed(() => moves.value > 0)
+  const waiting = new Set<() => unknown>()
+  let isLastAStep = false
   const readings = useReadingQueue()
-  let move: (() => unknown) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const untilBusyChanges = () =>
@@ -49,19 +53,23 @@ export function useListinQueue(isBusy: Ref<boolean>, saveHead: () => Promise<unk
     timer = setTimeout(report, REPORT_MS)
   }
 
-  /** Goes on after all that was entered has been sent, whatever came of it. */
-  async function afterSaves(leave: () => unknown) {
-    if (isLeaving.value) return
+  /**
+   * Goes on after all that was entered has been sent, whatever came of it. Steps from one listing or tab to another add
+   * up; where any other move leads, the next tap must see.
+   */
+  async function afterSaves(leave: () => unknown, { isStep = false } = {}) {
+    if (isLeaving.value && !isLastAStep) return tellStillWaiting()
     ;(document.activeElement as HTMLElement | null)?.blur() // A field gives up what is typed only when it is left.
-    report() // What could not be saved is tried once more.
-    isLeaving.value = true
-    move = leave
-    await inTurn(() => move?.())
-    isLeaving.value = false
+    if (!isLeaving.value) report() // What could not be saved is tried once more.
+    isLastAStep = isStep
+    moves.value++
+    waiting.add(leave)
+    await inTurn(() => waiting.delete(leave) && leave())
+    moves.value--
   }
 
-  /** The move that still waits for its turn. */
-  const dropMove = () => void (move = undefined)
+  /** Those that still wait for their turns. */
+  const dropMoves = () => waiting.clear()
 
-  return { isLeaving, inTurn, report, reportSoon, afterSaves, dropMove }
+  return { isLeaving, inTurn, report, reportSoon, afterSaves, dropMoves }
 }

@@ -1,5 +1,6 @@
-import { defineAsyncComponent, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { useEntityAttachmentsData } from '@/composables/useEntityAttachmentsData'
+import { useLazyPopup } from '@/composables/useLazyPopup'
 
 export interface AttachmentsProps {
   entityId?: number | null
@@ -8,11 +9,10 @@ export interface AttachmentsProps {
   isActive?: boolean
 }
 
-export const UCPhotoBrowser = defineAsyncComponent(() => import('@/components/common/UCPhotoBrowser.vue'))
-
 /** Follows the entity of a widget. One that was chosen while the widget was not active loads when it is. */
 export function useAttachmentsOf(props: AttachmentsProps, onLoadingError: () => void) {
   const data = useEntityAttachmentsData()
+  const browser = useLazyPopup(() => import('@/components/common/UCPhotoBrowser.vue'))
   const hasFailed = ref(false)
   let shownId: number | null | undefined
 
@@ -28,6 +28,7 @@ export function useAttachmentsOf(props: AttachmentsProps, onLoadingError: () => 
     onLoadingError()
   }
   watch([() => props.entityId, () => props.isActive], follow, { immediate: true })
+  watch(data.album, () => browser.open())
 
-  return { ...data, hasFailed, retry: follow }
+  return { ...data, browser, hasFailed, retry: follow }
 }

@@ -53,14 +53,14 @@ const empresaArticulos = (tipo: TipoArticulo, codigo = '') =>
 /** Only what the user's company and enterprise group work with. */
 export const environmentSources: EnvasadoSources = {
   Familia: (codigo = '') =>
-    callFamiliasArticuloXIdGrupoEmpresarialXArticulo(`q:${codigo}`, entorno()?.GrupoEmpresarial.Id),
+    callFamiliasArticuloXIdGrupoEmpresarialXArticulo(`q:${codigo}`, entorno()?.GrupoEmpresarial?.Id),
   Articulo: async (codigo, familia) =>
     (await empresaArticulos(TipoArticulo.Producto, codigo)).filter(
       ({ Familia }) => !familia || Familia?.Id === familia.Id,
     ),
   Pale: codigo => empresaArticulos(TipoArticulo.Palet, codigo),
   Envase: codigo => empresaArticulos(TipoArticulo.Envase, codigo),
-  Marca: (codigo = '') => callMarcasXIdGrupoEmpresarial(`q:${codigo}`, entorno()?.GrupoEmpresarial.Id),
+  Marca: (codigo = '') => callMarcasXIdGrupoEmpresarial(`q:${codigo}`, entorno()?.GrupoEmpresarial?.Id),
 }
 
 /** A line that packs a farm's harvest has families, containers and pallet types of its own. */

@@ -25,11 +25,14 @@ export const cajaEntry = (
   },
 })
 
-export const actividadEntry = (caja: string): MultiInputSelectorConf => ({
+export const actividadEntry = (continuousBarCodeReading: boolean, caja: string): MultiInputSelectorConf => ({
   id: 'ACTIVITY',
   placeholder: t('production.assignBoxesPallet.readActivity'),
   iconButton: 'badge',
   altButton: 'Icono registro de actividad',
   showBarCodeButton: true,
-  confReadBarCode: cameraHeader(t('production.assignBoxesPallet.readActivity'), caja),
+  confReadBarCode: {
+    continuousBarCodeReading,
+    ...cameraHeader(t('production.assignBoxesPallet.readActivity'), caja),
+  },
 })

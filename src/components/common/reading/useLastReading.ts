@@ -5,7 +5,8 @@ import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
 export interface ReadingOutcome {
   codigo: string
-  state: 'waiting' | 'accepted' | 'refused'
+  /** `unanswered`: it may count. */
+  state: 'waiting' | 'accepted' | 'refused' | 'unanswered'
   /** What was read, in words, or why it was refused. */
   detail?: string | null
 }
@@ -21,7 +22,7 @@ export function createReading(codigo: string) {
   const outcome = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
   let isUnanswered = false
 
-  /** With toast, sound and vibration. The first reason stands. */
+  /** Aloud, where the ERP's parameter wants that. The first reason stands. */
   function refuse(reason?: string | null) {
     if (outcome.state === 'refused') return
     outcome.state = 'refused'

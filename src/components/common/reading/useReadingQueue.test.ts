@@ -14,8 +14,8 @@ it('does not take an open question for a slow reply', async () => {
   const { inTurn } = effectScope().run(() => useReadingQueue())!
   const read: string[] = []
   inTurn(() => new Promise(() => {}))('asks')
-  inTurn(codigo => read.push(codigo))('next')
   await vi.advanceTimersByTimeAsync(30_000)
+  inTurn(codigo => read.push(codigo))('next')
   expect(read).toEqual([])
   vi.useRealTimers()
 })

@@ -80,8 +80,8 @@ export function useReadingQueue(erp?: Pick<ErpCall, 'letGo'>) {
   }
 
   /**
-   * Work that is no reading, such as a save, takes its turn with an empty code. `what` names it after a restart, when the
-   * code alone does not tell which one it was.
+   * Work that is no reading, such as a save, takes its turn with an empty code. `what` names a reading after a restart,
+   * when the code alone does not tell which one it was.
    */
   const inTurn =
     (handle: (codigo: string) => unknown, place?: string, what?: string | null) => (codigo: string) => {

@@ -17,10 +17,22 @@ export const statusRequestTypes = {
   TODOS: 4,
 } as const
 
+/** Blank when the ERP does not tell the order. */
 export const GetSalesOrderItemTitle = ({
-  PedidoVenta: { Serie, Numero, Cliente },
+  PedidoVenta: { Id, Serie, Numero, Cliente },
   Orden,
-}: LineaPedidoVenta) => `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}`
+}: LineaPedidoVenta) => (Id ? `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}` : '')
+
+const NO_PEDIDO: PedidoVenta = { Id: 0, Serie: null, Numero: 0, Cliente: null }
+
+/** Without its line the ERP's row has the `Id` 0: it shows, and cannot be chosen. */
+const filledUp = (row: LineaPedidoVentaPicking): LineaPedidoVentaPicking => ({
+  ...row,
+  LineaPedidoVenta: {
+    ...(row.LineaPedidoVenta ?? { Id: 0, Orden: 0 }),
+    PedidoVenta: row.LineaPedidoVenta?.PedidoVenta ?? NO_PEDIDO,
+  },
+})
 
 /** The sales-order lines of a day. */
 export function useLineasPedidoVenta(estado: () => number) {
@@ -45,7 +57,7 @@ export function useLineasPedidoVenta(estado: () => number) {
     })
     openLoads.value--
     if (found === undefined) return
-    loaded.value = found ?? []
+    loaded.value = (found ?? []).map(filledUp)
     isLoaded.value = true
   }
 

@@ -17,6 +17,7 @@ export function useSupplementaryData(onNoReply?: () => unknown) {
   const erp = useErpCall()
   const datos = shallowRef<DatoComplementario[]>([])
   const isLoading = ref(false)
+  const hasFailed = ref(false)
   let turn = 0
 
   function tellFailure() {
@@ -28,19 +29,22 @@ export function useSupplementaryData(onNoReply?: () => unknown) {
     const myTurn = ++turn
     const stillWanted = () => myTurn === turn
     isLoading.value = true
+    hasFailed.value = false
     const loaded = await erp.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(id, tipo, withLists),
       { preloader: false, stillWanted, tellFailure },
     )
-    if (loaded !== undefined) datos.value = loaded ?? []
-    if (stillWanted()) isLoading.value = false
+    if (!stillWanted()) return
+    isLoading.value = false
+    if (loaded === undefined) hasFailed.value = true
+    else datos.value = loaded ?? []
   }
 
   function clear() {
     turn++
     datos.value = []
-    isLoading.value = false
+    isLoading.value = hasFailed.value = false
   }
 
-  return { datos, isLoading, load, clear }
+  return { datos, isLoading, hasFailed, load, clear }
 }

@@ -1,4 +1,4 @@
-import type { EntornoDeTrabajo } from '@tillora/common/entorno'
+import type { EntornoDeTrabajo, GrupoEmpresarial } from '@tillora/common/entorno'
 import dayjs from 'dayjs'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -23,7 +23,7 @@ export function useWorkEnvironmentChange() {
   async function change(
     steps: ErpSteps,
     shown: EntornoDeTrabajo,
-    chosen: Pick<EntornoDeTrabajo, Level>,
+    chosen: Pick<EntornoDeTrabajo, Level> & { GrupoEmpresarial: GrupoEmpresarial },
     date: Date,
   ) {
     const preloader = t('workEnvironment.info.changingWorkEnvironment')

@@ -21,10 +21,10 @@ export function useFarmerWizard(edited?: Farmer | null) {
   }
 
   function nextStep() {
-    form.check() // Only marks the fields: the wizard's own checks decide.
+    form.mark() // The wizard's own checks decide.
     const errors = errorsOfStep(step.value, farmer)
     if (errors.length) BkNotification.Alert(errors.join('\n'), t('contracts.farmer.reviewErrors'))
-    else goTo(step.value + 1)
+    else if (form.checkSearches()) goTo(step.value + 1)
   }
 
   const addNewFarmer = () =>

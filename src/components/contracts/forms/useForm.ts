@@ -23,13 +23,21 @@ export function useForm() {
   provide(FORM, { rules, isChecked })
   const searches = useFieldErrors()
 
+  /** Marks every faulty input, and brings the first into sight. Gives whether there is none. */
+  function mark() {
+    const faulty = [...rules].find(([, rule]) => rule())?.[0]
+    isChecked.value = true
+    if (faulty) document.getElementById(faulty)?.scrollIntoView({ block: 'center' })
+    return !faulty
+  }
+
   return {
-    /** Whether all is well. If not, every faulty input is marked and the first comes into sight. */
+    mark,
+    /** Whether no text was typed that chooses nothing. */
+    checkSearches: () => searches.check(),
     check() {
-      const faulty = [...rules].find(([, rule]) => rule())?.[0]
-      isChecked.value = true
-      if (faulty) document.getElementById(faulty)?.scrollIntoView({ block: 'center' })
-      return searches.check() && !faulty
+      const isFilledIn = mark()
+      return searches.check() && isFilledIn
     },
     reset: () => void (isChecked.value = false),
   }

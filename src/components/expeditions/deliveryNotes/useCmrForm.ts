@@ -5,6 +5,7 @@ import dayjs from 'dayjs'
 import { onMounted, ref, shallowRef } from 'vue'
 import { byAlert, useErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
+import { isUnanswered } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -31,11 +32,13 @@ const fetchDireccion = async (id: number | null) =>
 
 /** The consignment note of a delivery note. */
 export function useCmrForm(albaran: AlbaranVenta) {
+  const what = `${t('commercialization.cmr.title')} ${numberOf(albaran)}`
   const { leave } = usePage()
   const erp = useErpCall({ subject: `albaranVenta:${albaran.Id}` })
   const form = ref<Form>()
   const paises = shallowRef<Pais[]>([])
   const isLoading = ref(true)
+  const isMissing = ref(false)
   let opened: DocumentoCMR | undefined
   /** As first loaded: what differs from it now was changed elsewhere. */
   let original: DocumentoCMR
@@ -66,7 +69,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
     isLoading.value = true
     const loaded = await erp.read(fetchAll, { preloader: t('commercialization.info.loadingCmrData') })
     isLoading.value = false
-    if (loaded === null) BkNotification.Alert(t('commercialization.info.cmrIsMissing'), t('common.warning'))
+    isMissing.value = loaded === null
     if (!loaded) return
 
     const [row, countries, remitente, entrega] = loaded
@@ -143,7 +146,7 @@ export function useCmrForm(albaran: AlbaranVenta) {
           },
         )
       },
-      { what: `${t('commercialization.cmr.title')} ${numberOf(albaran)}` },
+      { what },
     )
     if (!done) return
     BkNotification.Toast(t('common.successfulPrinting'))
@@ -152,5 +155,17 @@ export function useCmrForm(albaran: AlbaranVenta) {
 
   onMounted(load)
 
-  return { form, paises, isLoading, errors, load, setDay, setTime, hasChanges, print }
+  return {
+    form,
+    paises,
+    isLoading,
+    isMissing,
+    errors,
+    load,
+    setDay,
+    setTime,
+    hasChanges,
+    isSent: () => isUnanswered(what),
+    print,
+  }
 }

@@ -2,6 +2,7 @@ import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { Imagen } from '@tillora/common/sales/firma'
 import { nextTick, reactive, watch, type Ref } from 'vue'
 import { byAlert, type ErpCall, type ErpSteps, type ReadOptions } from '@/composables/useErpCall'
+import { isUnanswered } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarFirmasOrdenCarga, callObtenerFirmasOrdenCarga } from '@/js/services/expeditions/documents'
@@ -92,5 +93,7 @@ export function useSignatures(
   /** What was signed before the popup was closed without accepting. */
   const saveUnsaved = async (steps: ErpSteps) => !hasUnsaved() || send(steps)
 
-  return { shown, load, accept, sign, clear, hasUnsaved, saveUnsaved }
+  const isSent = () => isUnanswered(what)
+
+  return { shown, load, accept, sign, clear, hasUnsaved, isSent, saveUnsaved }
 }

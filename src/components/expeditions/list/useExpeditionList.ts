@@ -4,11 +4,11 @@ import { openWrites, type ErpCall } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { usePage } from '@/js/common/pageStack'
 import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
-import { formatDayToISO } from '@/js/utils/date'
+import { formatDayToISO, toDate } from '@/js/utils/date'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
 import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
 
-/** `showDay` puts a day, or none, into the date field. Coming back from an order keeps the day that was chosen. */
+/** `showDay` puts a day, or none, into the date field. Coming back from an order keeps the day. */
 export function useExpeditionList(
   erp: ErpCall,
   showDay: (day: string | null) => void,
@@ -16,15 +16,21 @@ export function useExpeditionList(
 ) {
   const { isActive } = usePage()
   const store = useExpeditionsStore()
-  if (!isComingBack) store.dateFilterExpedition = null
   const pais = useParamRef('PaisTipoExpedicionNacional')
   const groups = useExpeditionGroups(erp)
-  const day = ref(store.dateFilterExpedition ?? formatDayToISO(new Date()))
+  const day = ref('')
   const filters = shallowReactive({ ...store.filtersExpedition, Nacionalidad: '' })
   const nationality = ref(TODOS)
   const summary = ref('')
   const isAnyDay = ref(false)
   let isStored = false
+
+  function setDay(date: Date, isDateChosen = false) {
+    day.value = formatDayToISO(date)
+    Object.assign(store, { dateFilterExpedition: day.value, isDateChosen })
+  }
+  if (isComingBack && store.dateFilterExpedition) day.value = store.dateFilterExpedition
+  else setDay(new Date())
 
   watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })
   watch(filters, () => isStored && (store.filtersExpedition = { ...filters }))
@@ -58,19 +64,21 @@ export function useExpeditionList(
   function reset() {
     nationality.value = TODOS
     Object.assign(filters, noExpeditionFilters())
-    day.value = formatDayToISO(new Date())
-    store.dateFilterExpedition = null
+    setDay(new Date())
     apply()
   }
 
-  useNewDay(today => {
-    if (store.dateFilterExpedition) return
-    day.value = formatDayToISO(today)
-    searchAndShow()
-  })
+  useNewDay(
+    today => {
+      if (store.isDateChosen) return
+      setDay(today)
+      searchAndShow()
+    },
+    { shown: toDate(day.value) },
+  )
 
   function changeDay(date: Date, isFinishedOpen: boolean) {
-    day.value = store.dateFilterExpedition = formatDayToISO(date)
+    setDay(date, true)
     search(isFinishedOpen)
   }
 

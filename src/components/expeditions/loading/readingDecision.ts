@@ -147,6 +147,7 @@ export async function decideOnPale(
           ordered: linea.value.Producto?.Nombre,
         }),
       )
+    if (!(await reload({ steps })) || !loading.freeFor(pale)) return
     if (!(await askToTake(estado))) return
   }
   const wanted = await askReserveOrLoad()

@@ -79,6 +79,6 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     isForReservation,
     read,
     scannerClosed: () => (readsInARow.value ? readings.afterReadings(reload) : reload()),
-    goBack: () => readings.afterReadings(() => void toDocument()),
+    goBack: () => readings.afterReadings(toDocument),
   }
 }

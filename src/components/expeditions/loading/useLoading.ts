@@ -39,6 +39,14 @@ export function useLoading(state: LineaState) {
       })
   }
 
+  /** The line's first free slot. That there is none is told. */
+  const freeFor = ({ NumeroSerie: pallet }: UnidadContenedora) =>
+    firstFreeOf(linea.value, chosenSlots) ??
+    refuse(
+      text('commercialization.info.couldNotReservePallet', { pallet }),
+      text('commercialization.info.totalLoadHasBeenReached'),
+    )
+
   /** In the line's first free slot, which it gives. */
   async function reserve(steps: ErpSteps, pale: UnidadContenedora): Promise<PaleRow | undefined> {
     const pallet = pale.NumeroSerie
@@ -54,12 +62,8 @@ export function useLoading(state: LineaState) {
     const obstacle = obstacleToReserving(estado)
     if (obstacle) return refuse(text('commercialization.info.couldNotReservePallet', { pallet }), obstacle)
 
-    const free = firstFreeOf(linea.value, chosenSlots)
-    if (!free)
-      return refuse(
-        text('commercialization.info.couldNotReservePallet', { pallet }),
-        text('commercialization.info.totalLoadHasBeenReached'),
-      )
+    const free = freeFor(pale)
+    if (!free) return
     chosenSlots.add(free.Id)
     const done = await steps.writeAction(() => kind.callReserve(pale.Id, free.Id, orden.Id), options)
     chosenSlots.delete(free.Id)
@@ -162,5 +166,14 @@ export function useLoading(state: LineaState) {
       ),
     )
 
-  return { refuse, reserve, loadReserved, reserveAndLoad, reserveTicked, reserveAndLoadTicked, loadTicked }
+  return {
+    refuse,
+    freeFor,
+    reserve,
+    loadReserved,
+    reserveAndLoad,
+    reserveTicked,
+    reserveAndLoadTicked,
+    loadTicked,
+  }
 }

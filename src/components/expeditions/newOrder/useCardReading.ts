@@ -29,7 +29,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
   const mayMove = useParamRef('PermitirMoverPalesReservadosEnOrdenCarga')
   const mayDropReserva = useParamRef('EliminarReservaAnteriorExpediciones')
 
-  /** Continuous reading knows no dialogs. */
+  /** With continuous reading on a sheet that goes by itself, as the next pallet follows at once. */
   function refuse(sentences: string[], briefly?: string) {
     const reason = sentences.join('. ')
     if (!isContinuous.value) BkNotification.Alert(reason, t('common.information'))

@@ -1,12 +1,13 @@
 import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, type Ref } from 'vue'
-import { byAlert, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { confirmLeaving } from '@/composables/confirmLeaving'
+import { byAlert, openWrites, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
-import { confirmLeaving } from '../confirmLeaving'
 import type { ExpeditionKind } from '../expeditionKind'
 import { isForSame } from '../loading/posiciones'
+import { notSaved } from '../notSaved'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
@@ -100,7 +101,12 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     })
 
   async function goBack() {
-    if (!lineas.value.length || (await confirmLeaving(t('commercialization.notSaved.lines')))) await leave()
+    const isSent = openWrites('lineasCarga', subject).length > 0
+    if (
+      !lineas.value.length ||
+      (await confirmLeaving(isSent, notSaved(t('commercialization.notSaved.lines'))))
+    )
+      await leave()
   }
 
   return { erp, lineas, goOn: editable ? addToOrden : toHeader, goBack }

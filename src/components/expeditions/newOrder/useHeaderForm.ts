@@ -1,8 +1,9 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, shallowReactive, watch } from 'vue'
-import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byAlert, openWrites, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useToday } from '@/composables/useToday'
+import { isUnanswered } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
@@ -105,6 +106,8 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     if (done) tellSaved(done.reply)
   }
 
+  const whatUpdate = `${t('commercialization.common.editOrder')} ${numberOf(orden)}`
+
   /** An existing order goes out whole: what has not been changed here, as another tablet may have left it. */
   async function update(data: Partial<OrdenCarga>) {
     const changed = changedFields()
@@ -118,7 +121,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
         const save = (): Promise<OrdenCarga> => kind.callSave({ ...now, ...changes, ...dates })
         return steps.write(save, options)
       },
-      { what: `${t('commercialization.common.editOrder')} ${numberOf(orden)}` },
+      { what: whatUpdate },
     )
     if (!done) return
     if (!isAhead(done.reply.FechaSalida)) showToday()
@@ -144,6 +147,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
         !isNew || (!!orden.Lineas?.length && orden.Lineas.every(({ CantidadPales }) => CantidadPales !== 0)),
     ),
     hasChanges: () => changedFields().length > 0,
+    isSent: () => (isNew ? openWrites('ordenCarga', subjectOf(orden)).length > 0 : isUnanswered(whatUpdate)),
     newDay,
     save,
   }

@@ -23,9 +23,9 @@ export function usePaleReadings(
 
   async function settle(taking: Taking, { codigo }: PaleReading, shown: ReadingOutcome) {
     try {
-      const isTaken = 'ended' in taking ? (await taking.ended).result : await taking
-      if ('ended' in taking && isTaken === undefined) refuseReading(codigo) // The tap was not begun.
-      shown.state = isTaken ? 'accepted' : 'refused'
+      const { how, result } = 'ended' in taking ? await taking.ended : { how: 'done', result: await taking }
+      if (how === 'notBegun') refuseReading(codigo)
+      shown.state = how === 'unanswered' ? how : result ? 'accepted' : 'refused'
     } finally {
       inHand.delete(codigo)
     }

@@ -66,11 +66,13 @@ export function useLocationMove() {
   }
   onScopeDispose(tellForgotten)
 
+  const tellRepeated = () => BkNotification.Toast(t('production.locations.changeLocation.action.alreadyRead'))
+
   /** Whether it was taken. */
   function addLectura(lectura: Lectura) {
     const others = modoLectura.value === modosLectura.MULTIPLE ? lecturas.value : []
     const isRepeated = isPale(lectura) && others.some(other => isPale(other) && other.Id === lectura.Id)
-    if (isRepeated) BkNotification.Toast(t('production.locations.changeLocation.action.alreadyRead'))
+    if (isRepeated) tellRepeated()
     else {
       if (!others.length) tellForgotten(lectura)
       lecturas.value = [...others, lectura]
@@ -179,6 +181,7 @@ export function useLocationMove() {
     ownDestino: destinos.ownDestino,
     resultados,
     isSummaryOpen,
+    tellRepeated,
     addLectura,
     isPaleNumber,
     takeUbicacion,

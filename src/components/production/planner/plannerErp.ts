@@ -4,7 +4,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { joinNames } from '@/js/utils/joinNames'
 import { useProductionPlanner } from './useProductionPlanner'
 
-/** One lock for all: a write that is under way may change any card of either column. */
+/** Also taken while only one order line is locked: a write that is under way may change any card of either column. */
 const SUBJECT = 'planificacion:all'
 
 const PLANNER_ERP: InjectionKey<{ erp: ErpCall; isWriting: ComputedRef<boolean> }> = Symbol('plannerErp')

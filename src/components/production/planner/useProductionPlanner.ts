@@ -132,7 +132,7 @@ export function useProductionPlanner() {
     totalPallets(pending) === totalPallets(store.allPendingPlanifications) &&
     JSON.stringify(pending) === JSON.stringify(loadedPending)
 
-  /** `keepsChoices`: what is ticked, divided or marked stays so as long as the ERP has the same pending. */
+  /** `keepsChoices`: the marks stay, and what is ticked or divided as long as the ERP has the same pending. */
   async function fetchPendingPlanifications({ keepsChoices = false } = {}) {
     if (!store.selectedDate) return
     const stillLatest = beginLoad(['pending'])

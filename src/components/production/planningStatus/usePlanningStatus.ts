@@ -97,7 +97,7 @@ export function usePlanningStatus() {
     if (yields === undefined) return
     for (const pedido of pedidos.value ?? [])
       pedido.Rendimiento = yields?.find(
-        ({ LineaPedidoVenta }) => LineaPedidoVenta.Id === pedido.IdLineaPedidoVenta,
+        ({ LineaPedidoVenta }) => LineaPedidoVenta?.Id === pedido.IdLineaPedidoVenta,
       )
   }
 

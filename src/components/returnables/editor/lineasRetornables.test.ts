@@ -1,4 +1,5 @@
 import type {
+  LineaRetornable,
   PedidoArticuloRetornable,
   PedidoArticuloRetornableLinea,
 } from '@tillora/common/sales/retornables'
@@ -104,7 +105,7 @@ it.each([
 })
 
 it("a movement's lines keep what was edited, deleted and added here, and all else as it is now", () => {
-  const of = (Id: number, Cantidad: number) => linea({ Id, CantidadServida: Cantidad })
+  const of = (Id: number, Cantidad: number) => ({ Id, Cantidad }) as LineaRetornable
   const before = [of(1, 1), of(2, 2), of(3, 3)]
   const merged = mergedLineas(
     [of(1, 9), of(2, 9), of(3, 9), of(4, 9)],
@@ -113,7 +114,7 @@ it("a movement's lines keep what was edited, deleted and added here, and all els
     new Set([2]),
   )
   expect(merged.map(({ Id }) => Id)).toEqual([1, 2, 4, 0])
-  expect(cantidadOf(merged[0]!)).toBe(9)
+  expect(merged.map(cantidadOf)).toEqual([9, 5, 9, 7])
 })
 
 it('each article has one balance', () => {

@@ -73,7 +73,7 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
   })
 
   function take(drawn: Pictures) {
-    if (!Object.keys(drawn).length) return
+    if (Object.entries(drawn).every(([role, picture]) => picture === signed.value[role])) return
     signed.value = { ...signed.value, ...drawn }
     hasChange.value = true
   }

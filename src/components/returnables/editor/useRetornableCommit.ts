@@ -1,12 +1,12 @@
 import { sameContent } from '@tillora/common/entidad'
+import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import type { MovimientoArticRetornables, Retornable } from '@tillora/common/sales/retornables'
 import { useSettingRef } from '@tillora/settings'
 import dayjs from 'dayjs'
 import { computed, shallowRef, type Ref } from 'vue'
+import { confirmLeaving } from '@/composables/confirmLeaving'
 import { newEntry, openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { confirm } from '@/js/common/feedback/confirm'
-import { TipoEstadoPedidoArticuloRetornableLinea as Estado } from '@tillora/common/enumsRetornables'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
 import {
@@ -241,16 +241,15 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   }
 
   /** Other changes are dropped without a question. */
-  function lossOnLeaving() {
-    if (hasChange.value && openWrites('retornable', subject).length > 0)
-      return { title: t('returnables.waiting.title'), text: t('returnables.waiting.text') }
-    if (!isStored.value && firmas.isSigned())
-      return { title: t('returnables.signature.leave'), text: t('returnables.signature.leaveText') }
-  }
-
   async function back() {
-    const loss = lossOnLeaving()
-    if (!loss || (await confirm({ ...loss, danger: true, onSheet: true }))) await goBack()
+    const isSent = hasChange.value && openWrites('retornable', subject).length > 0
+    const isLost = isSent || (!isStored.value && firmas.isSigned())
+    const loss = {
+      title: t('returnables.signature.leave'),
+      text: t('returnables.signature.leaveText'),
+      onSheet: true,
+    }
+    if (!isLost || (await confirmLeaving(isSent, loss))) await goBack()
   }
 
   return { isStored, back, handleCheck }

@@ -49,7 +49,7 @@ export function changedHere({ actualOrder, orderChanges }: PedidoInHand, shown: 
   const readNotes = (order: PedidoVenta) =>
     notesOf(order) === wordsOf(Observaciones?.Texto) ? notesOf(shown) : notesOf(order)
   return (order: PedidoVenta) => ({
-    ...(DireccionEnvio && !Cliente && { [t('common.customer')]: order.Cliente.Nombre }),
+    ...(DireccionEnvio && !Cliente && { [t('common.customer')]: order.Cliente?.Nombre }),
     ...(Observaciones && { [t('common.observations')]: readNotes(order) }),
     ...Object.fromEntries(lineas.map(({ name, readIn }) => [name, readIn(order)])),
   })

@@ -1,11 +1,19 @@
-import { confirm } from '@/js/common/feedback/confirm'
+import { confirmLeaving } from '@/composables/confirmLeaving'
+import { openWrites } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
+import { useAppOrdersStore } from '@/js/stores/appOrders'
+import { subjectOf } from './pedido'
 
-/** Whether the user leaves the order without what is not saved. */
-export const confirmDiscard = () =>
-  confirm({
-    title: t('commercialization.info.changesNotSavedBack.title'),
-    text: t('commercialization.info.changesNotSavedBack.text'),
-    danger: true,
-    onSheet: true,
-  })
+/** Whether the user leaves the order in hand without what is not saved. */
+export function confirmDiscard() {
+  const { actualOrder, workKey } = useAppOrdersStore()
+  const saves = openWrites('pedidoVenta', subjectOf(actualOrder?.Id ?? 0))
+  return confirmLeaving(
+    saves.some(({ entries }) => entries?.includes(`${workKey}`)),
+    {
+      title: t('commercialization.info.changesNotSavedBack.title'),
+      text: t('commercialization.info.changesNotSavedBack.text'),
+      onSheet: true,
+    },
+  )
+}

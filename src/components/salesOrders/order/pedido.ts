@@ -56,7 +56,7 @@ export const textOf = (linea: LineaPedidoVenta) =>
 export const summaryOf = (pedido: PedidoVenta) =>
   [
     titleOf(pedido),
-    pedido.Cliente.Nombre,
+    pedido.Cliente?.Nombre,
     pedido.Referencia,
     pedido.lineasPedidoVenta.filter(isUnsaved).map(textOf).join(', '),
   ]

@@ -7,13 +7,17 @@ import { sellerSubjectId } from '../salesOrderKinds'
 import { NO_FILTERS } from '../search/pedidoFilters'
 import { newIdsOf } from './pedidoInHand'
 
-export const findPedidos = (filtros: Partial<FiltrosPedidoVenta>) =>
-  callObtenerPedidoVentaFecha(
+export async function findPedidos(filtros: Partial<FiltrosPedidoVenta>) {
+  const pedidos = await callObtenerPedidoVentaFecha(
     { ...NO_FILTERS, ...filtros },
     entorno()?.Centro?.Id,
     entorno()?.Empresa?.Id,
     sellerSubjectId(),
   )
+  // The ERP may send null.
+  for (const pedido of pedidos) pedido.lineasPedidoVenta ??= []
+  return pedidos
+}
 
 /** Whatever its dates are by now. Null when it is gone. */
 export const fetchPedido = async (id: number) => findRecord(await findPedidos({ id_Pedido: id }), { Id: id })
@@ -23,7 +27,7 @@ export async function fetchSaved(sent: PedidoVenta) {
   if (sent.Id) return fetchPedido(sent.Id)
   const day = formatDayToISO(sent.FechaEntrega)
   const found = await findPedidos({
-    id_Cliente: sent.Cliente.Id,
+    id_Cliente: sent.Cliente?.Id ?? null,
     fechaInicioEntrega: day,
     fechaFinEntrega: day,
   })

@@ -64,16 +64,15 @@ export function withLocalWork(
   return deepToRaw({ ...now, ...orderChanges, lineasPedidoVenta: [...saved, ...numbered] })
 }
 
-const lineContentOf = (linea?: LineaPedidoVenta) =>
-  linea && JSON.stringify({ ...linea, IdTemporal: undefined, LineaReserva: undefined })
-
 /** What has been changed and entered since the order went out as `sent`. */
 export function changesSince(sent: PedidoVenta, { actualOrder, orderChanges }: PedidoInHand) {
   const { lineasPedidoVenta, ...cabecera } = actualOrder
   const changes: Partial<PedidoVenta> = changedFields(sent, actualOrder.Id ? orderChanges : cabecera)
-  const lineas = lineasPedidoVenta.filter(linea => {
+  const lineas = lineasPedidoVenta.filter(isUnsaved).filter(linea => {
     const asSent = sent.lineasPedidoVenta.find(other => keyOf(other) === keyOf(linea))
-    return lineContentOf(linea) !== lineContentOf(asSent)
+    if (!asSent) return true
+    const { IdTemporal, LineaReserva } = asSent
+    return Object.keys(changedFields(asSent, { ...linea, IdTemporal, LineaReserva })).length > 0
   })
   return { changes, lineas, isAny: lineas.length > 0 || Object.keys(changes).length > 0 }
 }

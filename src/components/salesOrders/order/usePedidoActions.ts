@@ -32,7 +32,7 @@ export function usePedidoActions(
     await stack.returnTo(path, props)
   }
 
-  /** To the customer's orders of the same day, if there are any left. */
+  /** To the customer's orders of the same day, or else of the last one that has any left. */
   function returnToCustomer(props = {}) {
     const day = store.orderFromErp?.FechaEntrega
     const ofCustomer = (store.salesOrderListByday ?? []).filter(

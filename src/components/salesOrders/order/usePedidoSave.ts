@@ -40,22 +40,20 @@ export function usePedidoSave(erp: ErpCall) {
   }
 
   async function save() {
+    const text = store.actualOrder && lackOf(store.actualOrder)
+    if (text && !(await confirm({ title: t('commercialization.incomplete.title'), text }))) return
+    // An earlier save may have ended during that question: what was new then is stored by now.
     if (store.savedOrder && !(await refreshPedido(erp.read))) return
     const hand = pedidoInHand()
     if (!hand) return
-    const { actualOrder: pedido, orderFromErp } = hand
+    const { actualOrder: pedido } = hand
     const { workKey } = store
-    const text = lackOf(pedido)
-    if (text && !(await confirm({ title: t('commercialization.incomplete.title'), text }))) return
     const what = summaryOf(pedido)
 
     const isSaved = await erp.operation(
       async steps => {
         const request = await requestFor(steps, hand)
-        // An earlier save may have ended during the read: what was new then is stored by now.
-        const isStillSo =
-          store.workKey === workKey && store.orderFromErp === orderFromErp && !store.savedOrder
-        if (!request || (pedido.Id && !isStillSo)) return
+        if (!request) return
         const Observaciones = request.Observaciones ?? { Texto: '' }
         return steps.writeAction(() => callSaveSaleOrder({ ...request, Observaciones }), {
           preloader: t('commercialization.info.savingSalesOrder'),
@@ -78,7 +76,7 @@ export function usePedidoSave(erp: ErpCall) {
         joinNames(
           t('commercialization.info.salesOrderSaved'),
           pedido.Id > 0 && titleOf(pedido),
-          pedido.Cliente.Nombre,
+          pedido.Cliente?.Nombre,
         ),
       )
   }

@@ -85,10 +85,11 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
 
   /** The form of the supplementary data loads only when it is created: a new `key` loads it again. */
   const datosForm = shallowReactive({ key: 0, hasFailed: false })
+  const reloadDatos = () => Object.assign(datosForm, { key: datosForm.key + 1, hasFailed: false })
 
   /** Data that could not be read are reported as none: what the line holds then stands. */
   function changeDatos(datos: WrappedDato[]) {
-    if (!source && datosForm.hasFailed) return
+    if (datosForm.hasFailed) return
     form.hasDatos = datos.length > 0
     if (datos.length)
       form.datos = datos.map(dato => ({ ...dato, Valor: dato.Valor.Valor, ListaValoresParaSeleccion: [] }))
@@ -99,7 +100,7 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
   function hasDatos() {
     if (source || form.datos) return true
     BkNotification.Failure(t('supplementaryData.notLoadedYet'))
-    if (datosForm.hasFailed) Object.assign(datosForm, { key: datosForm.key + 1, hasFailed: false })
+    if (datosForm.hasFailed) reloadDatos()
     return false
   }
 
@@ -137,5 +138,15 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
     }
   }
 
-  return { form, decimals, unidades, datosForm, marksMissing, chooseAlmacen, changeDatos, filledLine }
+  return {
+    form,
+    decimals,
+    unidades,
+    datosForm,
+    reloadDatos,
+    marksMissing,
+    chooseAlmacen,
+    changeDatos,
+    filledLine,
+  }
 }

@@ -35,10 +35,10 @@ export function groupByCustomer(pedidos: PedidoVenta[]) {
   const groups = new Map<string, PedidosDeCliente>()
   for (const pedido of pedidos) {
     const { Cliente, FechaEntrega } = pedido
-    const key = `${Cliente.Codigo}-${FechaEntrega}`
+    const key = `${Cliente?.Codigo}-${FechaEntrega}`
     const group = groups.get(key) ?? {
-      NombreCliente: Cliente.Nombre,
-      CodigoCliente: Cliente.Codigo,
+      NombreCliente: Cliente?.Nombre,
+      CodigoCliente: Cliente?.Codigo,
       FechaEntrega,
       items: [],
     }

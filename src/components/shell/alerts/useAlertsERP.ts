@@ -8,7 +8,6 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callChangeAlertStatus, callGetAlertsERP } from '@/js/services/shell/alerts'
 import { useTraceabilityStore } from '@/js/stores/traceability'
-import { logError } from '@/js/utils/log'
 
 const DEFAULT_SECONDS = 60
 
@@ -30,11 +29,18 @@ export function useAlertsERP(isFiltered: boolean) {
   const alerts = ref<AlertaNotificacion[]>([])
   const pendingCount = ref(0)
   const loading = ref(false)
+  const hasFailed = ref(false)
 
   function empty() {
     erp.forget('alerts')
     alerts.value = []
+    loading.value = hasFailed.value = false
+  }
+
+  function fail() {
     loading.value = false
+    hasFailed.value = true
+    BkNotification.Failure(t('notificationAlerts.errorQuerying'))
   }
 
   async function getAlertsERP() {
@@ -45,13 +51,13 @@ export function useAlertsERP(isFiltered: boolean) {
 
     loading.value = true
     // In the background, or it would hold up the refresh of the page around it.
-    const reply = await erp.read(() => callGetAlertsERP(criteria).catch(asFailure), {
+    const reply = await erp.read(() => callGetAlertsERP(criteria), {
       background: true,
       latest: 'alerts',
+      tellFailure: fail,
     })
-    if (reply === undefined) return
+    if (!reply) return
     loading.value = false
-    if (!reply) return BkNotification.Failure(t('notificationAlerts.errorQuerying'))
     alerts.value = reply
     pendingCount.value = reply.length
   }
@@ -77,10 +83,5 @@ export function useAlertsERP(isFiltered: boolean) {
     pendingCount.value = 0
   })
 
-  return { alerts, pendingCount, loading, areFilteredOn, getAlertsERP, markAsRead }
-}
-
-function asFailure(error: unknown) {
-  logError(error)
-  return null
+  return { alerts, pendingCount, loading, hasFailed, areFilteredOn, getAlertsERP, markAsRead }
 }

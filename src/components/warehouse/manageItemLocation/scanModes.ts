@@ -69,7 +69,7 @@ export function confUCMultiSelector(
         NombreSP: 'APPTRAZABILIDAD_ArticulosNumerosSerie',
         Parametros: parametrosSP({
           filtro: 'numeroserie:',
-          idGrupoEmpresarial: entorno?.GrupoEmpresarial.Id,
+          idGrupoEmpresarial: entorno?.GrupoEmpresarial?.Id,
         }),
         EntidadMapear: 'Almacen.UnidadContenedoraJSON',
       },

@@ -46,7 +46,9 @@ export function BuildPickingList(lista: ListaDeUbicacionesParaRecoleccion): Pick
       UbicadoEnUbicacionPorDefecto: isOverstock(first.existencia),
     }
   })
-  return { ...lista, Lineas }
+  const inStock = new Set(offers.map(({ linea }) => linea.Articulo.Id))
+  const LineasSinExistencias = (lista.Lineas ?? []).filter(({ Articulo }) => !inStock.has(Articulo.Id))
+  return { ...lista, Lineas, LineasSinExistencias }
 }
 
 export const articuloOf = (entry: Entry) => entry.MercanciaListaDeUbicacionesParaRecoleccion.Articulo
@@ -98,10 +100,10 @@ export const entryRowOf = (entry: Entry): LocatedRow => ({
   warning: entry.UbicadoEnUbicacionPorDefecto ? t('salesPicking.overstock') : undefined,
 })
 
-export const isForPedido = (lista: Omit<PickingList, 'Lineas'> | null) =>
+export const isForPedido = (lista: Omit<ListaDeUbicacionesParaRecoleccion, 'Lineas'> | null) =>
   !!lista?.DocumentoOrigen && lista.TipoDocumentoOrigen === OrigenLista.PedidoVenta
 
-export function pickingHeadingOf(lista: Omit<PickingList, 'Lineas'>): DocumentHeading {
+export function pickingHeadingOf(lista: Omit<ListaDeUbicacionesParaRecoleccion, 'Lineas'>): DocumentHeading {
   const { TipoDocumentoOrigen: tipo, DocumentoOrigen: origen } = lista
   const number = numberOf(origen ?? lista)
   if (!origen) return { name: tipo === OrigenLista.Ninguno ? t('salesPicking.list', { number }) : '' }

@@ -55,16 +55,22 @@ export function usePickingDetails(props: DetailsProps) {
   const CodeScannerReaded = articleReader(async codigo => {
     if (!(await isFresh()) || !pickingList.value) return
     const anywhere = pickingList.value.Lineas.find(entry => hasBarcode(articuloOf(entry), codigo))
-    if (!anywhere)
-      return BkNotification.Alert(
-        t('salesPicking.unknownCode', { document: documentWordsOf(pickingList.value) }),
-        t('locationLists.cannotAdd'),
-      )
-    const entry = entryHere(anywhere)
+    const entry = anywhere && entryHere(anywhere)
     if (entry) {
       if (!shownEntries.value.includes(entry)) filterText.value = ''
       return select(entry)
     }
+    const asked = anywhere
+      ? [anywhere.MercanciaListaDeUbicacionesParaRecoleccion]
+      : pickingList.value.LineasSinExistencias.filter(({ Articulo }) => hasBarcode(Articulo, codigo))
+    if (!asked.length)
+      return BkNotification.Alert(
+        t('salesPicking.unknownCode', { document: documentWordsOf(pickingList.value) }),
+        t('locationLists.cannotAdd'),
+      )
+    if (!asked.some(linea => leftToPick(linea) > 0))
+      return BkNotification.Failure(t('salesPicking.allPicked'))
+    if (!anywhere) return BkNotification.Failure(t('salesPicking.nothingInStock'))
     const { Codigo: code, Nombre: name } = locationSelected.value ?? {}
     BkNotification.Alert(t('salesPicking.elsewhere.text', { code, name }), t('salesPicking.elsewhere.title'))
   })

@@ -131,12 +131,17 @@ export function usePickingIndex(barCode?: string) {
           text: t('salesPicking.deliveryNote.question'),
         }
         if (!(await steps.ask(() => confirm(question)))) return
-        const listas = await steps.read(
-          () => callListaDeUbicacionesParaRecoleccion(document.id, document.tipoDocumento),
-          { preloader: t('locationLists.loading') },
-        )
-        if (!listas) return
-        return steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(listas[0] ?? lista), {
+        const now = await steps.onNow({
+          async read() {
+            const listas = await steps.read(
+              () => callListaDeUbicacionesParaRecoleccion(document.id, document.tipoDocumento),
+              { preloader: t('locationLists.loading') },
+            )
+            return listas && (listas[0] ?? null)
+          },
+        })
+        if (!now) return
+        return steps.writeAction(() => callGenerateSalesDeliveryNoteFromPickingList(now), {
           preloader: t('locationLists.loading'),
           backText: t('salesPicking.deliveryNote.generating'),
           onRefused: refusal =>

@@ -58,8 +58,8 @@ export function usePutAwayDetails(props: DetailsProps) {
     if (!(await isFresh()) || !locationList.value) return
     const articulo = allLineas.value.find(({ Articulo }) => hasBarcode(Articulo, codigo))?.Articulo
     if (!articulo) return cannotAdd(t('putAway.unknownCode', { number: numberOf(locationList.value) }))
+    if (leftOf(allLineas.value, articulo.Id) <= 0) return cannotAdd(t('putAway.allPlaced'))
     if (mayAdd(allLineas.value, lineas.value, articulo.Id)) return cannotAdd(t('putAway.notPlannedHere'))
-    if (leftOf(lineas.value, articulo.Id) <= 0) return cannotAdd(t('putAway.allPlaced'))
     selected.value = lineaToPlace(lineas.value, articulo.Id)
   })
 

@@ -195,6 +195,9 @@ export const runningOn = (subjects: Subjects) => at(subjects, 'givenUp')
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   taps.filter(tap => tap.as === as && overlap(tap.subjects, subjects)) as readonly Tap<Sent>[]
 
+/** Whether one of that name is on its way, or may be recorded without anybody knowing. */
+export const isUnanswered = (what: string) => taps.some(tap => tap.what === what && tap.stage !== 'done')
+
 /** Gives the function that ends it. */
 export function watchTaps(screen: Screen) {
   screens.add(screen)

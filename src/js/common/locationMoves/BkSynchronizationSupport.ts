@@ -6,7 +6,7 @@ import type {
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 import { ObtenerCadenaIds } from '@/js/common/BKCommonSupport'
-import { refusalOf, wasNotDone } from '@/js/common/erp/failures'
+import { reasonOf, refusalOf, refusalOrThrow, wasNotDone } from '@/js/common/erp/failures'
 import { runTap } from '@/js/common/erp/runTap'
 import { earlierThan, isLocked, type Screen } from '@/js/common/erp/taps'
 import { connectivity } from '@/js/device/connectivity'
@@ -94,7 +94,7 @@ export async function sendMove(pales: (ReferenciaPale & { Id: number })[], desti
 const background: Screen = { shows: () => null, isInFront: () => false, reload() {} }
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Silent, as soon as the device is online. It is repeated until the ERP has answered. */
+/** As soon as the device is online. It is repeated until the ERP has answered, and tells only a refusal. */
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   if (!connectivity.isOnline() || isLocked(MOVES))
     return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
@@ -105,15 +105,20 @@ export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   for (const earlier of earlierThan(run.tap)) earlier.overtakenBy = run.tap
   async function send() {
     run.note(what, 'unanswered')
-    const outcome = await run.step(sendPendingMoves, { background: true }, true)
-    await run.end('reply' in outcome || undefined)
-    return 'reply' in outcome || wasNotDone(outcome.error) || !!refusalOf(outcome.error)
+    const call = () => sendPendingMoves().catch(refusalOrThrow<Respuesta>)
+    const { reply, error } = await run.step(call, { background: true }, true)
+    if (reply) {
+      run.note(what, reply.Valor ? 'done' : { reason: reasonOf(reply) })
+      run.tap.isRetried = reply.Valor // The pallets that were refused are still where they were.
+    }
+    await run.end(undefined)
+    return !!reply || wasNotDone(error) // Without a token it waits for the next sign-in.
   }
   const isAnswered = await Promise.race([send(), run.released])
   if (!isAnswered) ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
 }
 
-/** The timer outlives the page and the sign-in. */
+/** The timer outlives the page and the sign-in. A start or a sign-in sets it anew. */
 export function ProgramarSincronizacionDeCambiosDeUbicacionPendientes() {
   retry ??= setTimeout(() => {
     retry = undefined

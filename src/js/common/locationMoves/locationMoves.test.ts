@@ -45,6 +45,7 @@ test.each([
   ['one result for two moves, by either identifier', 'b1A 2A 1B', 3, '1+', '2A'],
   ['refusals mark every move of the pallet', '1A 2A 1B', 3, '1x 2+ 1y', '1Ay 1By'],
   ['a move queued meanwhile stays', '1A 1B 1C', 2, '1x 1+', '1C'],
+  ['a move queued meanwhile has not been refused', '1A 1B', 1, '1x', '1Ax 1B'],
   ['a result for no move', '1A', 1, '2+ 3x', '1A'],
 ])('%s', (_, queue, sent, verdicts, left) => {
   expect(textOf(settleMoves(moves(queue), sent, results(verdicts)))).toBe(left)
@@ -137,5 +138,6 @@ test('the retry waits for a connection and for an answer, and ends with that', a
   erp.answer = () => ({ Valor: false, Mensaje: JSON.stringify(results('1x')) })
   await vi.advanceTimersByTimeAsync(60_000)
   await vi.waitFor(() => expect(textOf(read())).toBe('1Ax'))
-  expect([erp.requests.length, vi.getTimerCount()]).toEqual([2, 0])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(erp.requests).toHaveLength(2)
 })

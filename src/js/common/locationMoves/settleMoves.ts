@@ -30,16 +30,13 @@ export function settleMoves(queue: MovimientoPendiente[], sent: number, results:
     else refusals.push(result)
   }
 
-  return queue
-    .filter((_, at) => !done.has(at))
-    .map(move => {
-      const refusal = refusals.find(({ UnidadLogistica }) => isOf(move, UnidadLogistica))
-      if (!refusal) return move
-      return {
-        ...move,
-        UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado: new Date().toISOString() },
-      }
-    })
+  return queue.flatMap((move, at) => {
+    if (done.has(at)) return []
+    const refusal = at < sent && refusals.find(({ UnidadLogistica }) => isOf(move, UnidadLogistica))
+    if (!refusal) return move
+    const FechaEstado = new Date().toISOString()
+    return { ...move, UltimoIntentoSincronizacion: { MensajeError: refusal.Mensaje, FechaEstado } }
+  })
 }
 
 /** The first `sent` moves when nobody knows whether the ERP has moved these pallets: what waits for them ends there too. */

@@ -19,7 +19,7 @@ const handlesBack = (el?: Element | null) =>
 
 function closeTopOverlay() {
   const top = [...overlays].findLast(({ el }) => el?.isConnected)
-  if (top && !handlesBack(top.el?.querySelector('.page-stack')) && !handlesBack(top.el)) top.close()
+  if (top && !handlesBack(top.el)) top.close()
   return !!top
 }
 
@@ -31,7 +31,7 @@ function closeOnPage(selector: string, close: (el: HTMLElement) => unknown) {
 
 function leavePage({ pages, back }: PageStack) {
   // The bar of a page with a way back of its own takes this, unless the page itself has `@overlay-back.prevent`.
-  if (handlesBack(document.querySelector('.page-current:not(.popup *) > .page'))) return true
+  if (handlesBack(document.querySelector('.page-current > .page'))) return true
   if (pages.value.length < 2) return false
   void back()
   return true

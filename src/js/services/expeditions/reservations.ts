@@ -26,8 +26,12 @@ export const callBorrarReservaXOrdenCargaSinPedido = release('/BorrarReservaXOrd
 export const callMoveReservedPalletDifferentExpedition = (serialNumberId: number) =>
   post<Respuesta>('/MoveReservedPalletDifferentExpedition', { serialNumberId }, null)
 
-export const callReservedSerialNumbersXSalesOrderLines = (idLineaPedidoVenta: number) =>
-  asList(get<ReservaPaleLineaPedidoVenta[]>('/ReservasPalesXLineaPedidoVenta', { idLineaPedidoVenta }))
+/** Without those whose pallet the ERP no longer has: nothing could be done with them. */
+export async function callReservedSerialNumbersXSalesOrderLines(idLineaPedidoVenta: number) {
+  const path = '/ReservasPalesXLineaPedidoVenta'
+  const reservas = await asList(get<ReservaPaleLineaPedidoVenta[]>(path, { idLineaPedidoVenta }))
+  return reservas.filter(({ UnidadContenedora }) => UnidadContenedora)
+}
 
 export const callReservePaleOnSalesOrderLine = (reservation: {
   ContainerUnit: UnidadContenedora

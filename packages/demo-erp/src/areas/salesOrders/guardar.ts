@@ -65,7 +65,7 @@ function guardarProducto(datos: Datos, pedido: Pedido, enviada: LineaPedidoVenta
 
 /** Takes over the new and the edited lines. Those that are not sent stay: only a deletion removes a line. */
 export function guardarPedido(datos: Datos, enviado: PedidoVenta, entorno: EntornoDeTrabajo) {
-  const Cliente = clienteDe(datos, enviado.Cliente.Id)
+  const Cliente = clienteDe(datos, enviado.Cliente?.Id ?? 0)
   const DireccionEnvio = porId(Cliente.Sujeto.Direcciones, enviado.DireccionEnvio?.Id ?? 0) ?? null
   if (enviado.DireccionEnvio && !DireccionEnvio) rechazar('La dirección de envío no es de ese cliente.')
   const lineas = enviado.lineasPedidoVenta.filter(({ Id, LineaEditada }) => !Id || LineaEditada)

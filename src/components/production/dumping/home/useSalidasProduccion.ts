@@ -94,14 +94,15 @@ export function useSalidasProduccion(
     const changed = changedEnlaces(allRows(), new Date().toISOString())
     reportMarked()
     if (!changed.length) return saveNothing()
-    const names = changed.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre)
+    const namesOf = (enlaces: typeof changed) =>
+      enlaces.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre)
     const reply = await erp.writeReply(
       (sent: typeof changed) => callGuardarPuntoVolcadoElementoProduccion(sent),
       {
         preloader: false,
         counts: {
           as: 'enlaces',
-          what: joinNames(t('production.dump.outputSearch.popup.title'), ...names),
+          what: joinNames(t('production.dump.outputSearch.popup.title'), ...namesOf(changed)),
           sent: changed,
           entries: changed.map(keyOf),
           look: async sent => ((await reload()) ? sent.every(isInForce) : undefined),
@@ -112,7 +113,10 @@ export function useSalidasProduccion(
     if (!reply) return
     if (reply.Valor)
       return BkNotification.Toast(
-        joinNames(t('production.dump.outputSearch.popup.save.successToastText'), ...names),
+        joinNames(
+          t('production.dump.outputSearch.popup.save.successToastText'),
+          ...namesOf(changed.filter(({ Seleccionada }) => Seleccionada)),
+        ),
       )
     BkNotification.Failure(
       `${t('production.dump.outputSearch.popup.save.errorToastText')} ${reasonOf(reply)}`,

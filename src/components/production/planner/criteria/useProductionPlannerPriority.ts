@@ -48,6 +48,7 @@ export function useProductionPlannerPriority(reload?: () => unknown) {
     const Prioridad = await askPriority('entity', text)
     if (Prioridad === undefined) return false
     const changed = entities.filter(entity => recordOf(entity, type)?.Prioridad !== Prioridad)
+    if (!changed.length) return false
     const preloader = t('planner.priority.changing')
     const isOne = changed.length === 1
 

@@ -23,12 +23,15 @@ export function tellNotTaken(planification: Planification, lineId: number) {
   const plannedOn = planification.PuntoPaletizado?.LineaProduccion
   if (plannedOn?.Id === lineId) return
   const assigned = assignedLineOf(planification)
-  if (assigned && assigned.Id !== lineId)
-    BkNotification.Failure(t('planner.plan.assignedLine', { line: assigned.Nombre }))
-  else
+  if (plannedOn)
     BkNotification.Failure(
-      t(plannedOn ? 'planner.distribute.needsProductionOrder' : 'planner.plan.dropOnPoint'),
+      planification.OrdenProduccion?.Id
+        ? t('planner.distribute.toOtherLine', { button: t('planner.distribute.button') })
+        : t('planner.distribute.needsProductionOrder'),
     )
+  else if (assigned && assigned.Id !== lineId)
+    BkNotification.Failure(t('planner.plan.assignedLine', { line: assigned.Nombre }))
+  else BkNotification.Failure(t('planner.plan.dropOnPoint'))
 }
 
 /**

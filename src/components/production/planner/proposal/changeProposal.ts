@@ -37,7 +37,8 @@ export function findProposal(proposals: Planification[], { Id, PuntoPaletizado }
 
 /**
  * Moves pallets of `current`, an entry of the list, to a point: onto the proposal of the same pallets there,
- * or whole, or as a new part with `newId`. Gives the list afterwards, which is the same one when nothing changes.
+ * or whole, or as a new part with `newId`. Gives the list afterwards, which is the same one when nothing changes, or
+ * the text that says why it cannot be done.
  */
 export function changeProposal(
   proposals: Planification[],
@@ -50,9 +51,10 @@ export function changeProposal(
   const target = proposals.find(
     other => other.PuntoPaletizado?.Id === palletizingPoint.Id && areSamePallets(other, current),
   )
-  if (target?.CantidadPalet === 1 && quantity === 1) return 'singlePallet'
-  if (current.PuntoPaletizado?.Id === palletizingPoint.Id || !assignedLineOf(current) || rest < 0)
-    return proposals
+  const staysAtPoint = current.PuntoPaletizado?.Id === palletizingPoint.Id
+  if (target?.CantidadPalet === 1 && quantity === 1) return 'planner.proposal.singlePallet'
+  if (staysAtPoint && rest > 0) return 'planner.proposal.restStays'
+  if (staysAtPoint || !assignedLineOf(current) || rest < 0) return proposals
 
   const moved = withPallets(placedAt(current, change), quantity)
   if (!target && !rest) return proposals.map(other => (other === current ? moved : other))

@@ -22,8 +22,9 @@ it.each([
   ['merges a part', 42, 2, '7:3@41 7:3@42 3:5@51'],
   ['merges all of it', 42, 5, '7:6@42 3:5@51'],
   ['leaves it where it is', 41, 5, '7:5@41 7:1@42 3:5@51'],
+  ['refuses fewer at its own point', 41, 2, 'planner.proposal.restStays'],
   ['finds no more pallets than it has', 52, 6, '7:5@41 7:1@42 3:5@51'],
-  ['refuses one pallet onto one', 42, 1, 'singlePallet'],
+  ['refuses one pallet onto one', 42, 1, 'planner.proposal.singlePallet'],
 ])('a change of proposal %s', (_, pointId, quantity, outcome) => {
   const changed = change(pointId, quantity)
   const text = Array.isArray(changed)

@@ -7,10 +7,15 @@ import { keysIn } from '@/js/repositories/contracts/masterDataRepository'
 import { hasErpId, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
 
 /** What waits to be saved shows with the reason first, and goes with the next synchronisation. */
-const removeOrTell = (table: 'contracts' | 'crops', keys: (string | number)[]) =>
+const removeOrTell = (
+  table: 'contracts' | 'crops' | 'farmers',
+  keys: (string | number)[],
+  needed: number[] = [],
+) =>
   Database.table(table)
-    .where('id_external')
+    .where(table === 'farmers' ? 'code' : 'id_external')
     .anyOf(keys)
+    .and(({ id }) => !needed.includes(id))
     .modify((row: Row & { state?: number }, ref: { value?: Row }) => {
       if (row.sync_status !== SyncStatus.PendingSave) return void delete ref.value
       row.sync_status = SyncStatus.Kept
@@ -20,10 +25,10 @@ const removeOrTell = (table: 'contracts' | 'crops', keys: (string | number)[]) =
       delete row.changedInErp
     })
 
-/** Takes away what the ERP has removed, but for the field and the farmer of anything that waits to be saved. */
+/** Takes away what the ERP has removed, but for the field and the farmer of a crop or a contract that waits to be saved. */
 export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChanges) =>
   Database.transaction('rw', ENTITY_TABLES, async () => {
-    const { farmers, fields } = Database
+    const { fields } = Database
     const codesIn = (entries: unknown[] | null) => keysIn(entries, 'Codigo').map(String)
 
     await removeOrTell('contracts', keysIn(Contracts.RemoveData, 'Id').map(Number))
@@ -33,16 +38,12 @@ export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChan
       ...(await contractRepository.getAllSyncPending()),
       ...(await cropRepository.getAllSyncPending()),
     ].flatMap(({ sync_status, field }) => (sync_status === SyncStatus.PendingSave ? [field] : []))
-    const neededFarmers = (await fields.bulkGet(neededFields)).map(field => field?.farmer)
+    const neededFarmers = (await fields.bulkGet(neededFields)).flatMap(field => field?.farmer ?? [])
 
     await fields
       .where('code')
       .anyOf(codesIn(Fields.RemoveData))
       .and(field => hasErpId(field) && !neededFields.includes(field.id))
       .delete()
-    await farmers
-      .where('code')
-      .anyOf(codesIn(Farmers.RemoveData))
-      .and(({ id }) => !neededFarmers.includes(id))
-      .delete()
+    await removeOrTell('farmers', codesIn(Farmers.RemoveData), neededFarmers)
   })
