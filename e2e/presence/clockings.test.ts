@@ -128,7 +128,7 @@ test('workers are gathered and clocked in bulk, and nobody twice', async ({ page
   await app.answer('Empezarla: 1')
   await expect(app.toasts).toContainText('realizados correctamente')
   await expect(app.toasts).toContainText('ya estaban en esa actividad: Teresa')
-  await expect(app.toasts).toContainText('no se ha podido recalcular')
+  await expect(app.toasts).toContainText('no se sabe si la producción se ha recalculado')
   await expect(app.screen).toContainText('Añade trabajadores a la lista')
   expect(placesOf(erp, 54_005, 54_007)).toEqual(['EMB 54', 'MON 154'])
   // The page was opened an hour before.
