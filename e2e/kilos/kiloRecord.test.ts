@@ -107,12 +107,12 @@ test('on a tablet held upright, a long day leaves the new record within reach', 
   await expect(app.screen.getByRole('button', { name: 'STOP' })).toBeInViewport()
 })
 
-test('what was typed or chosen stays when the label is read, and the next day starts anew', async ({
+test('what was typed or chosen stays when the label is read, and midnight begins a new day', async ({
   page,
   app,
   erp,
 }) => {
-  await page.clock.install({ time: new Date('2026-05-12T10:20:00') })
+  await page.clock.install({ time: new Date('2026-05-12T22:20:00') })
   const kilos = app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })
   const partida = searchField(app.screen, 'Partida')
   const lastStart = () =>
@@ -128,14 +128,17 @@ test('what was typed or chosen stays when the label is read, and the next day st
   await expect(kilos).toHaveValue('500')
   await app.screen.getByRole('button', { name: 'Crear orden' }).click()
   await expect.poll(() => kilosOf(erp, 1196)).toEqual(['500 open'])
-  expect(lastStart()).toMatch(/^2026-05-12 11:20/)
+  expect(lastStart()).toMatch(/^2026-05-12 23:20/)
 
-  await page.clock.setSystemTime(new Date('2026-05-13T06:05:00'))
+  await page.clock.setSystemTime(new Date('2026-05-13T00:40:00'))
   await page.clock.runFor(2000)
   await app.scan('4511')
   await expect(kilos).toHaveValue('702')
   await app.screen.getByRole('button', { name: 'Crear orden' }).click()
-  await expect.poll(lastStart).toMatch(/^2026-05-13 6:05/)
+  await expect.poll(lastStart).toMatch(/^2026-05-13 0:40/)
+  await expect(
+    app.screen.locator('.card', { hasText: 'P/4511' }).getByRole('button', { name: 'STOP' }),
+  ).toBeVisible()
 })
 
 test('an end with only its hour is asked for, or taken off', async ({ page, app, erp }) => {
@@ -209,6 +212,40 @@ for (const [mishap, fault] of [
     await expect(app.screen).not.toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
   })
+
+test('a half-done stop is offered before the next one, and none of the two is lost', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  const stopOf = (partida: string) =>
+    app.screen.locator('.card', { hasText: partida }).getByRole('button', { name: 'STOP' })
+  async function confirmInVain() {
+    erp.fail({ path, method: 'POST', status: 500, times: 2 })
+    await confirm.click()
+    await app.answer()
+  }
+  const cancel = () => app.popup.getByRole('button', { name: 'Cancelar' }).click()
+  erp.datos.registrosKilos[0]!.FechaFinProduccion = FECHA_VACIA
+  await openLinea({ page, app, erp })
+  await stopOf('P/4512').click()
+  await confirmInVain()
+  await cancel()
+  await stopOf('P/4511').click()
+  await expect(app.popup).toContainText(/P\/4512.*a medio guardar/s)
+  await cancel()
+  await stopOf('P/4511').click()
+  await expect(app.popup).toContainText('P/4511')
+  await expect(app.popup).not.toContainText('a medio guardar')
+  await confirmInVain()
+  await confirm.click()
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4511)).toEqual(['2340 closed'])
+  await app.screen.getByRole('button', { name: 'Reintentar' }).click()
+  await confirm.click()
+  await expect.poll(() => kilosOf(erp, 4512)).toEqual(['468 closed'])
+})
 
 test('a removal without a reply is looked for, and the stop goes on', async ({ page, app, erp }) => {
   await openLinea({ page, app, erp })

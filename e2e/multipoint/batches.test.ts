@@ -11,7 +11,7 @@ const OF_LINE = '/UltimasPartidasVolcadasConInformacionDeKilosDisponibles'
 const batchInForce = (page: Page) =>
   page.evaluate(() => {
     const stored = JSON.parse(localStorage.traceability) as { partidaSeleccionada: PartidaEnPuntoDevolcado }
-    return stored.partidaSeleccionada.Partida.Numero
+    return stored.partidaSeleccionada.Partida?.Numero
   })
 
 test('the first batch of each point is selected, and only the selected row shows its kilos', async ({

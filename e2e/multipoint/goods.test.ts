@@ -37,6 +37,28 @@ test('new totals must be greater, and hold the page until they are confirmed or 
   expect(erp.sent(LABEL)).toHaveLength(1)
 })
 
+test('from its first digit on a total holds the page, whatever is tapped next', async ({
+  multi: { p10, p9 },
+  app,
+  erp,
+}) => {
+  await p9.fillUpTo(2)
+  await p10.button('P10').click()
+  await p10.containers.fill('7')
+  await expect(p9.button('Finalizar')).toBeDisabled()
+  await expect(p10.button('Finalizar')).toBeHidden()
+  await p10.button('Confirmar').click()
+  await p10.expectTotals(7, '87,50')
+
+  await p10.button('P10').click()
+  await p10.containers.fill('9')
+  await p9.button('P9').click()
+  await expect(app.toasts).toContainText('Confirme o cancele')
+  await p10.button('Cancelar').click()
+  await p10.expectTotals(7, '87,50')
+  expect(erp.datos.etiquetas).toMatchObject([{ envases: 2 }, { envases: 7 }])
+})
+
 test('weighed kilos and counted containers do not change each other without a word', async ({
   multi: { p10 },
   page,
@@ -93,6 +115,7 @@ test('nothing is booked on the batch of the point before, and a double tap books
 
   await p10.button('Confirmar').dblclick({ delay: 40 })
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 192, envases: 1, kilos: 12.5 }])
+  await p10.fillUpTo(2) // By now the second tap has opened what it has hit.
   await expect(app.popup).toBeHidden()
 })
 

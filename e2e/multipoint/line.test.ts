@@ -53,9 +53,15 @@ test('templates that could not be loaded can be tried again', async ({ page, app
   await expect(app.popup.getByRole('article')).toHaveCount(3)
 })
 
-test('the reset asks first, then clears everything for good', async ({ page, app, erp }) => {
+test('the reset asks first, then clears all work for good, and leaves where the pallets go', async ({
+  page,
+  app,
+  erp,
+}) => {
   const multi = await openMultipoint({ page, app, erp })
-  await multi.p10.takeOrder('2184')
+  await multi.p10.enterOrder('2184')
+  await searchField(app.popup, 'Ubicación de los palés').replace('CAM-2')
+  await multi.confirmPopup()
   await multi.p10.fillUpTo(4)
   await multi.p10.enter(6)
   await app.screen.getByRole('navigation').getByRole('button', { name: 'Más' }).click()
@@ -71,6 +77,7 @@ test('the reset asks first, then clears everything for good', async ({ page, app
   await multi.p10.expectTotals(0, '0,00')
   await expect(multi.p10.card).toContainText('Sin envasado')
   await expect(multi.p10.card).not.toContainText('2184')
+  await expect(multi.p10.card).toContainText('UBICACIÓN MOD')
 })
 
 test('follows the line that a page in front of it has chosen', async ({ page, app, erp }) => {

@@ -56,7 +56,7 @@ for (const restoring of [false, true])
     await p10.expectTotals(3, '36,90')
   })
 
-test('without kilos per container the points keep what they had; a refusal counts as 1', async ({
+test('without kilos per container the points get no packaging; a refusal counts as 1', async ({
   page,
   app,
   erp,
@@ -120,19 +120,29 @@ test('goods keep the packaging that they were added with, and the card says so',
   await expect(p10.card).not.toContainText('otro envasado')
 })
 
-test('templates of the family before are never applied', async ({ page, app, erp }) => {
+test('while templates or orders load there is nothing to confirm, least of all those of before', async ({
+  page,
+  app,
+  erp,
+}) => {
   const multi = await openMultipoint({ page, app, erp })
   await multi.showTemplates()
   await expect(app.popup.getByRole('article')).toHaveCount(3)
   await multi.inPopup('Cancelar').click()
   erp.hold({ path: TEMPLATES })
   await multi.showTemplates('1193')
-  await multi.confirmPopup()
+  await expect(multi.inPopup('Confirmar')).toBeDisabled()
   expect(erp.sent(TEMPLATES)[1]?.query).toMatchObject({
     idFamiliaArticulo: '3',
     idsPuntosPaletizado: '61,62,63',
   })
+  await multi.inPopup('Cancelar').click()
   expect(erp.sent(CAPACITY)).toEqual([])
+
+  erp.hold({ path: '/PedidosPlanificadosLineaDeProduccion' })
+  await multi.p10.button('Envasado').click()
+  await multi.inPopup('Asociar pedido').click()
+  await expect(multi.inPopup('Confirmar')).toBeDisabled()
 })
 
 test('an order whose packaging could not be set is not taken either, and both are shown again', async ({

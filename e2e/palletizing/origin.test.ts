@@ -53,6 +53,7 @@ test('the boxes are shared between the proposed pallet and a dumped one', async 
   const { home, origin, dumped } = await finishAt({ page, app, erp }, 25)
   await expect(origin.rows).toHaveText([/20013.*Partida de origen: P \/ 1182/])
   await expect(origin.count).toHaveText('6 de 6')
+  await origin.type('20013', '4')
 
   await origin.button('Últimos palés volcados').click()
   await dumped.type('20011', '5')
@@ -62,10 +63,10 @@ test('the boxes are shared between the proposed pallet and a dumped one', async 
   await dumped.button('Aumentar').click({ clickCount: 2 })
   // Below this button lies the one that would end the step.
   await dumped.button('Confirmar').dblclick({ delay: 40 })
-  await expect(origin.count).toHaveText('8 de 6')
+  await expect(origin.count).toHaveText('6 de 6')
   await expect(page.locator('.popup-backdrop')).toBeVisible()
+  expect(erp.sent(SAVE)).toEqual([])
 
-  await origin.type('20013', '4')
   await origin.button('Confirmar').dblclick({ delay: 40 })
   await expect(home.start).toBeVisible()
   expect(contents(erp, '38422')).toEqual({ 1182: 4, 1181: 2 })
@@ -207,7 +208,7 @@ test("failed loads show no other pallet's origins, and can be repeated", async (
   await expect(dumped.rows).toHaveText([/1183/])
 })
 
-test('the refresh leaves the quantities alone', async ({ page, app, erp }) => {
+test('nothing is refreshed while the quantities are being typed', async ({ page, app, erp }) => {
   await page.clock.install()
   const { origin } = await finishAt({ page, app, erp }, 25)
   await origin.button('Disminuir').click()

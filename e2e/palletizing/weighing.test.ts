@@ -1,4 +1,4 @@
-import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { pesar, pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
 import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
 import { openAt, pallet } from './home/homePage'
@@ -12,7 +12,7 @@ test('from the menu: reads a pallet by camera, weighs it and prints its label', 
   app,
   erp,
 }) => {
-  const { summary, open, weight, confirm } = weighing({ page, app })
+  const { summary, read, open, weight, confirm } = weighing({ page, app })
   await app.open('/')
   await app.screen.getByText('Pesaje de palés').click()
   await page.getByRole('button', { name: 'ESCANEAR' }).click()
@@ -33,7 +33,10 @@ test('from the menu: reads a pallet by camera, weighs it and prints its label', 
   await expect(app.screen.locator('[aria-busy=true]')).toHaveCount(0)
 
   await page.getByRole('button', { name: 'Imprimir' }).dblclick({ delay: 40 })
-  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPale: pallet(erp, '38405')!.Id }])
+  const printed = [{ idPale: pallet(erp, '38405')!.Id }]
+  await expect.poll(() => erp.datos.etiquetas).toEqual(printed)
+  await read('38404') // A second label would have been printed by now.
+  expect(erp.datos.etiquetas).toEqual(printed)
 })
 
 test('every opening shows the weight of its own pallet, and only a number is saved', async ({
@@ -42,6 +45,7 @@ test('every opening shows the weight of its own pallet, and only a number is sav
   erp,
 }) => {
   const { sheet, read, open, weight, confirm } = weighing({ page, app })
+  pesar(pallet(erp, '38404')!, 812.5)
   await app.open(PAGE)
   await read('38405')
   await open()
@@ -62,7 +66,7 @@ test('every opening shows the weight of its own pallet, and only a number is sav
   await read('38404')
   await open()
   await expect(sheet).toContainText('38404')
-  await expect(weight).toHaveValue('916,52')
+  await expect(weight).toHaveValue('812,5')
   expect(erp.sent(SAVE)).toEqual([])
 })
 

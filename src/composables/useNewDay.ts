@@ -6,22 +6,30 @@ import { isUserOccupied, usePolling } from './usePolling'
 /** Nobody is at work on a device that has not been touched for so long. */
 const IN_USE_MS = 4 * 3600_000
 
+interface NewDayOptions {
+  /** The new day waits meanwhile. */
+  isOccupied?: () => boolean
+  /** The day before is over at this hour, also for who works on. */
+  startHour?: number
+  /** The day that the page shows: opened past midnight, it may still be that of the evening. */
+  shown?: Date
+}
+
 /**
  * For a date that is today as long as nobody has chosen another: a page may stay open overnight. Who works on past
  * midnight keeps the day until the next working day begins: then another shift takes over, often on the same device.
  */
 export function useNewDay(
   begin: (today: Date) => unknown,
-  isOccupied = () => isUserOccupied(),
-  /** Until this hour the day before is not over. */
-  startHour = 0,
-  /** The day that the page shows: opened past midnight, it may still be that of the evening. */
-  shown = new Date(),
+  { isOccupied = () => isUserOccupied(), startHour, shown = new Date() }: NewDayOptions = {},
 ) {
-  const runningDay = (now = new Date()) => runningWorkingDay(now, startHour)
+  const runningDay = (now = new Date()) => runningWorkingDay(now, startHour ?? 0)
   let latest = runningDay(shown)
   let touchedAt = Date.now()
-  const isAtWork = () => new Date().getHours() < workingStartHour() && Date.now() - touchedAt < IN_USE_MS
+  const isAtWork = () =>
+    startHour === undefined &&
+    new Date().getHours() < workingStartHour() &&
+    Date.now() - touchedAt < IN_USE_MS
   const isDue = () => !isSameDay(latest, runningDay()) && !isAtWork()
 
   /** The first tap of the morning may come before the new day does. */

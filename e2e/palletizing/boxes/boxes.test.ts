@@ -360,7 +360,7 @@ test.describe('kept for one save', () => {
 
     await scanAll(app, box(1), CRIS, DANI)
     release()
-    await expect(boxRows(page)).toHaveText([/Clemenvilla|Lane|Nav.*Etiquetas: 2.*Sin guardar/])
+    await expect(boxRows(page)).toHaveText([/(Clemenvilla|Lane|Nav).*Etiquetas: 2.*Sin guardar/])
     await save.click()
     await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), CRIS, DANI]])
   })
@@ -428,6 +428,7 @@ test('replies of thirteen seconds: each box and each label is taken, and none is
   await expect.poll(() => erp.sent(ASSOCIATE)).toHaveLength(2)
   await page.clock.fastForward(13_000)
   await scanAll(app, DANI)
+  await expect(app.toasts).not.toContainText('conexión')
   release()
 
   await expect

@@ -15,8 +15,13 @@ const dumpOf = (erp: Erp, numero: number) =>
   erp.datos.volcados.find(({ idPartida }) => idPartida === numero - 1000)!
 
 test.describe('batches by time', () => {
-  test('active ones come first, newest first, with lot and custom operations', async ({ app, erp }) => {
-    erp.datos.volcados.reverse()
+  test('active ones come first, newest first, with lot and custom operations', async ({ page, app, erp }) => {
+    await page.route(`**${RECENT}*`, async route => {
+      const response = await route.fetch()
+      const json = (await response.json()) as { Mensaje: string }
+      const rows = JSON.parse(json.Mensaje) as unknown[]
+      await route.fulfill({ response, json: { ...json, Mensaje: JSON.stringify(rows.reverse()) } })
+    })
     app.preset({ params: { UsoLotesMovilidad: true } })
     await openAt({ app, erp }, 11)
 

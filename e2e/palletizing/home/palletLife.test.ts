@@ -1,5 +1,6 @@
 import { cajasDelPale } from '@tillora/demo-erp/packing/buscar'
 import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { volcar } from '@tillora/demo-erp/packing/seeds/partidas'
 import { expect, test } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
 import { homePage, isMade, openAt, ordersAt, pallet, palletAt } from './homePage'
@@ -111,6 +112,7 @@ test('the edited quantity of a reopened pallet shows, and a second confirm keeps
     await quantity.fill('48')
     await app.popup.getByRole('button', { name: 'Confirmar' }).click()
     await expect(app.popup).toBeHidden()
+    await home.settled() // Until then, the second time, it still stands there from the first.
     await expect(home.inProgress).toContainText('Modificado 48 env./palé')
   }
 })
@@ -132,6 +134,8 @@ test('a pallet without order is made from a confection, and deleted', async ({ p
   await app.answer('Eliminar palé')
   await expect(home.now).toContainText('No hay pedidos planificados')
   expect(palletAt(erp, 15)).toBeUndefined()
+  await home.tool('Editar').click()
+  await expect(app.toasts).toContainText('No hay ningún palé en curso')
 })
 
 test('boxes and worker labels are read into the pallet, and the card counts them', async ({ app, erp }) => {
@@ -190,6 +194,13 @@ test('reserved pallets and a missing batch are asked about before a start', asyn
     idLineaPedidoVenta: '142',
     verificarPalesPlanificadosReservados: 'true',
   })
+
+  await home.finish.click()
+  await expect(home.start).toHaveCount(2)
+  await home.settled()
+  volcar(erp.datos, [11, 1191, '30001', 400, 1]) // Lemons, which the list of batches does not show yet.
+  await home.start.first().click()
+  await expect(home.finish).toBeVisible()
 })
 
 test('pallets go to the location chosen for the point, also after a restart, until one is reopened', async ({

@@ -3,7 +3,7 @@ import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
 import { slide } from '../../support/slide'
-import { HOME, homePage, openAt, ordersAt } from './homePage'
+import { HOME, homePage, openAt, ordersAt, palletAt } from './homePage'
 
 const ORDERS = '/PedidosPlanificadosPuntoDePaletizado'
 const SEQUENCE = '/CambiarOrdenPedidosPlanificados'
@@ -107,6 +107,32 @@ test('orders are moved by button and by dragging; quick moves are saved in turn'
   expect(saved()).toHaveLength(3)
 })
 
+test('a move that is taken back at a question leaves the order as it was, and holds up none after it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 11)
+  const end = '/FinalizarFabricacionLineaPedido'
+  erp.hold({ path: end })
+  await home.select(2)
+  await home.tool('Terminar').click()
+  await expect.poll(() => erp.sent(end)).toHaveLength(1)
+  await page.clock.fastForward(10_000)
+  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await home.settled()
+
+  await home.select(1)
+  await home.tool('Subir').click()
+  await app.answer('Cancelar')
+  await expect(home.cards).toHaveText([/A-2184/, /A-2179/, /A-2196/])
+  await home.settled()
+  await home.tool('Subir').click()
+  await app.answer('Enviar de todos modos')
+  await expect.poll(() => ordersAt(erp, 11)).toEqual([112, 111, 113])
+})
+
 test('a pallet in progress is in sight although urgent orders have been put before it', async ({
   app,
   erp,
@@ -161,6 +187,7 @@ test('an order with little more than its ids is shown and started', async ({ app
   await home.start.click()
   await expect(home.inProgress).toContainText('2184-1')
   await expect(home.inProgress).not.toContainText(/null|undefined|NaN/)
+  expect(palletAt(erp, 11)?.idLineaPedido).toBe(111)
 })
 
 test.describe('on a phone', () => {

@@ -45,4 +45,4 @@ export const existenciasDe = async (numeroSerie: string) =>
   ])
 
 export const partidaEn = async (idPunto: number, numero: number) =>
-  (await payload(callPartidas(idPunto, 20))).find(({ Partida }) => Partida.Numero === numero)!
+  (await payload(callPartidas(idPunto, 20))).find(({ Partida }) => Partida?.Numero === numero)!

@@ -118,7 +118,7 @@ it('lists the batches of an imported source pallet in one row', async () => {
 it('finds no origin for an order line that was taken out of use', async () => {
   const volcada = async () =>
     (await payload(callConsultaPartidasVolcadasSegunConsumo(51, new Date()))).find(
-      ({ Partida }) => Partida.Numero === 1190,
+      ({ Partida }) => Partida?.Numero === 1190,
     )!
   const lineas = (await volcada()).Detalle!.map(({ LineaPedidoVenta }) => LineaPedidoVenta)
   await accepted(callIniciarPale(51, 5, 511, true))

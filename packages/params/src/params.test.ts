@@ -39,6 +39,7 @@ it.each([
   ['PermitirEstablecerEntornoDeTrabajo', [], [], true],
   ['UsoLotesMovilidad', [], [6624], true],
   ['UsoLotesMovilidad', [7529], [7636], false],
+  ['AlertaSonoraVibracionLecturaCodigoBarras', [7529], [9728], true],
   ['HoraInicioJornada', [7529], [10824], true],
   ['HoraInicioJornada', [7529], [7633], false],
   ['HoraInicioJornada', [7546], [10824], false],

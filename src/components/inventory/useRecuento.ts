@@ -107,7 +107,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     BkNotification.Alert(t('warehouse.info.countDateIsNow', { date: formatDate(today, 'DD/MM/YYYY') }))
     void refresh()
   }
-  useNewDay(beginDay, isErpCallOpen, 0, new Date(filter.date))
+  useNewDay(beginDay, { isOccupied: isErpCallOpen, shown: new Date(filter.date) })
 
   function reload() {
     onOutdated([])

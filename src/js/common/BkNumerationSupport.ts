@@ -15,6 +15,6 @@ export const FormatearXDecimales = (value: number, precision: number) => Number(
 /** The number that a text of the ERP begins with, or NaN. For what a user types, see `parseQuantity`. */
 export const ParsearNumeroDesdeCadena = (string: string) => parseFloat(string.replace(',', '.'))
 
-/** "A/0000042" */
-export const FormatearIdentificadorPartida = ({ Serie, Numero }: Pick<Partida, 'Serie' | 'Numero'>) =>
-  `${Serie ?? ''}/${EstablecerLogitudFija(Numero, 7) ?? ''}`
+/** "A/0000042". Nothing for a record without its batch. */
+export const FormatearIdentificadorPartida = (partida?: Pick<Partida, 'Serie' | 'Numero'> | null) =>
+  partida ? `${partida.Serie ?? ''}/${EstablecerLogitudFija(partida.Numero, 7) ?? ''}` : ''

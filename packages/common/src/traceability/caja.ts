@@ -23,8 +23,8 @@ export interface ArticuloElaborado {
   LineaProduccion?: LineaProduccion | null
   Cantidad?: number
   UsuarioCreacion?: ConId
-  /** From here on, what is set on the device. */
   ArticuloRegistro?: RegistroActividad[]
+  /** From here on, what is set on the device. */
   checked?: boolean
   /** Read here since the box was last saved: it has the labels read with it, and no others. */
   sinSincronizar?: boolean

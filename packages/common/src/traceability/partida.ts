@@ -32,7 +32,7 @@ export interface DatoOrigen {
 export interface PartidaEnPuntoDevolcado {
   Id: number
   Activa: boolean
-  Partida: Partida
+  Partida?: Partida
   PuntoVolcado: PuntoVolcado
   FechaEstado: string
   Lote: Lote | null
@@ -52,7 +52,7 @@ export interface DetallePartidaVolcadaSegunConsumo {
 }
 
 export interface PartidaVolcadaSegunConsumo {
-  Partida: Partida
+  Partida?: Partida
   Articulo: Articulo
   PuntoVolcado: PuntoVolcado
   FechaVolcado: string

@@ -31,9 +31,10 @@ export interface ColaVolcado {
   DatosOrigenUnidadLogistica?: DatoOrigen[] | null
 }
 
+export const idPartidaDe = ({ Partida, IdPartida }: ColaVolcado) => Partida?.Id ?? IdPartida
+
 /** A dump with the quantities that can still be taken back. */
 export interface ElementoRecuperable extends ColaVolcado {
-  Partida: Partida
   Serie: string | null
   DescripcionArticulo: string
   ArticuloNumeroSerieDestrio?: { NumeroSerie: string } | null

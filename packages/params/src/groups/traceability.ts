@@ -5,6 +5,7 @@ import { defineConfig, entity, erp, flag, forProcess, text, webService } from '.
 const { ProductionControl, ActivityControl } = ModuleProcessMappings
 const PALLETIZED_ID = ProductionControl.Submodules.Palletized.Processes.Palletized.Id
 const MULTIPLE_PALLETIZED_ID = ProductionControl.Submodules.Palletized.Processes.MultiplePalletized.Id
+const BOX_READINGS_ID = ProductionControl.Submodules.IndividualProduction.Processes.BoxReadings.Id
 const MANAGE_PRODUCTION_LINES_ID = ProductionControl.Processes.ManageProductionLines.Id
 const PICKING_ID = ProductionControl.Submodules.Palletized.Processes.Picking.Id
 
@@ -89,6 +90,6 @@ export const traceability = defineConfig({
   AlertaSonoraVibracionLecturaCodigoBarras: {
     ...erp('TrazabilidadAutomatizada', 'TRAUT900'),
     ...flag(),
-    ...forProcess(PALLETIZED_ID),
+    ...forProcess(PALLETIZED_ID, BOX_READINGS_ID),
   },
 })

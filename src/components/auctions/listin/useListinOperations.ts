@@ -211,10 +211,7 @@ export function useListinOperations(
   )
 
   // A new day has another sale, and yesterday's may still take listings.
-  useNewDay(
-    () => goBack(true),
-    () => isUserOccupied() || isCounting.value || hasEntry(),
-  )
+  useNewDay(() => goBack(true), { isOccupied: () => isUserOccupied() || isCounting.value || hasEntry() })
 
   return {
     list,

@@ -74,9 +74,7 @@ export function useExpeditionList(
       setDay(today)
       searchAndShow()
     },
-    undefined,
-    0,
-    toDate(day.value),
+    { shown: toDate(day.value) },
   )
 
   function changeDay(date: Date, isFinishedOpen: boolean) {

@@ -1,9 +1,10 @@
 import { findRecord, sameRecord, type ConId } from '@tillora/common/entidad'
 import type { Existencia, UnidadContenedora, UnidadSeleccionada } from '@tillora/common/traceability/pale'
-import type {
-  ColaVolcado,
-  PuntoVolcadoElementoProduccion,
-  ResumenFamiliaVolcada,
+import {
+  idPartidaDe,
+  type ColaVolcado,
+  type PuntoVolcadoElementoProduccion,
+  type ResumenFamiliaVolcada,
 } from '@tillora/common/traceability/volcado'
 import { useSettingRef } from '@tillora/settings'
 import { computed, onMounted, onScopeDispose } from 'vue'
@@ -96,7 +97,7 @@ export function useDumpNavigation() {
       )
     },
     openVolcadoRecovery(volcado: ColaVolcado, unidad = unidadOf(volcado)) {
-      const Id = volcado.Partida?.Id ?? volcado.IdPartida
+      const Id = idPartidaDe(volcado)
       if (!Id) return
       select({ volcado, unidad, partida: { Id } })
       return open('retrieve/FrmRetrieveOverturnedMerchandiseSplitView')

@@ -20,8 +20,8 @@ export async function findTraces(stop: Stop) {
 }
 
 /**
- * Removes the open record and creates the closed one, or else the open one again. Undefined when the ERP may hold
- * neither by our doing.
+ * Removes the open record and creates the closed one, or else the open one again. Undefined when the removal
+ * was not accepted, and when the ERP may hold neither by our doing.
  */
 export async function stopKiloRecord(steps: ErpSteps<true>, stop: Stop) {
   const { open, closed, isRemoved } = stop

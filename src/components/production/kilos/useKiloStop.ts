@@ -20,10 +20,13 @@ const isRunningOn = (subject: Tap['subjects']) =>
 export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnType<typeof useKiloRecords>) {
   const stop = shallowRef<Stop>()
   const opened = ref(false)
-  const earlier = computed(() =>
-    openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).find(({ stage }) => stage === 'unanswered'),
+  const halfDone = computed(() =>
+    openWrites<Stop>('paradaKilos', `linea:${linea.value?.Id}`).filter(({ stage }) => stage === 'unanswered'),
   )
-  const unfinished = computed(() => earlier.value?.sent)
+  const earlierTryOf = ({ open }: Stop) => halfDone.value.find(({ sent }) => sent.open.Id === open.Id)
+  const isResumed = computed(() => !!stop.value && !!earlierTryOf(stop.value))
+  const unfinished = computed(() => halfDone.value[0]?.sent)
+  let offered: Stop | undefined
 
   function show(shown: Stop) {
     stop.value = shown
@@ -32,8 +35,13 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
   const showUnfinished = () => unfinished.value && show(unfinished.value)
   watch(unfinished, () => opened.value || showUnfinished())
 
+  /** An unfinished one comes first, once: the ERP may go on refusing it. */
   function beginStop(open: KiloRecord) {
-    if (!linea.value || showUnfinished()) return
+    if (!linea.value) return
+    if (unfinished.value !== offered) {
+      offered = unfinished.value
+      if (offered) return show(offered)
+    }
     const { Partida = null, Articulo = null, Cantidad, FechaInicioProduccion } = open
     show({
       open,
@@ -80,7 +88,7 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
   async function confirmStop(values: StopValues) {
     if (!stop.value || !opened.value) return
     const shown = { ...stop.value, closed: { ...stop.value.closed, ...values } }
-    const tried = earlier.value?.sent.open.Id === shown.open.Id ? earlier.value : undefined
+    const tried = earlierTryOf(shown)
     const subject = tried?.subjects ?? recordSubject(shown.closed.LineaProduccion, shown.open)
     if (isRunningOn(subject)) {
       opened.value = false
@@ -115,5 +123,5 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
     if (isRunningOn(subject)) closePopup(sent)
   }
 
-  return reactive({ stop, opened, unfinished, showUnfinished, beginStop, confirmStop })
+  return reactive({ stop, opened, isResumed, unfinished, showUnfinished, beginStop, confirmStop })
 }

@@ -57,6 +57,7 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
   function clearKilos() {
     form.kilos = proposedKilos = 0
     clearEnd()
+    leaveYesterday()
   }
 
   function clear() {
@@ -71,8 +72,12 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     proposedStart.value = new Date()
     startNow()
   }
-  // A start that was chosen for a record half entered is that record's.
-  useNewDay(() => (form.kilos && isStartChosen()) || proposeStart())
+
+  /** The start stays for the next record of the same day. That of a record half entered is that record's. */
+  function leaveYesterday() {
+    if (!form.kilos && !isSameDay(proposedStart.value, new Date())) proposeStart()
+  }
+  useNewDay(leaveYesterday, { startHour: 0 })
 
   function chooseArticulo(articulo: Articulo | null) {
     if (!articulo) return clear()

@@ -1,7 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
-import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
+import { idPartidaDe, type ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
 import { toastRefusal, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -39,9 +39,14 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
 
   /** Null when the ERP no longer lists the dump. */
   async function readRecorded({ readAction }: Pick<ErpSteps, 'readAction'>, options = {}) {
-    const { Partida, NumeroSerie } = volcado!
+    const { NumeroSerie } = volcado!
     const elementos = await readAction(
-      () => callObtenerElementosRecuperablesDeUnaPartida(punto!.Id, Partida.Id, NumeroSerie || undefined),
+      () =>
+        callObtenerElementosRecuperablesDeUnaPartida(
+          punto!.Id,
+          idPartidaDe(volcado!),
+          NumeroSerie || undefined,
+        ),
       options,
     )
     if (elementos === undefined) return

@@ -100,6 +100,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     const ids = requireIds()
     if (!ids || !elemento.value) return
     const { Id, Partida, NumeroSerie, IdUnidadLogistica } = elemento.value
+    const partida = Partida && numberOf(Partida)
     if (part && part.envases > left())
       return BkNotification.Failure(
         t('production.dump.retrieve.view.batch.retrieveDump.maxPackagesToastText'),
@@ -124,7 +125,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
             callRecuperarMercanciaVolcada(
               ids.idLinea,
               ids.idPunto,
-              Partida.Id,
+              idPartida,
               NumeroSerie ?? '',
               Id,
               envases,
@@ -144,7 +145,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
           as: 'recuperacion',
           what: t('production.dump.retrieve.view.batch.retrieveDump.unconfirmed', {
             envases: part?.envases ?? left(),
-            goods: joinNames(numberOf(Partida), NumeroSerie),
+            goods: joinNames(partida, NumeroSerie),
           }),
           sent: null,
           entries: [newEntry()],
@@ -159,7 +160,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
     BkNotification.Toast(
       joinNames(
         t('production.dump.retrieve.view.batch.retrieveDump.successToastText'),
-        NumeroSerie || numberOf(Partida),
+        NumeroSerie || partida,
         envasesText(recovered.envases),
       ),
     )

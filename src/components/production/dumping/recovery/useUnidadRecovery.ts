@@ -1,7 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
-import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
+import { idPartidaDe, type ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { shallowRef, watch } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { alertRefusal, useErpCall } from '@/composables/useErpCall'
@@ -55,10 +55,10 @@ export function useUnidadRecovery(
             !leftOf(now).length && t('production.dump.retrieve.view.logisticUnit.list.noStock'),
         })
         if (!now) return
-        const items = leftOf(now).map(({ Id, Partida, CantidadEnvases }) => ({
-          IdPartidaRecuperar: Partida.Id,
-          IdColaVolcadoRecuperar: Id,
-          CantidadCajasRecuperar: CantidadEnvases,
+        const items = leftOf(now).map(elemento => ({
+          IdPartidaRecuperar: idPartidaDe(elemento),
+          IdColaVolcadoRecuperar: elemento.Id,
+          CantidadCajasRecuperar: elemento.CantidadEnvases,
         }))
         return steps.writeReply(
           () =>

@@ -29,7 +29,7 @@ export function partidaKilos(
   const volcados = Math.trunc(PesoVolcado ?? 0)
   const envasados = mercancia
     // The ERP's figure already holds the goods of a reopened pallet.
-    .filter(registro => registro.Partida.Id === Partida.Id && !registro.MovimientoDeRetrabajo)
+    .filter(registro => registro.Partida.Id === Partida?.Id && !registro.MovimientoDeRetrabajo)
     .reduce(
       (sum, { CantidadKilos }) => sum + Math.trunc(CantidadKilos),
       Math.trunc(CantidadConfeccionada ?? 0),

@@ -18,7 +18,7 @@ interface Panel {
   reload: () => unknown
 }
 
-const subjectOf = ({ Partida }: PartidaVolcadaSegunConsumo): Subject => `partida:${Partida.Id}`
+const subjectOf = ({ Partida }: PartidaVolcadaSegunConsumo): Subject => `partida:${Partida?.Id}`
 
 /** Takes a batch, or some of its order lines, out of use or back. */
 export function usePartidaUse({ rows, reload }: Panel) {
@@ -31,7 +31,7 @@ export function usePartidaUse({ rows, reload }: Panel) {
         for (const { fueraUso, lineas } of changes) {
           const names = lineas.length ? lineas.map(lineaPedidoText).join(', ') : partida
           await erp.writeAction(
-            () => callGestionarFueraUsoColaVolcado(row.PuntoVolcado.Id, row.Partida.Id, fueraUso, lineas),
+            () => callGestionarFueraUsoColaVolcado(row.PuntoVolcado.Id, row.Partida!.Id, fueraUso, lineas),
             {
               what: fueraUso
                 ? t('production.batches.works.outOfUse', { names })

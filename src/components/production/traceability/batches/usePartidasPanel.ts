@@ -28,7 +28,7 @@ interface Panel<Row> extends PartidasSource<Row> {
 }
 
 /** What all batch panels do: follow the point, poll, and fetch the custom operations of their rows. */
-export function usePartidasPanel<Row extends { Partida: Partida }>(
+export function usePartidasPanel<Row extends { Partida?: Partida }>(
   props: PartidasPanelProps,
   { formName, component, onCleared, ...source }: Panel<Row>,
 ) {
@@ -45,7 +45,7 @@ export function usePartidasPanel<Row extends { Partida: Partida }>(
   /** The props of a row's `PCOperacionesPersonalizadas`. */
   const operationsOf = ({ Partida }: Row) => ({
     tipoEntidad: 1,
-    entidad: { Id: Partida.Id },
+    entidad: { Id: Partida?.Id ?? 0 },
     formularioPadre: formName,
     componenteAplicacion: component,
     mostrarPrecarga: false,
@@ -53,7 +53,7 @@ export function usePartidasPanel<Row extends { Partida: Partida }>(
     datos: operations.datos.value,
   })
 
-  watch(rows, loaded => loaded?.length && operations.load(loaded.map(({ Partida }) => Partida.Id)))
+  watch(rows, loaded => loaded?.length && operations.load(loaded.flatMap(({ Partida }) => Partida?.Id ?? [])))
   watch(
     () => props.puntoPaletizadoSeleccionado?.Id,
     () => {

@@ -4,7 +4,8 @@ import { useTraceabilityStore } from '@/js/stores/traceability'
 
 /**
  * A pallet is finished without the boxes that only this device has, and their workers are not paid, only by the user's
- * word. While the latest pallets have not been loaded the pallet is not known, and any boxes may be its own.
+ * word. While the latest pallets have not been loaded the pallet is not known, and any boxes may be its own. A finish
+ * by the last box does not ask, and leaves them: they can still be saved.
  */
 export async function mayFinishPale(idPale?: number) {
   const count = (useTraceabilityStore().cajasSinGuardar ?? [])

@@ -151,6 +151,7 @@ export function useStation(panels: () => Panels | null) {
     isWriting,
     isBusy,
     reload,
+    reloadPanels,
     /** After a change that leaves the same pallet in progress, and selected. */
     reloadWork: () => loadDetails(load()),
     isSavingOrder,

@@ -44,8 +44,10 @@ export function useMercanciaEntry(page: Multipoint) {
     if (envases || kilos || page.draft) page.draft = updated
   }
 
+  /** Also while a total is typed: the tap on the button leaves its field. */
   const canConfirm = () =>
-    !!page.draft && page.draft.envases > 0 && page.draft.kilos > 0 && !page.panels()?.isLoadingPartidas()
+    (page.isTyping || (!!page.draft && page.draft.envases > 0 && page.draft.kilos > 0)) &&
+    !page.panels()?.isLoadingPartidas()
 
   function CancelarEnvasesYKilosModificados() {
     shieldTaps() // Other buttons take the place of the one that was tapped.

@@ -28,7 +28,7 @@ export type Multipoint = ReturnType<typeof useMultipoint>
 export function useMultipoint(panels: () => Panels | null) {
   const store = useTraceabilityStore()
   const erp = useErpCall()
-  const { ledger, clearLedger } = useLedger()
+  const { ledger, clearWork } = useLedger()
   const { isActive } = usePage()
 
   const { lineas, linea, chooseLinea, chooseRemembered } = useRememberedLinea({
@@ -57,7 +57,10 @@ export function useMultipoint(panels: () => Panels | null) {
   )
   watch(
     () => selected.value && signatureOf(selected.value),
-    () => (draft.value = null),
+    () => {
+      draft.value = null
+      isTyping.value = false // The fields are built anew, and may go without being left.
+    },
     { flush: 'sync' },
   )
 
@@ -104,7 +107,7 @@ export function useMultipoint(panels: () => Panels | null) {
     if (isActive.value && punto.Id === selected.value?.punto.Id) store.puntoDePaletizadoSeleccionado = null
   }
 
-  /** Goods that are on their way can be neither sent again nor taken off. Without a point, it asks about all. */
+  /** Goods whose finish is waited for can be neither sent again nor taken off. Without a point, it asks about all. */
   function isAwaitingFinish(punto?: PuntoPaletizado) {
     const puntos = punto ? [punto] : ledger.mercancia.map(({ PuntoDePaletizado }) => PuntoDePaletizado)
     const isAwaiting = isLocked(puntos.map(puntoSubject))
@@ -128,7 +131,7 @@ export function useMultipoint(panels: () => Panels | null) {
   }
 
   function RestablecerFormularioPaletizadoMultiple() {
-    clearLedger()
+    clearWork()
     store.puntoDePaletizadoSeleccionado = null
     BkNotification.Toast(t('production.multipoint.formReset'))
   }

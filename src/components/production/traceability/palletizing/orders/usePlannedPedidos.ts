@@ -50,11 +50,11 @@ export function usePlannedPedidos(station: Station) {
     if (underWay) return void underWay.movements.push({ id, before })
 
     const mine = { idPunto, movements: [{ id, before }] }
-    queue = mine
     isSavingOrder.value = true
     const what = t('production.palletizing.works.sort', { point: punto.value?.Nombre })
-    const saved = await saving.operation(
+    const { released, ended } = saving.begin(
       async steps => {
+        queue = mine // Not before: a question may have been answered with "cancel".
         let saved
         while (mine.movements.length)
           saved = await savePuntoOrder(steps, idPunto, mine.movements.splice(0), { what, preloader: false })
@@ -63,10 +63,12 @@ export function usePlannedPedidos(station: Station) {
       },
       { what },
     )
+    const outcome = await Promise.race([released, ended])
     isSavingOrder.value = false
-    // A load since then may have read the former order.
-    if (station.isLoading.value || !pedidos.value.includes(moved)) void station.reloadWork()
-    if (saved) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
+    // It was not saved, or a load since then may have read the former order.
+    const isOutdated = (outcome && outcome.how !== 'done') || !pedidos.value.includes(moved)
+    if (isOutdated || station.isLoading.value) void station.reloadWork()
+    if (outcome?.result) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }
 
   function move(step: -1 | 1) {

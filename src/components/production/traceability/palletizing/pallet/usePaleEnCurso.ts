@@ -63,8 +63,12 @@ export function usePaleEnCurso(
       if (pedidoEnCurso.value) return Failure(t('production.palletizing.info.needToFinishCurrentOrder'))
       if (pedidos.value.map(keyOf)[0] !== keyOf(pedido))
         return Failure(t('production.palletizing.info.orderMustHaveHigherOrder'))
+      const isDumped = () =>
+        VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia)
+      // The list may be from before the last dump.
+      if (!isDumped()) await erp.read(station.reloadPanels)
       const goAhead =
-        VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia) ||
+        isDumped() ||
         (await erp.ask(() =>
           confirm({
             title: t('production.palletizing.noActiveBatchFamily.title'),
@@ -124,7 +128,7 @@ export function usePaleEnCurso(
 
   async function remove() {
     const shown = paleSeleccionado.value
-    if (!shown) return Failure(t('production.palletizing.info.needToSelectAnOrderOrActivePallet'))
+    if (!shown) return
     const { entry, pedido, punto } = shown
     const what = t('production.palletizing.works.delete', { pallet: nameOf(shown) })
     const removed = await operate(what, async erp => {

@@ -37,7 +37,7 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
   })
   const chosenPunto = shallowRef<PuntoPaletizado | null>(null)
 
-  /** Where its pallets go lives only on the device, and reaches the ERP with each finish. */
+  /** Where its pallets go lives only on the device. The ERP hears it with a finish, unless that is by the last box. */
   function withUbicacion(punto: PuntoPaletizado) {
     const chosen = store.coleccionUbicacionesEnPuntosDePaletizado?.find(isAt(punto))
     return chosen ? { ...punto, UbicacionPalesProducidos: chosen.Ubicacion } : punto

@@ -24,7 +24,10 @@ export function useLedger() {
     pedidos: asList(lists.pedidos),
     ubicaciones: asList(lists.ubicaciones),
   })
-  const clearLedger = () => Object.values(lists).forEach(list => (list.value = null))
+  /** Where its pallets go is a matter of the point, not of the work that it has. */
+  function clearWork() {
+    lists.mercancia.value = lists.envasados.value = lists.pedidos.value = null
+  }
 
   // The app tells of a full storage once, maybe hours ago. From here on it would cost goods.
   let hasWarned = false
@@ -37,5 +40,5 @@ export function useLedger() {
     { immediate: true },
   )
 
-  return { ledger, clearLedger }
+  return { ledger, clearWork }
 }

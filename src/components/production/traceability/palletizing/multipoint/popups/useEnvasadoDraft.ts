@@ -11,7 +11,7 @@ const NEW = { Id: 0, EnvasesPorPale: 0 }
 /** The family of the batch that multipoint palletizing has selected. Other screens leave another shape there. */
 export function selectedPartidaFamilia() {
   const { partidaSeleccionada: partida } = useTraceabilityStore()
-  return (partida && 'Partida' in partida && partida.Partida.Articulo?.Familia) || null
+  return (partida && 'Partida' in partida && partida.Partida?.Articulo?.Familia) || null
 }
 
 /** The editor's draft. It is taken from the store, and goes back there only when it is complete. */
