@@ -567,23 +567,21 @@ test('the camera stays for box after box, names the last one, and lets refusals 
   expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)], [ON_ANOTHER_PALLET], [box(2)]])
 })
 
-test('the camera reads a box and then its label, and stays open when labels are read in a row', async ({
+test('the camera reads a box and then its labels, without another tap where they are read in a row', async ({
   page,
   app,
   erp,
 }) => {
   await openBoxes(page, app, erp, 22)
-  const camera = page.locator('html.camera-showing')
-  for (const [isInARow, codes] of [
-    [false, [box(1), ANA]],
-    [true, [box(2), BEA]],
-  ] as const) {
-    await app.setSettings({ 'Paletizado.LecturaRegistroActividad.LecturaContinuaCodigosBarras': isInARow })
-    for (const code of codes) {
-      await boxesPopup(page).getByRole('button', { name: 'Escanear' }).click()
-      await app.showToCamera(code)
-    }
-    await expect.poll(() => recorded(erp, 22)).toContainEqual(codes)
-    await expect(camera).toHaveCount(isInARow ? 1 : 0)
+  const scan = boxesPopup(page).getByRole('button', { name: 'Escanear' })
+  for (const code of [box(1), ANA]) {
+    await scan.click()
+    await app.showToCamera(code)
   }
+  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA]])
+
+  await app.setSettings({ 'Paletizado.LecturaRegistroActividad.LecturaContinuaCodigosBarras': true })
+  await scan.click()
+  for (const code of [BEA, box(2)]) await app.showToCamera(code)
+  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA, BEA], [box(2)]])
 })
