@@ -31,7 +31,9 @@ it('merges a stored record into the defaults, and keeps unknown fields through a
 it.each(['{"itemAcordeonOpen":', '[4]', '"text"'])('starts from the defaults when the entry is %s', text => {
   localStorage.setItem('expeditions', text)
   start()
-  expect(Object.keys(useExpeditionsStore().$state)).toHaveLength(3)
+  const { $state } = useExpeditionsStore()
+  expect($state).toMatchObject({ itemAcordeonOpen: null })
+  expect($state).not.toHaveProperty('0')
 })
 
 it('keeps nothing of the repair parts, nor of the put-away and picking lists', async () => {
