@@ -99,10 +99,9 @@ export function createPageStack(routes: PageRoute[]) {
 
     const allProps = { ...route.props, ...patternOf(route).exec(path)?.groups, ...props }
     const content = defineComponent(() => {
-      const around = usePage() // A stack in a popup is covered together with the page that holds it.
       provide(surroundings, {
         stack,
-        isActive: computed(() => front.value === page && around.isActive.value),
+        isActive: computed(() => front.value === page),
         async leave() {
           const isInFront = front.value === page
           await change(pages => (pages.length > 1 && pages.at(-1) === page ? pages.slice(0, -1) : pages))
