@@ -209,9 +209,9 @@ export function watchTaps(screen: Screen) {
   }
 }
 
-/** It was not recorded: what it was sent in place of may be, after all. */
+/** It was not recorded: what it was sent in place of may be, after all, or gives way to the one after it. */
 export function giveWay(refused: Tap) {
-  for (const tap of taps) if (tap.overtakenBy === refused) tap.overtakenBy = undefined
+  for (const tap of taps) if (tap.overtakenBy === refused) tap.overtakenBy = refused.overtakenBy
 }
 
 /** The later one that has taken its place. What counts gives way to its like alone. */
