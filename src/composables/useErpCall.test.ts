@@ -443,9 +443,7 @@ it('a first one whose repeat was refused, but not the next repeat, is there twic
   await new Promise(resolve => setTimeout(resolve))
   answerDialog()
   first.reply({ Valor: true, Mensaje: null })
-  await vi.waitFor(() =>
-    expect(shownDialog.value?.text).toBe(t('common.unconfirmed.twice', { what: 'old' })),
-  )
+  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t('common.unconfirmed.twice', { what: 'old' })))
   expect(takenOff).toEqual(['old'])
 })
 
