@@ -4,7 +4,7 @@ import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { confirmLeaving } from '@/composables/confirmLeaving'
-import { openWrites, tellStillWaiting } from '@/composables/useErpCall'
+import { unansweredWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { isUserOccupied } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -94,7 +94,7 @@ export function useListinOperations(
 
   const mayDropEntry = async () =>
     !hasEntry() ||
-    confirmLeaving(!shown.value && openWrites('listin', placeOf()).length > 0, {
+    confirmLeaving(!shown.value && unansweredWrites('listin', placeOf()).length > 0, {
       title: t('alhondiga.auctions.info.dropEntry.title'),
       text: t('alhondiga.auctions.info.dropEntry.text'),
       ok: t('common.continue'),

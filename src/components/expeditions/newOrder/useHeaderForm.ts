@@ -1,7 +1,7 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, shallowReactive, watch } from 'vue'
-import { byAlert, openWrites, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byAlert, unansweredWrites, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useToday } from '@/composables/useToday'
 import { isUnanswered } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -147,7 +147,8 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
         !isNew || (!!orden.Lineas?.length && orden.Lineas.every(({ CantidadPales }) => CantidadPales !== 0)),
     ),
     hasChanges: () => changedFields().length > 0,
-    isSent: () => (isNew ? openWrites('ordenCarga', subjectOf(orden)).length > 0 : isUnanswered(whatUpdate)),
+    isSent: () =>
+      isNew ? unansweredWrites('ordenCarga', subjectOf(orden)).length > 0 : isUnanswered(whatUpdate),
     newDay,
     save,
   }
