@@ -52,7 +52,7 @@ export function useAlertsERP(isFiltered: boolean) {
     loading.value = true
     // In the background, or it would hold up the refresh of the page around it.
     const reply = await erp.read(() => callGetAlertsERP(criteria), {
-      background: true,
+      background: 'told',
       latest: 'alerts',
       tellFailure: fail,
     })

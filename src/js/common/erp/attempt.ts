@@ -21,8 +21,8 @@ export interface ReadOptions extends CallOptions {
   latest?: string
   /** Asked when the reply is there; false drops it. */
   stillWanted?: () => boolean
-  /** A periodic refresh: no preloader, and without a `tellFailure` a failure is only logged. */
-  background?: boolean
+  /** A periodic refresh: no preloader, and a failure is only logged, unless it is to be told. */
+  background?: boolean | 'told'
   /** The user has cancelled it. Its reply is given all the same. Not for the reads of a tap. */
   onCancelled?: () => void
 }
@@ -80,7 +80,7 @@ export function wait(options: ReadOptions, { patience = LONG_PATIENCE_MS, onCanc
  * whatever comes of it later. Undefined when it failed, or when nobody wants its reply any more.
  */
 export async function attempt<Reply>(call: Call<Reply>, options: ReadOptions, isWanted: () => boolean) {
-  const { tellFailure = options.background ? undefined : alertNotLoaded } = options
+  const { background, tellFailure = alertNotLoaded } = options
   const isSameSession = watchSession()
   let stopWaiting = () => {}
   const givenUp = new Promise<never>((_, reject) => {
@@ -94,5 +94,5 @@ export async function attempt<Reply>(call: Call<Reply>, options: ReadOptions, is
   if ('error' in outcome) logError(outcome.error)
   if (!isSameSession() || !isWanted()) return
   if ('reply' in outcome) return outcome
-  tellFailure?.(outcome.error)
+  if (!background || background === 'told') tellFailure(outcome.error)
 }
