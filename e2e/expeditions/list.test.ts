@@ -42,7 +42,7 @@ test('the day in three groups, filters that are remembered, and the search for a
   await at.button('Volver').click()
   await app.open(LIST)
   await expect(at.rows, 'the order is remembered, the destination is not').toHaveCount(3)
-  await expect(app.screen).toContainText('Orden: 123')
+  await expect(app.screen).toContainText('Orden de carga: 123')
   await expect(day).toHaveValue('')
   expect(asked().at(-1)).toMatchObject({ FechaDesde: '', Expedicion: [{ Numero: 123 }] })
 
