@@ -52,6 +52,7 @@ test('from its first digit on a total holds the page, whatever is tapped next', 
 
   await p10.button('P10').click()
   await p10.containers.fill('9')
+  await app.pressBack()
   await p9.button('P9').click()
   await expect(app.toasts).toContainText('Confirme o cancele')
   await p10.button('Cancelar').click()

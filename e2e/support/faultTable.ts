@@ -239,7 +239,8 @@ export function testFaults(name: string, write: RiskyWrite) {
       await goHome(scene)
       await expect(scene.app.preloader).toBeHidden()
       const again = await comeBack(scene)
-      const stillWaiting = told(scene, 'sigue en curso')
+      // On a busy machine the ten seconds may be over in which it is refused: then the app asks.
+      const stillWaiting = told(scene, /sigue en curso|Aún no (hay respuesta|ha terminado)/)
       if (!isButton(again)) return again().then(() => expect(stillWaiting).toBeVisible())
 
       // The lock may already have stopped the way to the button.

@@ -125,11 +125,11 @@ it('covers no other page with a preloader once its own is left', async () => {
 })
 
 /** The calls of a page that another one covers as soon as `cover` is called. */
-async function coveredPage() {
+async function coveredPage(onOpen = (_: ErpCall) => {}) {
   let erp!: ErpCall
   const page = (setup: () => void) => async () => ({ default: defineComponent(() => (setup(), () => null)) })
   const stack = createPageStack([
-    { path: '/', page: page(() => (erp = useErpCall({ subject: 'ordenCarga:1' }))) },
+    { path: '/', page: page(() => onOpen((erp = useErpCall({ subject: 'ordenCarga:1' })))) },
     { path: '/line', page: page(() => {}) },
   ])
   const pages = defineComponent(
@@ -141,6 +141,12 @@ async function coveredPage() {
   await stack.open('/')
   return { erp, cover: () => stack.open('/line') }
 }
+
+it('asks also while its page is still being opened', async () => {
+  const question = vi.fn(async () => true)
+  await coveredPage(erp => void erp.operation(steps => steps.ask(question), { what: 'Volcar 7' }))
+  expect(question).toHaveBeenCalled()
+})
 
 it('tells by its name what a covered page can no longer ask about', async () => {
   const { erp, cover } = await coveredPage()
@@ -417,6 +423,28 @@ it('a repeat that the ERP has refused does not stand in for the first', async ()
   expect(third).not.toHaveBeenCalled()
   expect(takenOff).toEqual(['old'])
   expect(shownDialog.value).toBeUndefined()
+})
+
+it('a first one whose repeat was refused, but not the next repeat, is there twice', async () => {
+  const { send, takenOff } = boxes()
+  const [first, second] = [pending<Respuesta>(), pending<Respuesta>()]
+  const hanging = send('old', first.call, ['e'])
+  answerDialog(STOP_WAITING)
+  await hanging
+  const repeat = send('old', second.call, ['e'])
+  answerDialog(SEND)
+  await vi.waitFor(() => expect(second.call).toHaveBeenCalled())
+  answerDialog(STOP_WAITING)
+  await repeat
+  const last = send('old', accepting(), ['e'])
+  answerDialog(SEND)
+  await last
+  second.reply({ Valor: false, Mensaje: 'Lleno' })
+  await new Promise(resolve => setTimeout(resolve))
+  answerDialog()
+  first.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(shownDialog.value?.text).toBe(t('common.unconfirmed.twice', { what: 'old' })))
+  expect(takenOff).toEqual(['old'])
 })
 
 it.each([

@@ -35,7 +35,7 @@ export { isErpCallOpen, type ReadOptions } from '@/js/common/erp/attempt'
 export * from '@/js/common/erp/failures'
 export * from '@/js/common/erp/lateOutcomes'
 export { newEntry, type Counts } from '@/js/common/erp/settleEarlier'
-export { isLocked, openWrites, type Subject, type Tap } from '@/js/common/erp/taps'
+export { isLocked, openWrites, unansweredWrites, type Subject, type Tap } from '@/js/common/erp/taps'
 
 interface ScreenOptions {
   /** What the screen shows. Its writes lock that for every page while they are waited for, also when this one is left. */

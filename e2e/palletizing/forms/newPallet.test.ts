@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { FAMILIAS, PRODUCTOS } from '@tillora/demo-erp/packing/seeds/articulos'
 import { registroEn } from '@tillora/demo-erp/packing/buscar'
+import { volcar } from '@tillora/demo-erp/packing/seeds/partidas'
 import { expect, test } from '../../fixtures'
 import { expectHeard } from '../../support/expectHeard'
 import { testFaults } from '../../support/faultTable'
@@ -56,6 +57,15 @@ test('asks for each missing part, and starts the pallet with the family of the a
     Marca: null,
     EnvasesPorPale: 1234,
   })
+})
+
+test('a family that has just been dumped is not said to be missing', async ({ page, app, erp }) => {
+  const home = await openAt({ app, erp }, 15)
+  volcar(erp.datos, [11, 1191, '30001', 400, 1]) // Lemons, which the list of batches does not show yet.
+  await home.tool('Nuevo').click()
+  await takeConfection(page, '4105')
+  await newPallet(page).press('Confirmar')
+  await expect(app.toasts).toHaveText(/^Nuevo palé de Limón/)
 })
 
 test("a harvest line proposes its farm's family and the defaults, and offers its own containers", async ({

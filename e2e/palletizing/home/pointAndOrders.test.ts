@@ -107,6 +107,22 @@ test('orders are moved by button and by dragging; quick moves are saved in turn'
   expect(saved()).toHaveLength(3)
 })
 
+test('a refused move is taken back on the screen, though the next one is saved', async ({ app, erp }) => {
+  const home = await openAt({ app, erp }, 11)
+  const release = erp.hold({ path: ORDERS, times: 1 })
+  erp.fail({ path: SEQUENCE, refusal: 'Orden bloqueada.', times: 1 })
+  await home.select(2)
+  await home.tool('Subir').click()
+  await home.select(0)
+  await home.tool('Bajar').click()
+  release()
+  await app.answer()
+  await home.settled()
+  expect(erp.sent(SEQUENCE)).toHaveLength(2)
+  expect(ordersAt(erp, 11)).toEqual([111, 112, 113])
+  await expect(home.cards).toHaveText([/A-2184/, /A-2179/, /A-2196/])
+})
+
 test('a move that is taken back at a question leaves the order as it was, and holds up none after it', async ({
   page,
   app,

@@ -1,8 +1,8 @@
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 
 /** Blank when the ERP does not tell the order. */
-export const titleOfLinea = ({ PedidoVenta: { Id, Serie, Numero, Cliente }, Orden }: LineaPedidoVenta) =>
-  Id ? `${Serie ?? ''} / ${Numero}-${Orden} ${Cliente?.Nombre ?? ''}` : ''
+export const titleOfLinea = ({ PedidoVenta: { Serie, Numero, Cliente }, Orden }: LineaPedidoVenta) =>
+  Numero ? `${Serie ?? ''} / ${Numero}-${Orden} ${Cliente?.Nombre ?? ''}` : ''
 
 export const nameOfLinea = ({ PedidoVenta: { Serie, Numero }, Orden }: LineaPedidoVenta) =>
   `${Serie ?? ''}/${Numero}-${Orden}`

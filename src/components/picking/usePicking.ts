@@ -1,7 +1,7 @@
 import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { ref, shallowRef } from 'vue'
 import { confirmLeaving } from '@/composables/confirmLeaving'
-import { isLocked, openWrites, tellStillWaiting } from '@/composables/useErpCall'
+import { isLocked, unansweredWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { pickingSubject } from './reservations/infoPicking'
@@ -30,7 +30,7 @@ export function usePicking(isPreparing: () => boolean) {
   const placeShown = () => pickingSubject(selectedOrderLine.value?.LineaPedidoVenta.Id ?? 0)
 
   function mayDropWork() {
-    const isSent = newDataTransfer.value.length > 0 && openWrites('picking', placeShown()).length > 0
+    const isSent = newDataTransfer.value.length > 0 && unansweredWrites('picking', placeShown()).length > 0
     return confirmLeaving(isSent, {
       title: t('commercialization.picking.transferNotSaved.title'),
       text: t('commercialization.picking.transferNotSaved.text'),

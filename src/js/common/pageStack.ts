@@ -52,6 +52,8 @@ export type PageStack = ReturnType<typeof createPageStack>
 interface Surroundings {
   stack: PageStack
   isActive: Ref<boolean>
+  /** The same, but true from the page's first moment on: it may write as it opens. */
+  isOnTop: () => boolean
   /** Goes back only if this page is on top when its turn comes: for a reply that may find the user elsewhere. */
   leave: () => Promise<void>
 }
@@ -102,6 +104,7 @@ export function createPageStack(routes: PageRoute[]) {
       provide(surroundings, {
         stack,
         isActive: computed(() => front.value === page),
+        isOnTop: () => pages.value.at(-1) === page,
         async leave() {
           const isInFront = front.value === page
           await change(pages => (pages.length > 1 && pages.at(-1) === page ? pages.slice(0, -1) : pages))
@@ -179,7 +182,7 @@ export function createPageStack(routes: PageRoute[]) {
 
 /** For the root of the app, so that the menu and others outside of the pages have a stack too. */
 export const provideMainStack = (stack: PageStack) =>
-  provide(surroundings, { stack, isActive: ref(true), leave: async () => {} })
+  provide(surroundings, { stack, isActive: ref(true), isOnTop: () => true, leave: async () => {} })
 
 /** The stack that a component stands in, and whether its page is in front. */
 export function usePage() {
@@ -188,10 +191,10 @@ export function usePage() {
   return page
 }
 
-/** Whether the component's page is in front. What stands in no page always is. */
+/** Whether the component's page is covered by none. What stands in no page never is. */
 export function watchPageInFront() {
   const page = hasInjectionContext() ? inject(surroundings, undefined) : undefined
-  return () => page?.isActive.value ?? true
+  return () => page?.isOnTop() ?? true
 }
 
 /** Each time the page comes to the front, the first time included. */

@@ -4,7 +4,7 @@ import type { ListinVenta } from '@tillora/common/sales/subasta'
 import { nextTick, onMounted, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { confirmLeaving } from '@/composables/confirmLeaving'
-import { openWrites, tellStillWaiting } from '@/composables/useErpCall'
+import { unansweredWrites, tellStillWaiting } from '@/composables/useErpCall'
 import { useNewDay } from '@/composables/useNewDay'
 import { isUserOccupied } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -93,7 +93,7 @@ export function useListinOperations(
   const hasEntry = () => (shown.value ? isHeadUnsaved() : !!firstRow.value)
 
   const isEntrySent = () =>
-    openWrites('listin', placeOf()).some(({ entries }) => entries?.includes(listines.entry()))
+    unansweredWrites('listin', placeOf()).some(({ entries }) => entries?.includes(listines.entry()))
 
   const mayDropEntry = async () =>
     !hasEntry() ||

@@ -35,12 +35,15 @@ export async function savePuntoOrder(
   options: WriteOptions & { what: string; onRefused?: (respuesta: Respuesta) => unknown },
 ) {
   const { what, preloader, tellFailure, onRefused = alertRefusal } = options
+  async function callPedidos() {
+    const reply = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
+    return { ...reply, pedidos: reply.Valor ? (cargaDe(reply) ?? []) : [] }
+  }
   async function readPedidos() {
-    const call = () => callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
-    const reply = await steps.readReply(call, { preloader, tellFailure })
+    const reply = await steps.readReply(callPedidos, { preloader, tellFailure })
     if (!reply) return
     if (!reply.Valor && `${reply.Codigo}` !== NONE_PLANNED) return void onRefused(reply)
-    const pedidos = reply.Valor ? (cargaDe(reply) ?? []) : []
+    const { pedidos } = reply
     return movements.every(({ id }) => pedidos.some(pedido => planningIdOf(pedido) === id)) ? pedidos : null
   }
   const now = await steps.onNow({ what, read: readPedidos })

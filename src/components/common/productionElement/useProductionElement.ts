@@ -56,6 +56,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
     EliminarFocoElementoActivo()
     let isCancelled = false
     const found = await erp.read(() => call().then(reply => ({ reply, element: open(reply) })), {
+      backText: t('codeScanner.info.validationCanceled'),
       ...texts,
       cancellable: true,
       onCancelled: () => (isCancelled = true),
@@ -67,10 +68,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
     restablecerControl()
   }
 
-  const codeTexts = () => ({
-    preloader: t('codeScanner.info.validatingBarcode'),
-    backText: t('codeScanner.info.validationCanceled'),
-  })
+  const codeTexts = () => ({ preloader: t('codeScanner.info.validatingBarcode') })
 
   return {
     validarCodigo: (codigo: string) =>

@@ -19,9 +19,9 @@ export const statusRequestTypes = {
 
 /** Blank when the ERP does not tell the order. */
 export const GetSalesOrderItemTitle = ({
-  PedidoVenta: { Id, Serie, Numero, Cliente },
+  PedidoVenta: { Serie, Numero, Cliente },
   Orden,
-}: LineaPedidoVenta) => (Id ? `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}` : '')
+}: LineaPedidoVenta) => (Numero ? `${Serie ?? ''} / ${Numero} - ${Orden} ${Cliente?.Nombre ?? ''}` : '')
 
 const NO_PEDIDO: PedidoVenta = { Id: 0, Serie: null, Numero: 0, Cliente: null }
 

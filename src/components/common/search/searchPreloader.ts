@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
-import { BkNotification, CANCELLED, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
+import { BkNotification, openPreloader } from '@/js/common/feedback/BKNotificationSupport'
 import { isWaiting } from '@/js/common/feedback/dialogs'
+import { t } from '@/js/i18n'
 
 /** Gives way while a question waits, since the source may be the one who asks. Gives the function that closes it. */
 export function openSearchPreloader(text?: string, cancelledText?: string, onCancelled = () => {}) {
@@ -9,7 +10,7 @@ export function openSearchPreloader(text?: string, cancelledText?: string, onCan
 
   function cancel() {
     isCancelled.value = true
-    BkNotification.Toast(cancelledText || CANCELLED)
+    BkNotification.Toast(cancelledText || t('common.searchCancelled'))
     onCancelled()
   }
 

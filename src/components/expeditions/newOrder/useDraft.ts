@@ -1,7 +1,7 @@
 import type { LineaExpedicion, OrdenCarga } from '@tillora/common/sales/expedicion'
 import { computed, reactive, ref, type Ref } from 'vue'
 import { confirmLeaving } from '@/composables/confirmLeaving'
-import { byAlert, openWrites, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { byAlert, unansweredWrites, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
@@ -102,7 +102,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     })
 
   async function goBack() {
-    const isSent = editable ? openWrites('lineasCarga', subject).length > 0 : areLinesSent(lineas.value)
+    const isSent = editable ? unansweredWrites('lineasCarga', subject).length > 0 : areLinesSent(lineas.value)
     if (
       !lineas.value.length ||
       (await confirmLeaving(isSent, notSaved(t('commercialization.notSaved.lines'))))

@@ -97,10 +97,12 @@ it('gives a worker with two entries one new record, and closes what is clocked t
     '1 packing here 05T00:00:00',
     '1 labelling here 05T00:00:00',
   ])
-  expect(told(lineChangeRecords(entries, there, resting, midnight))).toEqual([
+  const workers = [1, 2, 4].map(id => loaded(id, null).Trabajador)
+  expect(told(lineChangeRecords(workers, entries, there, resting, midnight))).toEqual([
     '1 labelling here 04T23:59:59',
     '1 resting there 05T00:00:00',
     '2 resting there 05T00:00:00',
+    '4 resting there 05T00:00:00',
   ])
 })
 

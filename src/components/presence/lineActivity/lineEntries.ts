@@ -11,6 +11,7 @@ import { BkDateTimeSupport } from '@/js/common/BKConversionSupport'
 import { valueAt } from '@/js/utils/valueAt'
 import { marcajeOf } from '../clocking/marcaje'
 import type { Situacion } from '../clocking/situacion'
+import { rowsOf } from '../clocking/whoNeedsIt'
 
 /** A worker on the line, as the ERP tells it. A worker may stand twice. */
 export interface LoadedEntry extends Asignacion {
@@ -122,20 +123,20 @@ export const endRecords = (entries: LineEntry[], linea: Entidad, instant: Date) 
     ActividadProduccion ? marcajeOf(Trabajador, ActividadProduccion, linea, instant) : [],
   )
 
+/** `now`: what the workers are on. */
 export function lineChangeRecords(
-  entries: Situacion[],
+  workers: Trabajador[],
+  now: Situacion[],
   linea: Entidad,
   actividad: ActividadProduccion,
   instant: Date,
 ): MarcajeCerco[] {
   const justBefore = BkDateTimeSupport.AddSeconds(instant, -1)
-  return oncePerWorker(entries).flatMap(({ Trabajador }) => [
-    ...entries.flatMap(({ Trabajador: { Id }, ActividadProduccion: current, LineaProduccion }) =>
-      Id === Trabajador.Id && current?.ModoMarcaje === 1
-        ? marcajeOf(Trabajador, current, LineaProduccion ?? null, justBefore)
-        : [],
+  return workers.flatMap(worker => [
+    ...rowsOf(now, worker).flatMap(({ ActividadProduccion: current, LineaProduccion }) =>
+      current?.ModoMarcaje === 1 ? marcajeOf(worker, current, LineaProduccion ?? null, justBefore) : [],
     ),
-    marcajeOf(Trabajador, actividad, linea, instant),
+    marcajeOf(worker, actividad, linea, instant),
   ])
 }
 

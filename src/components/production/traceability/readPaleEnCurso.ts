@@ -18,7 +18,8 @@ export async function readPaleEnCurso(
 
 /**
  * Whether the point's pallet in progress is still the one on show, right before a write that names only the point:
- * another tablet may have finished it and begun the next. Null for none. One that nothing has named passes only where the ERP has none now.
+ * another tablet may have finished it and begun the next. Null for none. One that nothing has named passes only where the
+ * ERP has none now.
  */
 export async function isStillEnCurso(
   steps: ErpSteps,

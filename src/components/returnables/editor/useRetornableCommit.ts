@@ -5,7 +5,7 @@ import { useSettingRef } from '@tillora/settings'
 import dayjs from 'dayjs'
 import { computed, shallowRef, type Ref } from 'vue'
 import { confirmLeaving } from '@/composables/confirmLeaving'
-import { newEntry, openWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
+import { newEntry, unansweredWrites, toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { callMovimientosRetornables } from '@/js/services/returnables/lookups'
@@ -242,7 +242,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
 
   /** Other changes are dropped without a question. */
   async function back() {
-    const isSent = hasChange.value && openWrites('retornable', subject).length > 0
+    const isSent = hasChange.value && unansweredWrites('retornable', subject).length > 0
     const isLost = isSent || (!isStored.value && firmas.isSigned())
     const loss = {
       title: t('returnables.signature.leave'),

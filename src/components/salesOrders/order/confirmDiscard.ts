@@ -1,5 +1,5 @@
 import { confirmLeaving } from '@/composables/confirmLeaving'
-import { openWrites } from '@/composables/useErpCall'
+import { unansweredWrites } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { subjectOf } from './pedido'
@@ -7,7 +7,7 @@ import { subjectOf } from './pedido'
 /** Whether the user leaves the order in hand without what is not saved. */
 export function confirmDiscard() {
   const { actualOrder, workKey } = useAppOrdersStore()
-  const saves = openWrites('pedidoVenta', subjectOf(actualOrder?.Id ?? 0))
+  const saves = unansweredWrites('pedidoVenta', subjectOf(actualOrder?.Id ?? 0))
   return confirmLeaving(
     saves.some(({ entries }) => entries?.includes(`${workKey}`)),
     {

@@ -195,6 +195,10 @@ export const runningOn = (subjects: Subjects) => at(subjects, 'givenUp')
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   taps.filter(tap => tap.as === as && overlap(tap.subjects, subjects)) as readonly Tap<Sent>[]
 
+/** Those that are on their way, or may be recorded without anybody knowing. */
+export const unansweredWrites = <Sent>(as: Work, subjects: Subjects) =>
+  openWrites<Sent>(as, subjects).filter(({ stage }) => stage !== 'done')
+
 /** Whether one of that name is on its way, or may be recorded without anybody knowing. */
 export const isUnanswered = (what: string) => taps.some(tap => tap.what === what && tap.stage !== 'done')
 
@@ -209,9 +213,9 @@ export function watchTaps(screen: Screen) {
   }
 }
 
-/** It was not recorded: what it was sent in place of may be, after all. */
+/** It was not recorded: what it was sent in place of may be, after all, or gives way to the one after it. */
 export function giveWay(refused: Tap) {
-  for (const tap of taps) if (tap.overtakenBy === refused) tap.overtakenBy = undefined
+  for (const tap of taps) if (tap.overtakenBy === refused) tap.overtakenBy = refused.overtakenBy
 }
 
 /** The later one that has taken its place. What counts gives way to its like alone. */

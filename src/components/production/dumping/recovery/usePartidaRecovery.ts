@@ -125,7 +125,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
             callRecuperarMercanciaVolcada(
               ids.idLinea,
               ids.idPunto,
-              idPartida,
+              Partida?.Id ?? idPartida,
               NumeroSerie ?? '',
               Id,
               envases,

@@ -44,6 +44,7 @@ export function useMultipoint(panels: () => Panels | null) {
   const draft = shallowRef<Quantities | null>(null)
   /** In a total, which is no draft yet. */
   const isTyping = ref(false)
+  const isEntering = computed(() => isTyping.value || !!draft.value)
   const pendingCalls = ref(0)
   /** By point: the newest request for the kilos of a packaging, which the point gets with the reply. */
   const assignments = new Map<number, Promise<unknown>>()
@@ -89,8 +90,8 @@ export function useMultipoint(panels: () => Panels | null) {
 
   /** Another point, or another page, would take what was typed with it. */
   function mayLeave() {
-    if (draft.value) BkNotification.Failure(t('DescartarCambiosCantidadesPedido'))
-    return !draft.value
+    if (isEntering.value) BkNotification.Failure(t('DescartarCambiosCantidadesPedido'))
+    return !isEntering.value
   }
 
   /** Whether the point is now the selected one. */
@@ -147,6 +148,7 @@ export function useMultipoint(panels: () => Panels | null) {
     partida,
     draft,
     isTyping,
+    isEntering,
     pendingCalls,
     holdingLinea,
     mayLeave,

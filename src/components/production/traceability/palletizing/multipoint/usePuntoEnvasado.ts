@@ -142,7 +142,7 @@ export function usePuntoEnvasado(page: Multipoint) {
           alertNotLoaded(error)
           // What was entered is shown again, unless the operator has gone on to something else.
           const isStillEntered = store.tipoEnvasadoElementoProduccionSeleccionado === envasado
-          if (isStillEntered && !page.draft && page.selected?.punto.Id === edited.Id) openEditor()
+          if (isStillEntered && !page.isEntering && page.selected?.punto.Id === edited.Id) openEditor()
         },
       })
     },

@@ -55,18 +55,21 @@ export function usePlannedPedidos(station: Station) {
     const { released, ended } = saving.begin(
       async steps => {
         queue = mine // Not before: a question may have been answered with "cancel".
-        let saved
-        while (mine.movements.length)
-          saved = await savePuntoOrder(steps, idPunto, mine.movements.splice(0), { what, preloader: false })
+        let areAllSaved = true
+        while (mine.movements.length) {
+          const movements = mine.movements.splice(0)
+          const saved = await savePuntoOrder(steps, idPunto, movements, { what, preloader: false })
+          areAllSaved &&= !!saved
+        }
         if (queue === mine) queue = undefined
-        return saved
+        return areAllSaved
       },
       { what },
     )
     const outcome = await Promise.race([released, ended])
     isSavingOrder.value = false
-    // It was not saved, or a load since then may have read the former order.
-    const isOutdated = (outcome && outcome.how !== 'done') || !pedidos.value.includes(moved)
+    // Not all of it was saved, or a load since then may have read the former order.
+    const isOutdated = (outcome && !outcome.result) || !pedidos.value.includes(moved)
     if (isOutdated || station.isLoading.value) void station.reloadWork()
     if (outcome?.result) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }

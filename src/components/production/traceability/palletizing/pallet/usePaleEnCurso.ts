@@ -65,8 +65,10 @@ export function usePaleEnCurso(
         return Failure(t('production.palletizing.info.orderMustHaveHigherOrder'))
       const isDumped = () =>
         VerificarExistePartidaActivaParaFamilia(partidasActivas.value, pedido.Producto?.Familia)
-      // The list may be from before the last dump.
-      if (!isDumped()) await erp.read(station.reloadPanels)
+      if (!isDumped()) {
+        await erp.read(station.reloadPanels) // The list may be from before the last dump.
+        if (punto.value?.Id !== idPunto) return // It is now of the point to which the operator has gone on.
+      }
       const goAhead =
         isDumped() ||
         (await erp.ask(() =>
