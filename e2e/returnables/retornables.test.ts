@@ -414,6 +414,26 @@ test('a stored movement keeps what another tablet has changed in it, unless both
   })
 })
 
+test('a movement to which another tablet has added a line is not deleted with the only one here', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { card, open, inPopup } = returnables({ page, app })
+  const stored = movimientoOf(erp, 22)!
+  const [first, added] = stored.Lineas!
+  stored.Lineas = [first!]
+  await open('Movimiento 22')
+  stored.Lineas = [first!, added!]
+  await card('PL12').click()
+  await inPopup('Borrar línea').click()
+  await app.answer('Confirmar')
+  await expect(app.dialog.filter({ hasText: 'Ha cambiado mientras tanto' })).toBeVisible()
+  await app.answer()
+  await expect(card(added!.Articulo!.Codigo)).toBeVisible()
+  expect(movimientoOf(erp, 22)).toBe(stored)
+})
+
 test('a line that is being edited stays itself when another tablet takes out the one above it', async ({
   page,
   app,

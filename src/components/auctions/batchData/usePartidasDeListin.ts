@@ -230,7 +230,14 @@ export function usePartidasDeListin(
     const text = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage')
     const judgedBy = bultosIn(partida)
     return onShown(title, async (steps, listin) => {
-      if (await steps.ask(() => confirm({ title, text, ok: t('common.continue'), onSheet: true })))
+      // Another listing may show by now.
+      const question = {
+        title: `${title} · ${titleOf(listin)}`,
+        text,
+        ok: t('common.continue'),
+        onSheet: true,
+      }
+      if (await steps.ask(() => confirm(question)))
         await saveChange(steps, listin, () => ({ idPartidaRemoved: partida.Id }), judgedBy)
     })
   }

@@ -92,9 +92,12 @@ export function useListinOperations(
   /** What could not be saved, or goods of what is no listing yet. */
   const hasEntry = () => (shown.value ? isHeadUnsaved() : !!firstRow.value)
 
+  const isEntrySent = () =>
+    unansweredWrites('listin', placeOf()).some(({ entries }) => entries?.includes(listines.entry()))
+
   const mayDropEntry = async () =>
     !hasEntry() ||
-    confirmLeaving(!shown.value && unansweredWrites('listin', placeOf()).length > 0, {
+    confirmLeaving(isEntrySent(), {
       title: t('alhondiga.auctions.info.dropEntry.title'),
       text: t('alhondiga.auctions.info.dropEntry.text'),
       ok: t('common.continue'),

@@ -77,8 +77,8 @@ export function useExpeditionList(
     { shown: toDate(day.value) },
   )
 
-  function changeDay(date: Date, isFinishedOpen: boolean) {
-    setDay(date, true)
+  function changeDay(date: Date, isChosen: boolean, isFinishedOpen: boolean) {
+    setDay(date, isChosen)
     search(isFinishedOpen)
   }
 

@@ -9,6 +9,7 @@ import type { ExpeditionKind } from '../expeditionKind'
 import { isForSame } from '../loading/posiciones'
 import { notSaved } from '../notSaved'
 import { fetchOrden, numberOf, subjectOf } from '../ordenCarga'
+import { areLinesSent } from './areLinesSent'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
 import { tellReadLate } from './tellReadLate'
@@ -101,7 +102,7 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     })
 
   async function goBack() {
-    const isSent = unansweredWrites('lineasCarga', subject).length > 0
+    const isSent = editable ? unansweredWrites('lineasCarga', subject).length > 0 : areLinesSent(lineas.value)
     if (
       !lineas.value.length ||
       (await confirmLeaving(isSent, notSaved(t('commercialization.notSaved.lines'))))

@@ -1,7 +1,7 @@
 import { objectEntries } from '@tillora/common/objects'
 import { EstadoOrdenCarga, type OrdenCarga, type Vehiculo } from '@tillora/common/sales/expedicion'
 import { computed, reactive, shallowReactive, watch } from 'vue'
-import { byAlert, unansweredWrites, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byAlert, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { useToday } from '@/composables/useToday'
 import { isUnanswered } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -13,6 +13,7 @@ import { formatTypedNumber } from '@/js/utils/number'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { numberOf, ordenNow, subjectOf } from '../ordenCarga'
 import { readTemperatura } from '../temperatura'
+import { areLinesSent } from './areLinesSent'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
 import { tellReadLate } from './tellReadLate'
@@ -147,8 +148,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
         !isNew || (!!orden.Lineas?.length && orden.Lineas.every(({ CantidadPales }) => CantidadPales !== 0)),
     ),
     hasChanges: () => changedFields().length > 0,
-    isSent: () =>
-      isNew ? unansweredWrites('ordenCarga', subjectOf(orden)).length > 0 : isUnanswered(whatUpdate),
+    isSent: () => (isNew ? areLinesSent(orden.Lineas ?? []) : isUnanswered(whatUpdate)),
     newDay,
     save,
   }

@@ -1,4 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
+import type { Retornable } from '@tillora/common/sales/retornables'
 import { reasonOf } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -8,10 +9,19 @@ import {
   callPrintReturnableItemMovement,
 } from '@/js/services/returnables/movements'
 import { callPrintReturnableItemOrder } from '@/js/services/returnables/orders'
+import { cantidadOf, lineasOf } from './lineasRetornables'
 import type { HeldRetornable } from './useRetornable'
 
-export async function deleteMovement({ erp, record, fetchStored, goBack }: HeldRetornable) {
+/** What the user goes by who deletes a movement. */
+const contentOf = (record: Retornable) => ({
+  [t('returnables.tabs.lines')]: lineasOf(record)
+    .map(linea => `${linea.Articulo?.Nombre} (${cantidadOf(linea)})`)
+    .join(', '),
+})
+
+export async function deleteMovement({ erp, record, fromErp, fetchStored, goBack }: HeldRetornable) {
   const id = record.value?.Id
+  const shown = fromErp.value
   if (!id) return
   const askToDelete = () =>
     confirm({
@@ -26,6 +36,8 @@ export async function deleteMovement({ erp, record, fetchStored, goBack }: HeldR
   const isDeleted = await erp.operation(
     async steps => {
       if (!(await steps.ask(askToDelete))) return
+      const read = () => steps.read(fetchStored)
+      if (shown && !(await steps.onNow({ read, shown, judgedBy: contentOf }))) return
       return steps.write(() => callDeleteReturnableMovement(id), {
         onRefused: tellRefused,
         async look() {

@@ -196,8 +196,8 @@ export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   taps.filter(tap => tap.as === as && overlap(tap.subjects, subjects)) as readonly Tap<Sent>[]
 
 /** Those that are on their way, or may be recorded without anybody knowing. */
-export const unansweredWrites = (as: Work, subjects: Subjects) =>
-  openWrites(as, subjects).filter(({ stage }) => stage !== 'done')
+export const unansweredWrites = <Sent>(as: Work, subjects: Subjects) =>
+  openWrites<Sent>(as, subjects).filter(({ stage }) => stage !== 'done')
 
 /** Whether one of that name is on its way, or may be recorded without anybody knowing. */
 export const isUnanswered = (what: string) => taps.some(tap => tap.what === what && tap.stage !== 'done')
