@@ -240,7 +240,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       await expect(scene.app.preloader).toBeHidden()
       const again = await comeBack(scene)
       // On a busy machine the ten seconds may be over in which it is refused: then the app asks.
-      const stillWaiting = told(scene, /sigue en curso|Aún no (hay respuesta|ha terminado)/)
+      const stillWaiting = told(scene, /sigue en curso|aún no (hay respuesta|ha terminado)/i)
       if (!isButton(again)) return again().then(() => expect(stillWaiting).toBeVisible())
 
       // The lock may already have stopped the way to the button.
