@@ -117,6 +117,7 @@ export function stepsOf<Counted extends boolean>(
       return { reply: FOUND as Reply }
     }
     if (canTell() || tellsByName) tellFailure(outcome.error)
+    else run.cut({ isTold: false })
   }
 
   async function write(call: Call<unknown>, options: SendOptions = {}) {

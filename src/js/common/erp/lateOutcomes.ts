@@ -44,8 +44,11 @@ export function tellUnseenWork() {
 }
 
 /** `what` was sent again, and has been recorded after all. */
-export const tellArrivedTwice = (what?: string) =>
-  BkNotification.Alert(t('common.unconfirmed.twice', { what }), t('common.warning'))
+export const tellArrivedTwice = (what: string, isSure: boolean) =>
+  BkNotification.Alert(
+    t(isSure ? 'common.unconfirmed.twice' : 'common.unconfirmed.maybeTwice', { what }),
+    t('common.warning'),
+  )
 
 /** Something else has been sent since. */
 export const tellOvertaken = (what?: string) =>

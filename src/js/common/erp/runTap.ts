@@ -1,5 +1,5 @@
 import { verdictOf } from '@tillora/common/respuesta'
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { watchSession } from '@/js/common/session'
 import { connectivity } from '@/js/device/connectivity'
 import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
@@ -48,8 +48,6 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   let isCut = false
   /** Something has gone wrong while no screen was there to tell it. */
   let isUntold = false
-  /** What the last look has found. */
-  let found: boolean | undefined
   /** The work has texts of its own that tell how it ends. */
   let isToldByName = false
   let release = () => {}
@@ -125,20 +123,28 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
 
   /** After no reply. */
   async function lookFor(look: Look = async () => counts?.look?.(tap.sent as never)) {
-    return (found = isSameSession() ? await look() : undefined)
+    return (tap.isFound = isSameSession() ? await look() : undefined)
   }
 
   /** By what the ERP has answered. Only of what counts as a whole does the work know better. Undefined when in doubt. */
   function isDoneBy(result: unknown) {
     if (counts && result !== undefined) return !!result && isAccepted(result)
     const endings = Object.values(tap.endings)
-    if (endings.includes('unanswered')) return found
+    if (endings.includes('unanswered')) return tap.isFound
     return endings.at(-1) === 'done' && (counts ? undefined : true)
+  }
+
+  /** Whether a later one has been sent in its place, and may still be refused. */
+  function isInDoubt() {
+    const later = taps.successorOf(tap)
+    return !!later && ['waiting', 'givenUp'].includes(later.stage) && taps.mayCount(later)
   }
 
   /** Gives whether it is done, as far as the ERP has told by its reply or by a look. */
   async function end(result: unknown) {
     const isDone = isDoneBy(result)
+    if (isDone !== false && isInDoubt())
+      await new Promise<void>(resolve => void watch(isInDoubt, () => resolve(), { once: true }))
     const isUnseen = !isSeen()
     const isSettled = !!what && !taps.isOpen(tap) // The operator has said that it is done.
     const later = taps.successorOf(tap)
@@ -154,8 +160,11 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     if (mayCountTwice) taps.store()
     else taps.close(tap)
 
-    if (isDone && isOvertaken) (tap.as && isRepeated ? tell.tellArrivedTwice : tell.tellOvertaken)(what)
-    else if (isDone && isRepeated) {
+    if (isDone && isOvertaken) {
+      const isSure = later.stage === 'done' && !tap.isFound && !later.isFound
+      if (tap.as && isRepeated) tell.tellArrivedTwice(what, isSure)
+      else tell.tellOvertaken(what)
+    } else if (isDone && isRepeated) {
       later.isNeedless = true // The later tap still reads what it builds on: this reply is in time, whatever was answered.
       if (later.what !== what) tell.tellNotSent(later.what)
     }

@@ -76,6 +76,8 @@ export interface Tap<Sent = unknown> {
   heldBy?: Screen[]
   /** The next one at its place, which the operator sends all the same. */
   overtakenBy?: Tap
+  /** What a look after no reply has found. It does not tell this one from its repeat. */
+  isFound?: boolean
   /** What it was to send is recorded meanwhile. */
   isNeedless?: boolean
   /** By the app, until the ERP has answered: nobody is told how one try has gone. */
