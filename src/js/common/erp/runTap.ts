@@ -56,7 +56,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   const cancelled = new Promise<never>((_, reject) => (endReads = () => reject(new GivenUp())))
   cancelled.catch(() => {}) // Mostly nothing is being read.
 
-  const isSeen = () => isAwaited && screen.isInFront()
+  const isSeen = () => isAwaited && screen.isInFront() && isSameSession()
 
   /** Frees the screen, and nothing else. */
   function letGo({ isQuiet = isToldByName } = {}) {
