@@ -93,11 +93,15 @@ export async function sendMove(pales: (ReferenciaPale & { Id: number })[], desti
 
 const background: Screen = { shows: () => null, isInFront: () => false, reload() {} }
 let retry: ReturnType<typeof setTimeout> | undefined
+/** A page, a start or a sign-in asks for tries. A reply to one of them ends them all, however late it comes. */
+let asked = 0
+let answered = 0
 
 /** As soon as the device is online. It is repeated until the ERP has answered, and tells only a refusal. */
 export async function SincronizacionDeCambiosDeUbicacionPendientes() {
-  if (!connectivity.isOnline() || isLocked(MOVES))
-    return ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
+  if (answered === asked || !obtenerMovimientosDeAlmacenPendientes().length) return
+  if (!connectivity.isOnline() || isLocked(MOVES)) return tryLater()
+  const own = asked
   const what = t('production.locations.pendingMovementsPopup.title')
   const run = runTap(background, what, MOVES)
   run.tap.isRetried = true
@@ -107,19 +111,27 @@ export async function SincronizacionDeCambiosDeUbicacionPendientes() {
     run.note(what, 'unanswered')
     const call = () => sendPendingMoves().catch(refusalOrThrow<Respuesta>)
     const { reply, error } = await run.step(call, { background: true }, true)
-    if (reply) {
-      run.note(what, reply.Valor ? 'done' : { reason: reasonOf(reply) })
+    if (reply) run.note(what, reply.Valor ? 'done' : { reason: reasonOf(reply) })
+    if (reply && own > answered) {
+      answered = own
       run.tap.isRetried = reply.Valor // The pallets that were refused are still where they were.
+      // It is told at once: the later tries may never be answered.
+      while (run.tap.overtakenBy?.isRetried) run.tap.overtakenBy = run.tap.overtakenBy.overtakenBy
     }
     await run.end(undefined)
     return !!reply || wasNotDone(error) // Without a token it waits for the next sign-in.
   }
   const isAnswered = await Promise.race([send(), run.released])
-  if (!isAnswered) ProgramarSincronizacionDeCambiosDeUbicacionPendientes()
+  if (!isAnswered) tryLater()
 }
 
 /** The timer outlives the page and the sign-in. A start or a sign-in sets it anew. */
 export function ProgramarSincronizacionDeCambiosDeUbicacionPendientes() {
+  asked++
+  tryLater()
+}
+
+function tryLater() {
   retry ??= setTimeout(() => {
     retry = undefined
     void SincronizacionDeCambiosDeUbicacionPendientes()

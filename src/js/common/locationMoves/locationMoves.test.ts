@@ -1,5 +1,6 @@
 import type { MovimientoPendiente } from '@tillora/common/traceability/ubicacion'
 import { afterEach, expect, test, vi } from 'vitest'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { isLocked } from '@/js/common/erp/taps'
 import { connectivity } from '@/js/device/connectivity'
 import { fakeErp } from '@/js/services/fakeErp'
@@ -140,4 +141,27 @@ test('the retry waits for a connection and for an answer, and ends with that', a
   await vi.waitFor(() => expect(textOf(read())).toBe('1Ax'))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(erp.requests).toHaveLength(2)
+})
+
+test('a reply ends its tries, however late, and a refusal is told once', async () => {
+  vi.useFakeTimers()
+  const alert = vi.spyOn(BkNotification, 'Alert')
+  const answerAfter = (ms: number, reply: unknown) =>
+    (erp.answer = () => new Promise(resolve => setTimeout(resolve, ms, reply)))
+  save(moves('1A'))
+  answerAfter(100_000, { Valor: false, Mensaje: JSON.stringify(results('1x')) })
+  arm()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([erp.requests.length, alert.mock.calls.length]).toEqual([2, 1])
+
+  answerAfter(15_000, { Valor: true })
+  arm()
+  await vi.advanceTimersByTimeAsync(72_000)
+  save([...read(), ...moves('2A')])
+  arm() // The reply that is still to come knows nothing of it.
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect([erp.requests.length, textOf(read())]).toEqual([4, ''])
+  arm()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(erp.requests).toHaveLength(4)
 })
