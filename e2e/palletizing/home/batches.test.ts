@@ -210,7 +210,7 @@ test.describe('batches by order', () => {
     await expect(home.inProgress).toBeVisible()
   })
 
-  test('a tick keeps the list until its reply is there; a failed refresh empties it', async ({
+  test('a tick keeps the list until its reply; a failed refresh empties it, and a start still asks', async ({
     page,
     app,
     erp,
@@ -220,7 +220,7 @@ test.describe('batches by order', () => {
     await expect(rows(app)).toHaveCount(2)
     const asked = erp.sent(BY_ORDER).length
     const release = erp.hold({ path: BY_ORDER, times: 1 })
-    dumpOf(erp, 1191).fueraUso = true
+    dumpOf(erp, 1190).fueraUso = dumpOf(erp, 1191).fueraUso = true
     await page.clock.fastForward(60_000)
     await expect.poll(() => erp.sent(BY_ORDER)).toHaveLength(asked + 1)
     await expect(rows(app)).toHaveCount(2)
@@ -231,5 +231,7 @@ test.describe('batches by order', () => {
     await home.refresh.click()
     await expect(app.screen).toContainText('No se han podido cargar las partidas')
     await expect(rows(app)).toHaveCount(0)
+    await home.start.first().click()
+    await expect(app.dialog).toContainText('No hay partida activa')
   })
 })

@@ -48,7 +48,7 @@ export interface PedidoARecoger extends Numerado {
 
 export interface MercanciaListaDeUbicacionesParaRecoleccion {
   Id: number
-  Articulo: Articulo
+  Articulo: Articulo | null
   Cantidad?: number
   /** Picked so far. */
   CantidadPosicionadaAlmacenDestino?: number
@@ -69,7 +69,9 @@ export interface ListaDeUbicacionesParaRecoleccion extends Numerado {
 
 /** One article of a picking list at one location. */
 export interface ExistenciasUbicacionParaRecoleccion {
-  MercanciaListaDeUbicacionesParaRecoleccion: MercanciaListaDeUbicacionesParaRecoleccion
+  MercanciaListaDeUbicacionesParaRecoleccion: MercanciaListaDeUbicacionesParaRecoleccion & {
+    Articulo: Articulo
+  }
   Ubicacion: Ubicacion
   CantidadDisponibleUbicacion: number
   AcumuladoExistencias: AcumuladoExistencias[]

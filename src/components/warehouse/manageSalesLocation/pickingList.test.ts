@@ -3,7 +3,8 @@ import { expect, it } from 'vitest'
 import { existencia, ubicacion } from '../testStock'
 import { BuildPickingList, elementosOf, isNamed, maximumOf } from './pickingList'
 
-const entriesOf = (...lineas: [asked: number, picked: number | undefined, stock: AcumuladoExistencias[]][]) =>
+type Linea = [asked: number, picked: number | undefined, stock: AcumuladoExistencias[], articulo?: null]
+const entriesOf = (...lineas: Linea[]) =>
   BuildPickingList({
     Id: 1,
     Serie: 'L',
@@ -12,12 +13,12 @@ const entriesOf = (...lineas: [asked: number, picked: number | undefined, stock:
     TipoDocumentoOrigen: 0,
     DocumentoOrigen: null,
     UbicacionParaPreparacion: null,
-    Lineas: lineas.map(([Cantidad, CantidadPosicionadaAlmacenDestino, AcumuladoExistencias], Id) => ({
+    Lineas: lineas.map(([Cantidad, picked, stock, Articulo = existencia(0, 0).Articulo], Id) => ({
       Id,
-      Articulo: existencia(0, 0).Articulo,
+      Articulo,
       Cantidad,
-      CantidadPosicionadaAlmacenDestino,
-      AcumuladoExistencias,
+      CantidadPosicionadaAlmacenDestino: picked,
+      AcumuladoExistencias: stock,
     })),
   }).Lineas
 
@@ -30,6 +31,13 @@ it('counts stock once for two lines of an article, and stands for the line with 
       MercanciaListaDeUbicacionesParaRecoleccion: { Id: 1, AcumuladoExistencias: [] },
     },
     { CantidadDisponibleUbicacion: 4, Ubicacion: { Id: 2 } },
+  ])
+})
+
+it('lists the other lines when one has no article', () => {
+  const stock = [existencia(1, 2)]
+  expect(entriesOf([4, 0, stock, null], [3, 0, stock])).toMatchObject([
+    { MercanciaListaDeUbicacionesParaRecoleccion: { Id: 1 } },
   ])
 })
 
@@ -69,4 +77,5 @@ it('draws on the stock lines in order, past those without stock, or takes the ch
 it('finds an article by its name, typed without accents', () => {
   const articulo = { ...existencia(0, 0).Articulo, Nombre: 'Termógrafo de transporte' }
   expect(['termografo', '', 'sensor'].map(text => isNamed(articulo, text))).toEqual([true, true, false])
+  expect(isNamed(null, ''), 'a row without an article shows').toBe(true)
 })

@@ -28,9 +28,11 @@ const isOverstock = ({ Almacen, Ubicacion, UbicacionDefectoArticulo: byDefault }
  * and the entry stands for the first of them that has something left.
  */
 export function BuildPickingList(lista: ListaDeUbicacionesParaRecoleccion): PickingList {
-  const offers = (lista.Lineas ?? []).flatMap(linea =>
+  const offers = (lista.Lineas ?? []).flatMap(({ Articulo, ...linea }) =>
     (linea.AcumuladoExistencias ?? []).flatMap(existencia =>
-      existencia.Ubicacion ? { linea, existencia, ubicacion: existencia.Ubicacion } : [],
+      Articulo && existencia.Ubicacion
+        ? { linea: { ...linea, Articulo }, existencia, ubicacion: existencia.Ubicacion }
+        : [],
     ),
   )
   const groups = groupBy(offers, ({ linea, ubicacion }) => `${linea.Articulo.Id} ${ubicacion.Id}`)
@@ -47,14 +49,15 @@ export function BuildPickingList(lista: ListaDeUbicacionesParaRecoleccion): Pick
     }
   })
   const inStock = new Set(offers.map(({ linea }) => linea.Articulo.Id))
-  const LineasSinExistencias = (lista.Lineas ?? []).filter(({ Articulo }) => !inStock.has(Articulo.Id))
+  const LineasSinExistencias = (lista.Lineas ?? []).filter(
+    ({ Articulo }) => Articulo && !inStock.has(Articulo.Id),
+  )
   return { ...lista, Lineas, LineasSinExistencias }
 }
 
 export const articuloOf = (entry: Entry) => entry.MercanciaListaDeUbicacionesParaRecoleccion.Articulo
 
-export const isNamed = (articulo: Articulo | null, text: string) =>
-  !!articulo && containsTyped(articulo.Nombre, text)
+export const isNamed = (articulo: Articulo | null, text: string) => containsTyped(articulo?.Nombre, text)
 
 export const maximumOf = (entry: Entry) =>
   Math.max(
