@@ -102,6 +102,24 @@ test("who finishes a load past midnight comes back to this night's loads, until 
   await expect(field).toHaveValue(shown(morning))
 })
 
+test("who goes back in the morning from a load of the evening finds the new day's loads", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  seal(erp, 121)
+  await at.openOrden(121)
+  await at.button('Finalizar expedición').click()
+  await app.answer('Finalizar')
+  await expect(at.title).toContainText('Albaranes')
+  await page.clock.fastForward('07:10:00')
+  erp.requests = []
+  await at.button('Volver').click()
+  await expect(app.screen.locator('.uc-date-picker input')).toHaveValue(shown(morning))
+  expect(JSON.stringify(erp.sent('/Buscar'))).not.toContain(evening.format('YYYY-MM-DD'))
+})
+
 test('who works on past midnight keeps the day until the next shift takes over', async ({
   page,
   app,

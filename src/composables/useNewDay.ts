@@ -1,10 +1,30 @@
-import { onScopeDispose } from 'vue'
+import dayjs from 'dayjs'
 import { isSameDay } from '@/js/utils/date'
 import { runningWorkingDay, workingStartHour } from '@/js/utils/workingDay'
 import { isUserOccupied, usePolling } from './usePolling'
 
 /** Nobody is at work on a device that has not been touched for so long. */
 const IN_USE_MS = 4 * 3600_000
+
+let touchedAt = Date.now()
+/** The first touch after such a rest. */
+let takenUpAt = 0
+
+function touch() {
+  const now = Date.now()
+  if (now - touchedAt >= IN_USE_MS) takenUpAt = now
+  touchedAt = now
+}
+for (const type of ['pointerdown', 'keydown']) document.addEventListener(type, touch, true)
+
+/** Of a day that nobody has chosen. Who takes the device up past midnight does not go on with the day before. */
+export function isDayOver(day: Date) {
+  const isAtWork =
+    new Date().getHours() < workingStartHour() &&
+    Date.now() - touchedAt < IN_USE_MS &&
+    !dayjs(takenUpAt).isAfter(day, 'day')
+  return !isSameDay(day, new Date()) && !isAtWork
+}
 
 interface NewDayOptions {
   /** The new day waits meanwhile. */
@@ -25,20 +45,7 @@ export function useNewDay(
 ) {
   const runningDay = (now = new Date()) => runningWorkingDay(now, startHour ?? 0)
   let latest = runningDay(shown)
-  let touchedAt = Date.now()
-  const isAtWork = () =>
-    startHour === undefined &&
-    new Date().getHours() < workingStartHour() &&
-    Date.now() - touchedAt < IN_USE_MS
-  const isDue = () => !isSameDay(latest, runningDay()) && !isAtWork()
-
-  /** The first tap of the morning may come before the new day does. */
-  function touch() {
-    if (!isDue()) touchedAt = Date.now()
-  }
-  const touches = ['pointerdown', 'keydown']
-  touches.forEach(type => document.addEventListener(type, touch, true))
-  onScopeDispose(() => touches.forEach(type => document.removeEventListener(type, touch, true)))
+  const isDue = () => (startHour === undefined ? isDayOver(latest) : !isSameDay(latest, runningDay()))
 
   function beginDay() {
     latest = runningDay()

@@ -1,7 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createStores } from '@/js/stores/pinia'
-import { request } from './api'
+import { isAccepted } from '@/js/common/erp/runTap'
+import { asDeletion, request } from './api'
 
 afterEach(() => void vi.unstubAllGlobals())
 
@@ -15,4 +16,14 @@ it.each([
   vi.stubGlobal('fetch', async () => new Response(null, { status }))
   const [{ status: outcome }] = await Promise.allSettled([request({ url: 'http://erp/api/a' })])
   expect(outcome === 'fulfilled').toBe(isAnswer)
+})
+
+it.each([
+  ['', true],
+  ['true', true],
+  ['null', false],
+])('takes the reply "%s" to a deletion for done: %s', async (body, isDone) => {
+  createApp({}).use(createStores())
+  vi.stubGlobal('fetch', async () => new Response(body))
+  expect(isAccepted(await asDeletion(request({ url: 'http://erp/api/a' })))).toBe(isDone)
 })

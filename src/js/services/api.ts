@@ -81,9 +81,9 @@ export async function asList<Row>(reply: Promise<Row[] | null>) {
   return rows
 }
 
-/** For deletions: an empty answer means that nothing was deleted. */
+/** For deletions: `null` means that nothing was deleted, a reply without a body does not. */
 export const asDeletion = async (reply: Promise<unknown>): Promise<unknown> =>
-  (await reply) || { Valor: false, Mensaje: null }
+  (await reply) ?? { Valor: false, Mensaje: null }
 
 /**
  * The operations below one root. Each takes its own path, then the query, then the body.

@@ -1,14 +1,14 @@
 import { useParamRef } from '@tillora/params'
 import { computed, onMounted, ref, shallowReactive, watch } from 'vue'
 import { openWrites, type ErpCall } from '@/composables/useErpCall'
-import { useNewDay } from '@/composables/useNewDay'
+import { isDayOver, useNewDay } from '@/composables/useNewDay'
 import { usePage } from '@/js/common/pageStack'
 import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDayToISO, toDate } from '@/js/utils/date'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
 import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
 
-/** `showDay` puts a day, or none, into the date field. Coming back from an order keeps the day. */
+/** `showDay` puts a day, or none, into the date field. Coming back from an order keeps the day, unless that is over. */
 export function useExpeditionList(
   erp: ErpCall,
   showDay: (day: string | null) => void,
@@ -29,7 +29,8 @@ export function useExpeditionList(
     day.value = formatDayToISO(date)
     Object.assign(store, { dateFilterExpedition: day.value, isDateChosen })
   }
-  if (isComingBack && store.dateFilterExpedition) day.value = store.dateFilterExpedition
+  const listed = store.dateFilterExpedition
+  if (isComingBack && listed && (store.isDateChosen || !isDayOver(toDate(listed)))) day.value = listed
   else setDay(new Date())
 
   watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })

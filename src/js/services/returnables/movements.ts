@@ -28,8 +28,9 @@ export const callCreateReturnableItemMovementFromOrder = (
     lines,
   )
 
+/** Here a reply without a body, too, means that nothing was deleted. */
 export const callDeleteReturnableMovement = (idMovement: number) =>
-  asDeletion(del('/DeleteReturnableMovement', { idMovement }))
+  asDeletion(del('/DeleteReturnableMovement', { idMovement }).then(deleted => deleted || null))
 
 export const callPrintReturnableItemMovement = (idImprimir: number) =>
   post<unknown>('/PrintReturnableItemMovement', { idImprimir }, null)
