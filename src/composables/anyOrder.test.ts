@@ -3,15 +3,13 @@
 // For a longer run, of other orders: RUNS=20000 SEED=2 npx vitest run anyOrder
 import type { Respuesta } from '@tillora/common/respuesta'
 import { expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h } from 'vue'
 import { dropOpenWrites } from '@/js/common/erp/taps'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, dropDialogs, shownDialog } from '@/js/common/feedback/dialogs'
 import { dropToasts } from '@/js/common/feedback/toasts'
-import { createPageStack, provideMainStack } from '@/js/common/pageStack'
+import { mountPages } from '@/js/common/mountPages'
 import { endSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
-import { createStores } from '@/js/stores/pinia'
 import { sleep } from '@/js/utils/sleep'
 import { tellUnseenWork, useErpCall, type ErpCall, type ErpSteps } from './useErpCall'
 
@@ -79,18 +77,11 @@ async function play(events: Event[]) {
     const erp = useErpCall({ subject: 'linea:1', reload: () => sleep(5) })
     forms.push({ erp, entered: { box: newName('box'), plan: newName('plan') } })
   }
-  const page =
-    (setup = () => {}) =>
-    async () => ({ default: defineComponent(() => (setup(), () => null)) })
-  const stack = createPageStack([
-    { path: '/', page: page() },
-    { path: '/form', page: page(openForm) },
-    { path: '/other', page: page() },
-  ])
-  const pages = () => stack.pages.value.map(({ id, content }) => h(content, { key: id }))
-  const app = createApp(defineComponent(() => (provideMainStack(stack), pages)))
-  app.use(createStores()).mount(document.createElement('div'))
-  const turn = (change: Promise<unknown>) => (void change, vi.advanceTimersByTimeAsync(600))
+  const { app, stack } = mountPages({ '/': () => {}, '/form': openForm, '/other': () => {} })
+  function turn(change: Promise<unknown>) {
+    void change
+    return vi.advanceTimersByTimeAsync(600)
+  }
 
   function hear(by: string, text: string) {
     note(`${by}: ${text}`)

@@ -1,10 +1,10 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { webStorage } from '@tillora/common/storage/webStorage'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { createApp, defineComponent, effectScope, h, ref } from 'vue'
+import { createApp, effectScope, ref } from 'vue'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
-import { createPageStack, provideMainStack } from '@/js/common/pageStack'
+import { mountPages } from '@/js/common/mountPages'
 import { endSession } from '@/js/common/session'
 import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
@@ -127,16 +127,10 @@ it('covers no other page with a preloader once its own is left', async () => {
 /** The calls of a page that another one covers as soon as `cover` is called. */
 async function coveredPage(onOpen = (_: ErpCall) => {}) {
   let erp!: ErpCall
-  const page = (setup: () => void) => async () => ({ default: defineComponent(() => (setup(), () => null)) })
-  const stack = createPageStack([
-    { path: '/', page: page(() => onOpen((erp = useErpCall({ subject: 'ordenCarga:1' })))) },
-    { path: '/line', page: page(() => {}) },
-  ])
-  const pages = defineComponent(
-    () => () => stack.pages.value.map(({ id, content }) => h(content, { key: id })),
-  )
-  const app = createApp(defineComponent(() => (provideMainStack(stack), () => h(pages))))
-  app.use(createStores()).mount(document.createElement('div'))
+  const { app, stack } = mountPages({
+    '/': () => onOpen((erp = useErpCall({ subject: 'ordenCarga:1' }))),
+    '/line': () => {},
+  })
   onTestFinished(() => app.unmount())
   await stack.open('/')
   return { erp, cover: () => stack.open('/line') }
