@@ -123,7 +123,7 @@ test('who works on past midnight keeps the day until the next shift takes over',
 
   await page.clock.fastForward('03:30:00')
   await page.keyboard.press('Shift')
-  await page.clock.fastForward('00:50:00')
+  await page.clock.fastForward('01:50:00')
   await expect(app.dialog).toContainText(shown(morning))
 })
 
