@@ -14,11 +14,13 @@ const evening = dayjs().startOf('day').hour(22)
 const morning = evening.add(9, 'hours')
 const shown = (day: dayjs.Dayjs) => new RegExp(day.format('DD/MM/YYYY'))
 const NIGHT_MS = morning.diff(evening)
+/** For requests that name a day by the instant at which it begins. */
+const AS_INSTANT = `[${morning.startOf('day').toISOString()}]`
 
 test.beforeEach(({ page }) => page.clock.install({ time: evening.toDate() }))
 
 const PAGES: { of: string; open: (scene: Scene) => Promise<unknown>; asks: string; day: string }[] = [
-  { of: 'the repairs', open: ({ app }) => app.open(REPAIRS), asks: '/FetchWorkParts', day: 'YYYY-MM-DD' },
+  { of: 'the repairs', open: ({ app }) => app.open(REPAIRS), asks: '/FetchWorkParts', day: AS_INSTANT },
   {
     of: 'a worker',
     async open({ app }) {
@@ -35,7 +37,7 @@ const PAGES: { of: string; open: (scene: Scene) => Promise<unknown>; asks: strin
       await searchField(app.screen, 'Línea de producción').search('Exprimidora')
     },
     asks: '/LineaProduccionArticuloUtilizadoXFechaXLinea',
-    day: 'YYYY-MM-DD',
+    day: AS_INSTANT,
   },
   { of: 'the planner', open: openPlanner, asks: '/PlanificacionesPendientes', day: 'DD/MM/YYYY [06:00]' },
   {
@@ -139,7 +141,7 @@ test('who works on past midnight keeps the day until the next shift takes over',
 
   await page.clock.fastForward('03:30:00')
   await page.keyboard.press('Shift')
-  await page.clock.fastForward('00:50:00')
+  await page.clock.fastForward('01:50:00')
   await expect(app.dialog).toContainText(shown(morning))
 })
 
@@ -147,9 +149,11 @@ test('a technician who works on past midnight may still finish the day and trave
   await app.open(REPAIRS)
   const start = button(card(app, 5601), 'Iniciar trayecto')
   await expect(start).toBeVisible()
-  await page.clock.fastForward('02:30:00')
   await button(app.screen, 'Jornada').click()
-  await button(app.screen, 'Finalizar día').click()
+  const finish = button(app.screen, 'Finalizar día')
+  await expect(finish).toBeVisible()
+  await page.clock.fastForward('02:30:00')
+  await finish.click()
   await app.answer('Continuar')
   await start.click()
   await expect(button(card(app, 5601), 'Pausar trayecto')).toBeVisible()

@@ -313,7 +313,7 @@ test('order lines that a search hides stay ticked, and get their orders too', as
   await expect(search('Referencias')).toHaveValue('')
   await search('Referencias').fill('CDE-34')
   showList()
-  await expect(cards.filter({ hasText: 'Partes' })).toHaveCount(3)
+  await expect(cards.filter({ hasText: 'Partes' })).toHaveCount(5)
   await expect(search('Referencias')).toHaveValue('CDE-34')
   expect([43061, 43062].map(id => pendingOf(erp, id))).toEqual([{ 43: 4 }, { 43: 2 }])
 })

@@ -586,6 +586,10 @@ test('workers go to the toilets while the working days are recalculated', async 
   await expect.poll(() => erp.datos.salidasAseo).toMatchObject([{ idTrabajador: 54_001 }])
   release()
   await expect(app.toasts).toContainText('Registrado: RECALCULAR JORNADA')
+
+  erp.fail({ path: '/RecalcularProduccionTrabajadores', status: 500 })
+  await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
+  await expect(app.toasts).toContainText('Sin respuesta, no se sabe si la producción se ha recalculado')
 })
 
 test('a clocking has the time of its tap, until another one is chosen', async ({ page, app, erp }) => {

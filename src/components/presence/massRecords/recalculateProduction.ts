@@ -32,6 +32,6 @@ export function recalculateProduction(erp: ErpCall) {
     isPlain: true,
     tellsByName: true,
     onRefused: tell(t('presence.mass.notRecalculated')),
-    tellFailure: tell(t('presence.line.recalculationUnknown')),
+    tellFailure: tell(t('presence.mass.recalculationUnknown')),
   })
 }
