@@ -92,6 +92,7 @@ async function play(events: Event[]) {
       const isUntrue = {
         'common.unconfirmed.lateSuccess': !times,
         'common.unconfirmed.twice': times < 2,
+        'common.unconfirmed.maybeTwice': !times,
         'common.unconfirmed.notSent': times && !isRepeated(tapped),
         'common.unconfirmed.refused': times && !isRepeated(tapped),
       }
@@ -132,16 +133,20 @@ async function play(events: Event[]) {
       onDone(sent: string) {
         for (const { entered } of forms) if (entered[kind] === sent) entered[kind] = newName(kind)
       },
-      async look() {
-        const reply = kind === 'plan' && (await read(name).catch(() => undefined))
-        return reply && reply.Valor ? timesRecorded(name) > 0 : undefined
-      },
+    }
+    async function look() {
+      const reply = await read(name).catch(() => undefined)
+      return reply?.Valor ? timesRecorded(name) > 0 : undefined
     }
     const print = () => erp.print(() => write(tapped, name), { what: name })
     const { how, result } =
       kind === 'print'
         ? { how: 'printed', result: await print() }
-        : await (tapped.isEntered ? erp.begin(work, { counts }) : erp.begin(work, { what: name })).ended
+        : await (
+            tapped.isEntered
+              ? erp.begin(work, { counts: kind === 'plan' ? { ...counts, look } : counts })
+              : erp.begin(work, { what: name })
+          ).ended
     tapped.end = { at: now, how, isDone: !!result || (how === 'done' && tapped.isEntered) }
     note(`end of ${name}: ${how}`)
   }
@@ -211,12 +216,12 @@ async function play(events: Event[]) {
   const inForms = forms.flatMap(({ entered }) => Object.values(entered))
   for (const tapped of taps) {
     const { name, isEntered, isCancelled, end } = tapped
-    if (isEntered && !timesRecorded(name) && !inForms.includes(name))
-      faults.add(`lost from the form: ${name}`)
+    const isInForm = inForms.includes(name)
+    if (isEntered && !timesRecorded(name) && !isInForm) faults.add(`lost from the form: ${name}`)
     if (!end) faults.add(`never ends: ${name}`)
-    // The last of those that are repeated stands for all.
-    else if (!end.isDone && !isCancelled && !isRepeated(tapped) && !isTold(tapped))
-      faults.add(`told to nobody: ${name}`)
+    if (!end || isCancelled || isRepeated(tapped)) continue
+    if (end.isDone && isInForm) faults.add(`recorded, and still in the form: ${name}`)
+    if (!end.isDone && !isTold(tapped)) faults.add(`told to nobody: ${name}`)
   }
   app.unmount()
   await vi.advanceTimersByTimeAsync(130_000)

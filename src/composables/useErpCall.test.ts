@@ -442,6 +442,42 @@ it('a first one whose repeat was refused, but not the next repeat, is there twic
 })
 
 it.each([
+  ['refused', replying({ Valor: false, Mensaje: 'Lleno' }), ['old'], 'common.unconfirmed.refused'],
+  ['accepted', replying({ Valor: true }), ['old'], 'common.unconfirmed.twice'],
+  ['not answered', failing, [], 'common.unconfirmed.maybeTwice'],
+])('only the end of a repeat shows whether the first one is there twice: %s', async (_, end, taken, text) => {
+  const { send, takenOff, leave } = boxes()
+  const [first, second] = [pending<Respuesta>(), pending<void>()]
+  const hanging = send('old', first.call, ['e'])
+  answerDialog(STOP_WAITING)
+  await hanging
+  const repeat = send('old', () => second.call().then(end), ['e'])
+  answerDialog(SEND)
+  await vi.waitFor(() => expect(second.call).toHaveBeenCalled())
+  answerDialog(STOP_WAITING)
+  await repeat
+
+  const reload = vi.fn()
+  const list = effectScope()
+  list.run(() => useErpCall({ subject: 'linea:1', reload }))
+  first.reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(reload).toHaveBeenCalled())
+  expect([shownDialog.value, takenOff]).toEqual([undefined, []])
+  second.reply()
+  const told: (string | undefined)[] = []
+  await vi.waitFor(() => {
+    while (shownDialog.value) {
+      told.push(shownDialog.value.text)
+      answerDialog()
+    }
+    expect(told).toContain(t(text, { what: 'old', reason: 'Lleno' }))
+  })
+  expect(takenOff).toEqual(taken)
+  list.stop()
+  leave()
+})
+
+it.each([
   ['says nothing once the same has been sent again', 'note 7', false],
   ['is told when something else has been sent', 'note 8', true],
 ])('a late refusal %s', async (_, what, isTold) => {

@@ -134,17 +134,21 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     return endings.at(-1) === 'done' && (counts ? undefined : true)
   }
 
-  /** Whether a later one has been sent in its place, and may still be refused. */
-  function isInDoubt() {
+  /** Whether the same has been sent again, and has not ended yet. */
+  function isRepeatRunning() {
     const later = taps.successorOf(tap)
-    return !!later && ['waiting', 'givenUp'].includes(later.stage) && taps.mayCount(later)
+    const isRunning = !!later && ['waiting', 'givenUp', 'repeated'].includes(later.stage)
+    return isRunning && taps.mayCount(later) && isSame(tap, later) !== false
   }
 
   /** Gives whether it is done, as far as the ERP has told by its reply or by a look. */
   async function end(result: unknown) {
     const isDone = isDoneBy(result)
-    if (isDone !== false && isInDoubt())
-      await new Promise<void>(resolve => void watch(isInDoubt, () => resolve(), { once: true }))
+    if (tap.as && isDone !== false && isRepeatRunning()) {
+      tap.stage = 'repeated'
+      for (const other of taps.screens) if (taps.overlap(other.shows(), subjects)) void other.reload(subjects)
+      await new Promise<void>(resolve => void watch(isRepeatRunning, () => resolve(), { once: true }))
+    }
     const isUnseen = !isSeen()
     const isSettled = !!what && !taps.isOpen(tap) // The operator has said that it is done.
     const later = taps.successorOf(tap)

@@ -1,7 +1,7 @@
 import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { sentBy, tellNotSent, tellNotSentAgain } from './lateOutcomes'
-import { close, earlierThan, type Screen, type Tap, type Work } from './taps'
+import { close, earlierThan, overtakenBy, type Screen, type Tap, type Work } from './taps'
 
 /** For a write that creates a record, or moves or books a quantity: done twice, it would count twice. */
 export interface Counts<Sent = unknown, Result = unknown> {
@@ -53,6 +53,14 @@ export function isSame(earlier: Tap, { as, what, entries }: Tap) {
   if (entries.some(entry => earlier.entries!.includes(entry))) return true
   return what === earlier.what ? undefined : false
 }
+
+/** Said of one that was sent again, it is said of those before it, too. */
+const withRepeated = (tap: Tap): Tap[] => [
+  tap,
+  ...overtakenBy(tap)
+    .filter(earlier => isSame(earlier, tap) !== false)
+    .flatMap(withRepeated),
+]
 
 const OUTCOMES = {
   givenUp: 'common.unconfirmed.mayArrive',
@@ -134,7 +142,7 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
         continue
       }
       if (decision) {
-        close(earlier)
+        close(...withRepeated(earlier))
         // Entered anew and reading the same, it is what the operator means: the next tap would send it.
         const isEnteredAnew = decision === 'done' && !!next.entries && isRepeated === undefined
         await counts?.onDone((isEnteredAnew ? next.sent : earlier.sent) as never)

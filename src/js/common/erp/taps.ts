@@ -67,10 +67,11 @@ export interface Tap<Sent = unknown> {
   entries?: string[]
   sent: Sent
   /**
-   * `waiting`: it holds its place. `givenUp`: nobody waits any more, but it runs on. `unanswered`: no reply will come.
-   * `done`: a screen that was open by then may hold the same once more.
+   * `waiting`: it holds its place. `givenUp`: nobody waits any more, but it runs on. `repeated`: it has ended, and was
+   * sent again; only the end of that shows what it means. `unanswered`: no reply will come. `done`: a screen that was
+   * open by then may hold the same once more.
    */
-  stage: 'waiting' | 'givenUp' | 'unanswered' | 'done' | 'refused'
+  stage: 'waiting' | 'givenUp' | 'repeated' | 'unanswered' | 'done' | 'refused'
   sender?: Screen
   /** The screens that may hold the same once more, when it is `done`. */
   heldBy?: Screen[]
@@ -119,7 +120,7 @@ let isToBeStored = false
 const nextTask = new MessageChannel()
 nextTask.port1.onmessage = function storeNow() {
   isToBeStored = false
-  const open = taps.filter(({ stage, isRetried }) => stage !== 'done' && !isRetried)
+  const open = taps.filter(({ stage, isRetried }) => stage !== 'repeated' && stage !== 'done' && !isRetried)
   const plain = open.map(({ sender, overtakenBy, ...tap }) => tap)
   webStorage.setItem(KEY, JSON.stringify({ writes: plain, unseen: untold }))
 }
@@ -215,9 +216,11 @@ export function watchTaps(screen: Screen) {
   }
 }
 
+export const overtakenBy = (later: Tap) => taps.filter(tap => tap.overtakenBy === later)
+
 /** It was not recorded: what it was sent in place of may be, after all, or gives way to the one after it. */
 export function giveWay(refused: Tap) {
-  for (const tap of taps) if (tap.overtakenBy === refused) tap.overtakenBy = refused.overtakenBy
+  for (const tap of overtakenBy(refused)) tap.overtakenBy = refused.overtakenBy
 }
 
 /** The later one that has taken its place. What counts gives way to its like alone. */
