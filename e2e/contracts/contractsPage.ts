@@ -15,6 +15,9 @@ function contractsPage(page: Page, app: App) {
   const expectTitle = (title: string) =>
     expect(app.screen.getByRole('heading', { level: 1 })).toContainText(title)
 
+  /** Playwright scrolls the map to a control that is still covered, the map scrolls back, and the tap may miss. */
+  const tapOnMap = (control: Locator) => control.click({ scroll: 'none' })
+
   async function stroke(on: Locator, points: [x: number, y: number][], how: 'taps' | 'line') {
     await on.hover()
     const { x, y } = (await on.boundingBox())!
@@ -33,6 +36,7 @@ function contractsPage(page: Page, app: App) {
     expectTitle,
     tap: (name: string, within?: Locator) => button(name, within).click(),
     choose: (action: string) => button(action, sheet).click(),
+    tapOnMap,
     pick: (title: string, choice: string, within: Locator = app.screen) =>
       searchField(within, title).pick(choice),
     field: (name: string) => app.screen.getByRole('group', { name }),
@@ -47,7 +51,7 @@ function contractsPage(page: Page, app: App) {
       await page.keyboard.press('Enter')
     },
     async drawOutline() {
-      await app.popup.getByTitle('Dibujar Polígono').click()
+      await tapOnMap(app.popup.getByTitle('Dibujar Polígono'))
       await stroke(
         map,
         [

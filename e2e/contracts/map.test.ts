@@ -20,7 +20,7 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await expect(ui.map.locator('.leaflet-image-layer')).toHaveAttribute('src', /\/imagen\?LowerCorner=/)
   expect(erp.sent('/getfeatureinfo/')).toEqual([])
   for (const parcela of ['999', '28']) {
-    await ui.tap('SIGPAC search', app.popup)
+    await ui.tapOnMap(ui.button('SIGPAC search', app.popup))
     await ui.fill(
       {
         Provincia: '46',
@@ -66,7 +66,7 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await app.answer()
   await expect(ui.map.locator('path.leaflet-interactive')).toHaveCount(1)
   await expect(save).toBeDisabled()
-  await app.popup.getByTitle('Editar Capas').click()
+  await ui.tapOnMap(app.popup.getByTitle('Editar Capas'))
   await ui.map
     .locator('.marker-icon')
     .first()
@@ -115,7 +115,7 @@ test('without coverage the register is told to be silent once, and not at each m
   await ui.tap('Mapa')
   await expect(app.dialog).toContainText('SIGPAC no responde')
   await app.answer()
-  await app.popup.getByLabel('SIGPAC', { exact: true }).check()
+  await ui.tapOnMap(app.popup.getByLabel('SIGPAC', { exact: true }))
   for (const name of ['Zoom out', 'Zoom in']) {
     const failure = page.waitForEvent('requestfailed')
     await app.popup.getByRole('button', { name }).click()

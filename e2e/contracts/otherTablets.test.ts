@@ -1,5 +1,6 @@
 import { expect, type Erp } from '../fixtures'
 import { pickDay } from '../support/pickDay'
+import { searchField } from '../support/searchField'
 import { FARMERS, test } from './contractsPage'
 
 const SYNC = '/settings/syncContracts/'
@@ -110,6 +111,23 @@ test('a change of what the ERP has deleted is told before it goes', async ({ app
   await ui.synchronise()
   await expect(app.screen.getByText('Al día')).toHaveCount(4)
   expect(erp.sent('/ContratoCompraTantoAlzadoGuardar/')).toEqual([])
+})
+
+test('a new field whose farmer the ERP has deleted can go to another one', async ({ app, erp, ui }) => {
+  test.slow()
+  await app.open('/new-field/', { farmerId: 5 })
+  await ui.fill({ Código: 'N1', 'Nombre *': 'La Solana', 'Superficie (Ha)': '2' })
+  await ui.input('Riego').selectOption('Secano')
+  await ui.tap('Guardar')
+  erp.datos.proveedores.pop()
+  await app.open(SYNC)
+  await ui.synchronise()
+  await ui.tap('Fincas')
+  await ui.tap('La Solana No existe el proveedor P004.')
+  await searchField(app.screen, 'Agricultor *').replace('Vicente Ferrer Peris')
+  await ui.tap('Guardar')
+  await ui.synchronise()
+  expect(erp.datos.fincas.at(-1)).toMatchObject({ Codigo: 'N1', Agricultor: 'P001' })
 })
 
 test('a new contract whose reply was lost, and which the office has corrected, is not booked twice', async ({

@@ -171,17 +171,19 @@ describe('the download', () => {
     expect(Object.keys(await messages())).toEqual(['contracts', 'crops', 'fields', 'farmers'])
   })
 
-  test('changes nothing that waits for upload, and keeps what an unsent contract needs', async () => {
+  test('changes nothing that waits for upload, and keeps what an unsent contract or field needs', async () => {
     await Fields.updateById(1, { name: 'Mío', sync_status: 1 })
     await Crops.deleteById(3)
     await addContract(4)
+    const parcel = { name: 'Nueva', surface: 5000, ownershipType: 1, Zone: 0 }
+    await Database.fields.add({ ...parcel, code: 'N1', farmer: 5, sync_status: 1 })
     const before = await SyncData.GetTasksSync()
     erp.datos.fincas.pop()
     erp.datos.proveedores = erp.datos.proveedores.slice(0, 2)
     await signIn()
 
     expect(await SyncData.GetTasksSync()).toEqual(before)
-    expect((await Farmers.getAll()).map(({ code }) => code)).toEqual(['P001', 'P002', 'P003'])
+    expect((await Farmers.getAll()).map(({ code }) => code)).toEqual(['P001', 'P002', 'P003', 'P004'])
   })
 
   test('tells of a change to a farmer whom the ERP has deleted, before he goes', async () => {
@@ -403,6 +405,27 @@ describe('the upload', () => {
     expect([nuria, others]).toMatchObject([{ name: 'Nuria S.', code: 'P900', fields: [{ id: field }] }, []])
     expect(await messages()).toEqual({ farmers: expect.stringContaining('P900') })
   })
+
+  test.each([
+    ['meanwhile', false],
+    ['before, and who still shows with the reason', true],
+  ])(
+    'does not give the work on a new farmer to the one whom the office has deleted %s',
+    async (_, isShown) => {
+      const { identifier } = (await Farmers.getById(5))!
+      if (isShown) await Farmers.updateById(5, { phone: '6', sync_status: 1 })
+      erp.datos.proveedores.pop()
+      if (isShown) await sync()
+      await workInTheField({ identifier })
+      await sync()
+
+      expect(await messages()).toEqual({})
+      expect((await Farmers.getAll()).map(({ code, name }) => `${code} ${name}`).slice(4)).toEqual([
+        'P005 Nuria',
+      ])
+      expect(erp.datos.fincas.slice(4)).toMatchObject([{ Codigo: 'N1', Agricultor: 'P005' }])
+    },
+  )
 
   test("does not take a colleague's new field of the same code for one whose save did not arrive", async () => {
     const theirs = { ...erp.datos.fincas[0]!, Id: 7, Codigo: 'N1', Nombre: 'Ajena', version: 99 }

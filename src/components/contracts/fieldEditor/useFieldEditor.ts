@@ -5,7 +5,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { BkNotification, escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
-import { SyncStatus, type Dcs, type Field } from '@/js/repositories/contracts/rows'
+import { hasErpId, SyncStatus, type Dcs, type Field } from '@/js/repositories/contracts/rows'
 import { Farmers } from '@/js/services/contracts/Farmers'
 import { Fields } from '@/js/services/contracts/Fields'
 import { MasterData } from '@/js/services/contracts/MasterData'
@@ -43,17 +43,20 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
 
   async function loadFarmers() {
     const farmer = await Farmers.getById(farmerId)
-    farmers.value = byId(farmer ? [farmer] : await readList(Farmers.getAll))
+    // Where the ERP has deleted him, it refuses his new field.
+    const isHeldUp = !!stored.value?.sync_error_msg && !hasErpId(stored.value)
+    const isFixed = !!farmer && !isHeldUp
+    farmers.value = byId(isFixed ? [farmer] : await readList(Farmers.getAll))
     field.farmer = farmer?.id ?? 0
-    isFarmerFixed.value = !!farmer
+    isFarmerFixed.value = isFixed
   }
 
   const { isLoaded, canSave, store } = useEditor(
     async () => {
       ownershipTypes.value = byId(await readList(MasterData.getAllOwnershipTypes))
       field.ownershipType = ownershipTypes.value[0]?.value ?? 0
-      await loadFarmers()
       if (fieldId) await loadField()
+      await loadFarmers()
       return !fieldId || !!stored.value
     },
     () => [field, surface.stored, geoJSON.value],

@@ -68,7 +68,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
   await store(kinds.farmers, Farmers.NewData, farmer =>
     mapERPFarmerToLocal({ ...farmer, dcs: farmerDcs.get(farmer.Codigo) }),
   )
-  await joinFarmers()
+  await joinFarmers(Farmers)
 
   const farmersByCode = keysByCode(await Database.farmers.toArray(), farmer => farmer.code)
   const fieldDcs = groupBy(Fields.DataComplementary ?? [], entry => entry.field)

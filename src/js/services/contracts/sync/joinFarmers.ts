@@ -1,5 +1,7 @@
+import type { EntityChanges } from '@tillora/common/contracts/entities'
 import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
+import { keysIn } from '@/js/repositories/contracts/masterDataRepository'
 import { isPending, SyncStatus } from '@/js/repositories/contracts/rows'
 import { companyOf, identifierOf } from './kinds'
 
@@ -7,12 +9,19 @@ import { companyOf, identifierOf } from './kinds'
  * The office may have registered a new farmer too, and the ERP takes no second one with his DNI. His record there
  * holds, and the fields of the one entered here go to it.
  */
-export const joinFarmers = () =>
+export const joinFarmers = ({ NewData, RemoveData }: EntityChanges['Farmers']) =>
   Database.transaction('rw', ['farmers', 'fields'], async () => {
     const { farmers, fields } = Database
     const unsent = (await farmers.where('code').equals('').toArray()).filter(identifierOf)
     if (!unsent.length) return
-    const registered = await farmers.where('code').above('').toArray()
+    const come = new Set(keysIn(NewData, 'Codigo').map(String))
+    const gone = new Set(keysIn(RemoveData, 'Codigo').map(String))
+    // One who is only kept on show comes again each time, unless the ERP has deleted him.
+    const registered = await farmers
+      .where('code')
+      .above('')
+      .and(({ code, sync_status }) => (sync_status === SyncStatus.Kept ? come.has(code) : !gone.has(code)))
+      .toArray()
 
     for (const farmer of unsent) {
       const same = registered.filter(other => identifierOf(other) === identifierOf(farmer))

@@ -25,7 +25,7 @@ const removeOrTell = (
       delete row.changedInErp
     })
 
-/** Takes away what the ERP has removed, but for the field and the farmer of a crop or a contract that waits to be saved. */
+/** Takes away what the ERP has removed, but for the field and the farmer of anything that waits to be saved. */
 export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChanges) =>
   Database.transaction('rw', ENTITY_TABLES, async () => {
     const { fields } = Database
@@ -38,7 +38,10 @@ export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChan
       ...(await contractRepository.getAllSyncPending()),
       ...(await cropRepository.getAllSyncPending()),
     ].flatMap(({ sync_status, field }) => (sync_status === SyncStatus.PendingSave ? [field] : []))
-    const neededFarmers = (await fields.bulkGet(neededFields)).flatMap(field => field?.farmer ?? [])
+    const unsentFields = await fields.where('sync_status').equals(SyncStatus.PendingSave).toArray()
+    const neededFarmers = [...unsentFields, ...(await fields.bulkGet(neededFields))].flatMap(
+      field => field?.farmer ?? [],
+    )
 
     await fields
       .where('code')
