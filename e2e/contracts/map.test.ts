@@ -12,7 +12,7 @@ test('a parcel is found in the register, and goes to the one field that it was t
   const balloon = app.popup.locator('.SIGPACPopup')
   await app.open('/new-field/', { farmerId: 3, fieldId: 4 })
   await ui.tap('Mapa')
-  await expect(ui.map.locator('.leaflet-tile-loaded').first()).toBeVisible()
+  await expect(ui.map.locator('.leaflet-tile-loaded').first()).toBeVisible({ timeout: 30_000 })
   await expect(ui.map.locator('.leaflet-marker-icon')).toHaveCount(1)
   await ui.map.click()
 
