@@ -213,14 +213,14 @@ async function play(events: Event[]) {
       const isThere = by !== 'Toast' || end!.how === 'notBegun'
       return at >= end!.at && (text.includes(name) || (isThere && at === end!.at))
     })
-  const inForms = forms.flatMap(({ entered }) => Object.values(entered))
+  const entries = forms.map(({ entered }) => Object.values(entered))
   for (const tapped of taps) {
     const { name, isEntered, isCancelled, end } = tapped
-    const isInForm = inForms.includes(name)
-    if (isEntered && !timesRecorded(name) && !isInForm) faults.add(`lost from the form: ${name}`)
+    if (isEntered && !timesRecorded(name) && !entries.flat().includes(name))
+      faults.add(`lost from the form: ${name}`)
     if (!end) faults.add(`never ends: ${name}`)
     if (!end || isCancelled || isRepeated(tapped)) continue
-    if (end.isDone && isInForm) faults.add(`recorded, and still in the form: ${name}`)
+    if (end.isDone && entries.at(-1)!.includes(name)) faults.add(`recorded, and still in the form: ${name}`)
     if (!end.isDone && !isTold(tapped)) faults.add(`told to nobody: ${name}`)
   }
   app.unmount()
