@@ -2,6 +2,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import { webStorage } from '@tillora/common/storage/webStorage'
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, effectScope, ref } from 'vue'
+import { dropOpenWrites } from '@/js/common/erp/taps'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { answerDialog, shownDialog } from '@/js/common/feedback/dialogs'
 import { mountPages } from '@/js/common/mountPages'
@@ -446,7 +447,7 @@ it.each([
   ['accepted', replying({ Valor: true }), ['old'], 'common.unconfirmed.twice'],
   ['not answered', failing, [], 'common.unconfirmed.maybeTwice'],
 ])('only the end of a repeat shows whether the first one is there twice: %s', async (_, end, taken, text) => {
-  const { send, takenOff, leave } = boxes()
+  const { send, takenOff } = boxes()
   const [first, second] = [pending<Respuesta>(), pending<void>()]
   const hanging = send('old', first.call, ['e'])
   answerDialog(STOP_WAITING)
@@ -474,7 +475,7 @@ it.each([
   })
   expect(takenOff).toEqual(taken)
   list.stop()
-  leave()
+  dropOpenWrites()
 })
 
 it.each([
