@@ -104,9 +104,10 @@ test('a slow page shows a progress bar; when it fails the user stays, is told an
 test('an app that was open during an update gets the new pages', async ({ page, app }) => {
   await app.open('/')
   await page.evaluate(() => (console.error = () => {}))
-  const old = '**/NotFound*.js'
-  await page.route(old, route => route.fulfill({ status: 404 }))
-  page.once('framenavigated', () => void page.unroute(old))
+  let isNew = false
+  page.once('framenavigated', () => (isNew = true))
+  // Taken off while the page loads, the route would leave requests hanging.
+  await page.route('**/NotFound*.js', route => (isNew ? route.continue() : route.fulfill({ status: 404 })))
 
   await expect(async () => {
     await page.getByRole('button', { name: 'Volcado' }).click()
