@@ -2,7 +2,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createStores } from '@/js/stores/pinia'
 import { isAccepted } from '@/js/common/erp/runTap'
-import { asDeletion, request } from './api'
+import { request } from './api'
+import { callDeleteLinesExpedition } from './expeditions/loadingOrders'
 
 afterEach(() => void vi.unstubAllGlobals())
 
@@ -22,8 +23,8 @@ it.each([
   ['', true],
   ['true', true],
   ['null', false],
-])('takes the reply "%s" to a deletion for done: %s', async (body, isDone) => {
+])(`takes the reply "%s" to the deletion of a load's line for done: %s`, async (body, isDone) => {
   createApp({}).use(createStores())
   vi.stubGlobal('fetch', async () => new Response(body))
-  expect(isAccepted(await asDeletion(request({ url: 'http://erp/api/a' })))).toBe(isDone)
+  expect(isAccepted(await callDeleteLinesExpedition([]))).toBe(isDone)
 })

@@ -81,9 +81,9 @@ export async function asList<Row>(reply: Promise<Row[] | null>) {
   return rows
 }
 
-/** For deletions: `null` means that nothing was deleted, a reply without a body does not. */
+/** For deletions: an empty answer means that nothing was deleted. */
 export const asDeletion = async (reply: Promise<unknown>): Promise<unknown> =>
-  (await reply) ?? { Valor: false, Mensaje: null }
+  (await reply) || { Valor: false, Mensaje: null }
 
 /**
  * The operations below one root. Each takes its own path, then the query, then the body.

@@ -43,9 +43,10 @@ export function useFieldEditor(farmerId: number, fieldId: number) {
 
   async function loadFarmers() {
     const farmer = await Farmers.getById(farmerId)
-    // Where the ERP has deleted him, it refuses his new field.
-    const isHeldUp = !!stored.value?.sync_error_msg && !hasErpId(stored.value)
-    const isFixed = !!farmer && !isHeldUp
+    // The ERP refuses a new field when it has deleted him.
+    const { sync_error_msg, unanswered } = stored.value ?? {}
+    const isRefused = !!sync_error_msg && !unanswered && !hasErpId(stored.value!)
+    const isFixed = !!farmer && !isRefused
     farmers.value = byId(isFixed ? [farmer] : await readList(Farmers.getAll))
     field.farmer = farmer?.id ?? 0
     isFarmerFixed.value = isFixed

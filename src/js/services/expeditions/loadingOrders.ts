@@ -31,5 +31,6 @@ export const callChangeEspeditionState = (
 
 export const callDeleteExpedition = (order: OrdenCarga) => asDeletion(del('/Eliminar', {}, order))
 
+/** Here only `null` means that nothing was deleted: a reply may have no body. */
 export const callDeleteLinesExpedition = (lines: LineaExpedicion[]) =>
-  asDeletion(del('/EliminarLineas', {}, lines))
+  asDeletion(del('/EliminarLineas', {}, lines).then(deleted => deleted === '' || deleted))

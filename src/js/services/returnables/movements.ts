@@ -28,9 +28,8 @@ export const callCreateReturnableItemMovementFromOrder = (
     lines,
   )
 
-/** Here a reply without a body, too, means that nothing was deleted. */
 export const callDeleteReturnableMovement = (idMovement: number) =>
-  asDeletion(del('/DeleteReturnableMovement', { idMovement }).then(deleted => deleted || null))
+  asDeletion(del('/DeleteReturnableMovement', { idMovement }))
 
 export const callPrintReturnableItemMovement = (idImprimir: number) =>
   post<unknown>('/PrintReturnableItemMovement', { idImprimir }, null)

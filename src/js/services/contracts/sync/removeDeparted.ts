@@ -25,7 +25,10 @@ const removeOrTell = (
       delete row.changedInErp
     })
 
-/** Takes away what the ERP has removed, but for the field and the farmer of anything that waits to be saved. */
+/**
+ * Takes away what the ERP has removed, but for the field and the farmer of a crop or a contract that waits to be saved,
+ * and the farmer of a new field.
+ */
 export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChanges) =>
   Database.transaction('rw', ENTITY_TABLES, async () => {
     const { fields } = Database
@@ -38,8 +41,12 @@ export const removeDeparted = ({ Farmers, Fields, Crops, Contracts }: EntityChan
       ...(await contractRepository.getAllSyncPending()),
       ...(await cropRepository.getAllSyncPending()),
     ].flatMap(({ sync_status, field }) => (sync_status === SyncStatus.PendingSave ? [field] : []))
-    const unsentFields = await fields.where('sync_status').equals(SyncStatus.PendingSave).toArray()
-    const neededFarmers = [...unsentFields, ...(await fields.bulkGet(neededFields))].flatMap(
+    const newFields = await fields
+      .where('sync_status')
+      .equals(SyncStatus.PendingSave)
+      .and(field => !hasErpId(field))
+      .toArray()
+    const neededFarmers = [...newFields, ...(await fields.bulkGet(neededFields))].flatMap(
       field => field?.farmer ?? [],
     )
 
