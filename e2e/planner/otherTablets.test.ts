@@ -67,11 +67,15 @@ test('pallets that another tablet has planned are not planned again', async ({ p
     await action('Confirmar planificación').click()
     await button(app.dialog, 'Confirmar').click()
   }
+  const pendingLoads = () => erp.sent('/PlanificacionesPendientes')
+  const loads = pendingLoads().length
   erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
   await confirm()
   await expect(app.toasts).toContainText('Compruebe la conexión')
   expect(erp.sent(PLANNING)).toHaveLength(1)
 
+  // The page loads again by itself, and would drop a proposal that is planned by then.
+  await expect.poll(pendingLoads).toHaveLength(loads + 2)
   planificar(erp.datos, 571, 57032, 12)
   await confirm()
   await expect(app.dialog.filter({ hasText: 'nada: A/5703-2' })).toBeVisible()
