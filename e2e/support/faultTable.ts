@@ -121,6 +121,7 @@ export function testFaults(name: string, write: RiskyWrite) {
   const { path, prepare, comeBack = prepare, counts, refreshMs, mayChange = [] } = write
   const asksAfterReload = !!counts && !counts.shownByReload
   const { envelope = path.startsWith('/'), preloader = true, noReplyText = 'Compruebe la conexión' } = write
+  const errorText = write.noReplyText ?? 'ha respondido con un error (500)'
   const target = path.startsWith('/') ? { path } : { procedure: path }
   const refusals = [...(envelope ? REFUSALS : []), REFUSED_BY_STATUS]
 
@@ -169,7 +170,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       const before = recordsOf(scene.erp)
       const failures = [
         ...refusals.map(([reason, by]) => [by(reason), write.refusalText ?? reason] as const),
-        [{ status: 500 }, noReplyText] as const,
+        [{ status: 500 }, errorText] as const,
       ]
       for (const [fault, text] of failures) {
         await failOnce(trigger, scene, fault, text)
@@ -301,7 +302,7 @@ export function testFaults(name: string, write: RiskyWrite) {
       await expect.poll(() => erp.sent(path)).toHaveLength(1)
       erp.fail({ path: '', status: 500 })
       release()
-      await expect(told(scene, noReplyText)).toBeVisible()
+      await expect(told(scene, errorText)).toBeVisible()
       await expect(app.preloader).toBeHidden() // Else the restart would cut the reload off.
       erp.mend()
       async function expectQuestion(again: Trigger) {

@@ -9,10 +9,12 @@ import {
   refusalOrThrow,
 } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { changeSince, type Basis } from '@/js/common/erp/onNow'
+import { confirm } from '@/js/common/feedback/confirm'
+import { changeSince, forgetDifference, isToldAgain, type Basis } from '@/js/common/erp/onNow'
 import { isAccepted, type Look, type Run } from '@/js/common/erp/runTap'
 import { hasSent, type Screen } from '@/js/common/erp/taps'
 import { watchSession } from '@/js/common/session'
+import { t } from '@/js/i18n'
 import type { Repeatable } from '@/js/services/once'
 import { judge, readsBy, type Judged, type Refusable } from './useErpReads'
 
@@ -87,15 +89,25 @@ export function stepsOf<Counted extends boolean>(
 
   /**
    * Reads again what a write builds on, right before it. Undefined when it is gone, or no longer what the operator
-   * has judged by: that is told, the screen loads again, and nothing may be sent.
+   * has judged by: that is told, the screen loads again, and nothing may be sent. If it is found once more after that,
+   * the operator may send what the screen shows.
    */
   async function onNow<Shown>({ what = name, read, ...basis }: Basis<Shown>) {
     const now = await read()
     if (now === undefined) return void run.note(what, 'unsent')
     const reason = changeSince(basis, now)
-    if (!reason) return now!
+    if (!reason) {
+      forgetDifference(what)
+      return now!
+    }
+    const text = [what, reason].filter(Boolean).join('\n\n')
+    const isDifference = basis.shown !== undefined && (now === null || 'judgedBy' in basis)
+    if (isDifference && isToldAgain(what, reason, screen.loadedAt()) && canTell()) {
+      if (await confirm({ text, ok: t('common.unconfirmed.sendAnyway') })) return basis.shown
+      return void run.note(what, 'unsent')
+    }
     run.note(what, { reason })
-    if (canTell()) BkNotification.Alert([what, reason].filter(Boolean).join('\n\n'))
+    if (canTell()) BkNotification.Alert(text)
   }
 
   async function send<Reply>(call: Call<Reply>, options: SendOptions) {
@@ -112,7 +124,7 @@ export function stepsOf<Counted extends boolean>(
     }
     run.note(what, outcome.isUnsent ? 'unsent' : 'unanswered')
     // First: what reads as a failure would be done again.
-    if (!outcome.isUnsent && (await run.lookFor(look))) {
+    if (!outcome.isUnsent && (await run.lookFor(what, look))) {
       run.note(what, 'done')
       return { reply: FOUND as Reply }
     }

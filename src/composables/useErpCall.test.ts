@@ -704,8 +704,9 @@ it('still asks about a write that has been overtaken by one of another kind', as
 
 it.each([
   [400, { Mensaje: 'Sin crédito' }, 'Sin crédito', 'preloader'],
-  [401, null, t('common.checkYourConnection'), 'preloader'],
-  [500, { Mensaje: 'Error' }, t('common.checkYourConnection'), 'question'],
+  [401, null, t('common.answeredWithError', { status: 401 }), 'preloader'],
+  [403, null, t('common.answeredWithError', { status: 403 }), 'preloader'],
+  [500, { Mensaje: 'Error' }, t('common.answeredWithError', { status: 500 }), 'question'],
 ])('after a status %i', async (status, data, told, next) => {
   const { send, leave } = boxes()
   await send('old', () => Promise.reject({ isAxiosError: true, response: { status, data } }))

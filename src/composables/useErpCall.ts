@@ -82,17 +82,20 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
   const running = shallowReactive(new Set<Run>())
   /** What may have changed, until the screen has loaded again: other places, such as another pallet's, are free. */
   const outdated = shallowReactive(new Set<{ subjects: Subjects }>())
-  const { takeTurn, ...reads } = useErpReads()
+  const { takeTurn, failedAt, ...reads } = useErpReads()
   const isInFront = watchPageInFront()
   let isLeft = false
+  let loadedAt = Date.now()
 
   async function loadAgain(subjects: Subjects, load = reload) {
     if (!load || isLeft) return
     await cardPutDown()
     const changed = { subjects }
+    const begunAt = Date.now()
     if (subjects) outdated.add(changed)
     try {
-      return await load()
+      await load()
+      if (failedAt() < begunAt) loadedAt = begunAt
     } finally {
       outdated.delete(changed)
     }
@@ -102,6 +105,7 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     shows: () => toValue(shown),
     isInFront: () => !isLeft && isInFront(),
     reload: loadAgain,
+    loadedAt: () => (reload ? loadedAt : Date.now()),
   }
   if (getCurrentScope()) {
     onScopeDispose(() => (isLeft = true))

@@ -31,15 +31,17 @@ export function readsBy(
   /** For an envelope: gives what its `Mensaje` holds, or the `tag` of a lower-case one; null when that is empty. */
   async function readAction<Carga>(
     call: Call<Respuesta<Carga> | RespuestaValidacion<Carga>>,
-    options: ReadOptions & Refusable<Respuesta> = {},
+    options: ReadOptions &
+      Refusable<Respuesta> & { /** A refusal says that there is none. */ mayBeNone?: boolean } = {},
   ) {
-    const { onRefused = options.background ? undefined : alertRefusal } = options
+    const { mayBeNone, onRefused = options.background ? undefined : alertRefusal } = options
     const opened = await read(async () => {
       const reply = await call().catch(refusalOrThrow<Respuesta<Carga>>)
       const respuesta: Respuesta = judge(reply)
       if (!respuesta.Valor) return { refusal: respuesta }
       return { carga: 'Valor' in reply ? cargaDe(reply) : (reply.tag ?? null) }
     }, options)
+    if (opened?.refusal && mayBeNone) return null
     if (opened?.refusal) onRefused?.(opened.refusal)
     return opened?.carga
   }
@@ -57,6 +59,7 @@ export function readsBy(
  */
 export function useErpReads() {
   const newest = new Map<string, symbol>()
+  let failedAt = 0
   let isLeft = false
   if (getCurrentScope()) onScopeDispose(() => (isLeft = true))
 
@@ -69,12 +72,16 @@ export function useErpReads() {
 
   async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
     const isNewest = takeTurn(options)
-    return (await attempt(call, options, () => !isLeft && isNewest()))?.reply
+    const isWanted = () => !isLeft && isNewest()
+    const outcome = await attempt(call, options, isWanted)
+    if (!outcome && isWanted()) failedAt = Date.now()
+    return outcome?.reply
   }
 
   return {
     ...readsBy(read),
     takeTurn,
+    failedAt: () => failedAt,
     /** Drops the reply that is under way for this `latest`. */
     forget: (latest: string) => void newest.delete(latest),
   }

@@ -5,7 +5,7 @@ export interface Respuesta<Carga = unknown, Tag = unknown> {
   Valor: boolean
   Mensaje: string | null
   Tag?: Tag
-  /** The ERP sends "214" as well as 214. */
+  /** Compared by `hasCodigo`. */
   Codigo?: string | number | null
   /** Only for the compiler: remembers what `Mensaje` holds. */
   readonly [carga]?: Carga
@@ -39,6 +39,10 @@ export function verdictOf(reply: unknown): Respuesta | undefined {
   if (typeof valor === 'boolean')
     return { ...rest, Valor: valor, Mensaje: valor ? mensaje : mensaje || reasonsOf(rest), Tag: tag }
 }
+
+/** The ERP sends "214" as well as 214. */
+export const hasCodigo = ({ Codigo }: Pick<Respuesta, 'Codigo'>, codigo: number) =>
+  `${Codigo}` === `${codigo}`
 
 /** Null for an empty `Mensaje`; throws when it is no JSON. */
 export const cargaDe = <Carga>({ Mensaje }: Respuesta<Carga>) => JSON.parse(Mensaje || 'null') as Carga | null

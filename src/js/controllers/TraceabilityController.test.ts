@@ -25,7 +25,7 @@ const mesa = { Id: 2, UsoEnIntegracion: false }
 it.each([
   ['no device', null, [mesa, robot], [mesa, robot], [mesa, robot]],
   ['a device', { Id: 1 }, [mesa, robot], [robot], [robot]],
-  ['no word on its device', undefined, [mesa], [], []],
+  ['no word on its device', undefined, [mesa], [mesa], [mesa]],
   ['a device and no list of points', { Id: 1 }, null, null, []],
 ])(
   'keeps the points in use of a line with %s',

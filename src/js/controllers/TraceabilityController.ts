@@ -42,12 +42,12 @@ const listOf = <Row>(reply: Respuesta<Row[]>) => masterList(cargaDe(reply))
 
 /** A line with an integration device works only with the points marked for it. */
 export const withPuntosInUse = (linea: LineaProduccion): LineaProduccion =>
-  linea.DispositivoBaseDatos === null
-    ? linea
-    : {
+  linea.DispositivoBaseDatos
+    ? {
         ...linea,
         PuntosDePaletizado: linea.PuntosDePaletizado?.filter(punto => punto.UsoEnIntegracion) ?? [],
       }
+    : linea
 
 const loaders = {
   ObtenerTodasLasCantidadesNormalizadasPorEnvaseYProducto: loader(

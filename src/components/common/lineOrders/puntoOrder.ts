@@ -1,4 +1,4 @@
-import { cargaDe, type Respuesta } from '@tillora/common/respuesta'
+import { cargaDe, hasCodigo, type Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { alertRefusal, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
 import {
@@ -22,7 +22,7 @@ export function withMoved(ids: number[], { id, before }: Movement) {
   return others.toSpliced(next === undefined ? others.length : others.indexOf(next), 0, id)
 }
 
-const NONE_PLANNED = '214'
+const NONE_PLANNED = 214
 
 const planningIdOf = (pedido: PedidoPlanificadoParaPaletizado) =>
   pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado
@@ -42,7 +42,7 @@ export async function savePuntoOrder(
   async function readPedidos() {
     const reply = await steps.readReply(callPedidos, { preloader, tellFailure })
     if (!reply) return
-    if (!reply.Valor && `${reply.Codigo}` !== NONE_PLANNED) return void onRefused(reply)
+    if (!reply.Valor && !hasCodigo(reply, NONE_PLANNED)) return void onRefused(reply)
     const { pedidos } = reply
     return movements.every(({ id }) => pedidos.some(pedido => planningIdOf(pedido) === id)) ? pedidos : null
   }

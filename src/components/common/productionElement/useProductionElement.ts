@@ -1,4 +1,4 @@
-import { cargaDe } from '@tillora/common/respuesta'
+import { cargaDe, hasCodigo } from '@tillora/common/respuesta'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import type { RespuestaElementoProduccion } from '@tillora/common/traceability/volcado'
@@ -95,10 +95,10 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
       resolve(
         () => callObteneElementoDeProduccionPorCodigoPartida(codigo),
         reply => {
-          const { Valor, Codigo, TipoEntidad, IdEntidadCreada: Id } = reply
+          const { Valor, TipoEntidad, IdEntidadCreada: Id } = reply
           const partida = Valor && cargaDe(reply)
           if (partida) return { Tipo: 'p', ElementoProduccion: partida, Existencias: true }
-          if (Codigo !== PARTIDA_WITHOUT_STOCK || TipoEntidad !== 'Partida' || !Id) return
+          if (!hasCodigo(reply, PARTIDA_WITHOUT_STOCK) || TipoEntidad !== 'Partida' || !Id) return
           const ElementoProduccion = { Id, IdentificadorUnicoCodigoDeBarras: codigo }
           return { Tipo: 'p', ElementoProduccion, Existencias: false }
         },

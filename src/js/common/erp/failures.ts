@@ -16,13 +16,13 @@ const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.sta
 const mensajeOf = (error: unknown) =>
   isAxiosError(error) ? (error.response?.data as Partial<Refusal> | null | undefined)?.Mensaje : undefined
 
-/** The token was refused, and so the request was not looked at. */
-export const wasNotDone = (error: unknown) => statusOf(error) === 401
+/** The token or the right was refused, and so the request was not looked at. */
+export const wasNotDone = (error: unknown) => [401, 403].includes(statusOf(error))
 
 /** The ERP may also refuse by a status. After a server error, though, half of the work may be done. */
 export function refusalOf(error: unknown) {
   const [status, Mensaje] = [statusOf(error), mensajeOf(error)]
-  if (status >= 400 && status < 500 && !wasNotDone(error) && Mensaje) return { Valor: false, Mensaje }
+  if (status >= 400 && status < 500 && status !== 401 && Mensaje) return { Valor: false, Mensaje }
 }
 
 /** For the `catch` of a call, whose reply it then is. */
@@ -32,13 +32,19 @@ export function refusalOrThrow<Reply>(error: unknown) {
   return refusal as Reply
 }
 
-export const failureText = (error: unknown) => mensajeOf(error) || t('common.checkYourConnection')
+/** Who has had an answer need not look for the Wi-Fi. */
+function noReplyText(error: unknown) {
+  const status = statusOf(error)
+  return status ? t('common.answeredWithError', { status }) : t('common.checkYourConnection')
+}
+
+export const failureText = (error: unknown) => mensajeOf(error) || noReplyText(error)
 
 export const alertRefusal = (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), t('common.error'))
 export const toastRefusal = (refusal: Refusal) => BkNotification.Failure(reasonOf(refusal))
 
 /** After a server error its text says nothing to the user. */
-const connectionText = (error: unknown) => refusalOf(error)?.Mensaje ?? t('common.checkYourConnection')
+export const connectionText = (error: unknown) => refusalOf(error)?.Mensaje ?? noReplyText(error)
 
 export const toastConnectionFailed = (error?: unknown) => BkNotification.Failure(connectionText(error))
 

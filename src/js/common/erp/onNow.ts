@@ -8,10 +8,11 @@ interface Reading<Shown> {
   what?: string
   /** Reads it again by one of the operation's reads. Null when it is gone, undefined when the ERP does not say. */
   read: () => Promise<Shown | null | undefined>
+  /** As the ERP had it when the operator decided, before any question. Without it, what is gone stays refused. */
+  shown?: Shown
 }
 
 interface Compared<Shown> {
-  /** As the ERP had it when the operator decided, before any question. */
   shown: Shown
   /** What must be the same in both, by its name on the screen. */
   judgedBy: (record: Shown) => { [name: string]: Figure }
@@ -31,9 +32,26 @@ export function changeSince<Shown>(basis: Compared<Shown> | Judged<Shown>, now: 
   if (now === null) return t('common.onNow.gone')
   if (!('judgedBy' in basis)) return basis.objection?.(now)
   const { shown, judgedBy } = basis
-  const before = judgedBy(shown)
-  const changes = Object.entries(judgedBy(now)).flatMap(([name, value]) =>
-    shownAs(value) === shownAs(before[name]) ? [] : `${name}: ${shownAs(before[name])} → ${shownAs(value)}`,
-  )
+  const [before, after] = [judgedBy(shown), judgedBy(now)]
+  const changes = Object.keys({ ...before, ...after }).flatMap(name => {
+    const [was, is] = [shownAs(before[name]), shownAs(after[name])]
+    return was === is ? [] : `${name}: ${was} → ${is}`
+  })
   return changes.length ? t('common.onNow.changed', { changes: changes.join('\n') }) : undefined
+}
+
+/** The last difference that was told of each record, and when. */
+const told = new Map<string, { reason: string; at: number }>()
+
+export const forgetDifference = (what: string) => void told.delete(what)
+
+/**
+ * Whether the same has been told already, although the screen has loaded since. Then the ERP may only say it in
+ * another way there, and nothing has changed.
+ */
+export function isToldAgain(what: string, reason: string, loadedAt: number) {
+  const last = told.get(what)
+  if (last?.reason === reason) return loadedAt >= last.at
+  told.set(what, { reason, at: Date.now() })
+  return false
 }

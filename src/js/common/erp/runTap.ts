@@ -14,7 +14,7 @@ import type { Ending, Screen, Subjects, Tap } from './taps'
 
 export type Run = ReturnType<typeof runTap>
 
-/** Whether the ERP has it. Of a single step false also says that the screen shows what there is. */
+/** Whether the ERP has it. */
 export type Look = () => Promise<boolean | undefined>
 
 export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
@@ -115,15 +115,19 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   }
 
   function note(part: string, ending: Ending) {
-    tap.endings[part] = ending
+    tap.endings = { ...tap.endings, [part]: ending }
     if (what) taps.store()
     if (ending === 'done') isCut = false
     else if (ending !== 'unanswered') isUntold ||= !isSeen()
   }
 
-  /** After no reply. */
-  async function lookFor(look: Look = async () => counts?.look?.(tap.sent as never)) {
-    return (tap.isFound = isSameSession() ? await look() : undefined)
+  /** After no reply. That it is not there yet says nothing: the ERP may still be at work. */
+  async function lookFor(step: string, lookForStep?: Look) {
+    const part = lookForStep ? step : what
+    const look = lookForStep ?? (async () => counts?.look?.(tap.sent as never))
+    const isThere = isSameSession() ? await look() : undefined
+    if (isThere === false) tap.missing = { part, look }
+    return (tap.isFound = isThere || undefined)
   }
 
   /** By what the ERP has answered. Only of what counts as a whole does the work know better. Undefined when in doubt. */

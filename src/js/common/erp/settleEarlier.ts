@@ -84,29 +84,40 @@ async function ask<Value>(earlier: Tap, answers: [text: string, value: Value][],
 /** What is to become of the next one: its like is in the ERP, or was another one; or it is to be sent as it says. */
 type Decision = 'done' | 'another' | { send: unknown } | undefined
 
+/** Whether the ERP has it by now, or the part that was missing. */
+async function lookAgain({ missing, what, sent }: Tap, counts?: AnyCounts) {
+  const isThere = await missing?.look()
+  if (isThere !== undefined) return { part: missing!.part, isThere }
+  return { part: what, isThere: await counts?.look?.(sent as never) }
+}
+
 async function askAbout(earlier: Tap, next: Tap, counts?: AnyCounts): Promise<Decision> {
   const send = { send: next.sent }
   if (!next.as || next.as !== earlier.as)
     return ask(earlier, [[t('common.unconfirmed.sendAnyway'), send]], t('common.unconfirmed.stillRuns'))
 
-  if (counts?.look && earlier.stage === 'unanswered') {
-    const found = await counts.look(earlier.sent as never)
-    if (found !== undefined) return found ? 'done' : send
-  }
+  const canLook = earlier.stage === 'unanswered' && (earlier.missing || counts?.look)
+  const { part = '', isThere } = canLook ? await lookAgain(earlier, counts) : {}
+  if (isThere === false) return send
+  if (isThere && part === earlier.what) return 'done'
   const isRecorded = earlier.stage === 'done'
   const isRepeated = isSame(earlier, next)
   const isOther = isRecorded || isRepeated === false
-  return ask<Decision>(earlier, [
-    [t('common.unconfirmed.done'), 'done'],
-    [t(isOther ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'), send],
-    ...(!isRecorded && isRepeated === undefined
-      ? [[t('common.unconfirmed.doneAndAnother'), 'another'] as [string, Decision]]
-      : []),
-    ...(counts?.others?.(earlier.sent as never) ?? []).map(({ text, send }): [string, Decision] => [
-      text,
-      { send },
-    ]),
-  ])
+  return ask<Decision>(
+    earlier,
+    [
+      [t('common.unconfirmed.done'), 'done'],
+      [t(isOther ? 'common.unconfirmed.isAnother' : 'common.unconfirmed.sendAgain'), send],
+      ...(!isRecorded && isRepeated === undefined
+        ? [[t('common.unconfirmed.doneAndAnother'), 'another'] as [string, Decision]]
+        : []),
+      ...(counts?.others?.(earlier.sent as never) ?? []).map(({ text, send }): [string, Decision] => [
+        text,
+        { send },
+      ]),
+    ],
+    isThere && t('common.unconfirmed.lateSuccess', { what: part }),
+  )
 }
 
 /**

@@ -48,6 +48,8 @@ export interface Screen {
   isInFront: () => boolean
   /** After a change of these. */
   reload: (subjects: Subjects) => unknown
+  /** When it last began to load what it shows. */
+  loadedAt: () => number
 }
 
 /** How a part of the work has ended. A refusal comes with its reason. */
@@ -77,8 +79,10 @@ export interface Tap<Sent = unknown> {
   heldBy?: Screen[]
   /** The next one at its place, which the operator sends all the same. */
   overtakenBy?: Tap
-  /** What a look after no reply has found. It does not tell this one from its repeat. */
+  /** A look after no reply has found it. That does not tell this one from its repeat. */
   isFound?: boolean
+  /** The part that such a look has not found. The ERP may still be at work: the next one looks again before it is sent. */
+  missing?: { part: string; look: () => Promise<boolean | undefined> }
   /** What it was to send is recorded meanwhile. */
   isNeedless?: boolean
   /** By the app, until the ERP has answered: nobody is told how one try has gone. */
@@ -121,7 +125,7 @@ const nextTask = new MessageChannel()
 nextTask.port1.onmessage = function storeNow() {
   isToBeStored = false
   const open = taps.filter(({ stage, isRetried }) => stage !== 'repeated' && stage !== 'done' && !isRetried)
-  const plain = open.map(({ sender, overtakenBy, ...tap }) => tap)
+  const plain = open.map(({ sender, overtakenBy, missing, ...tap }) => tap)
   webStorage.setItem(KEY, JSON.stringify({ writes: plain, unseen: untold }))
 }
 

@@ -91,7 +91,7 @@ export async function sendMove(pales: (ReferenciaPale & { Id: number })[], desti
   }
 }
 
-const background: Screen = { shows: () => null, isInFront: () => false, reload() {} }
+const background: Screen = { shows: () => null, isInFront: () => false, reload() {}, loadedAt: () => 0 }
 let retry: ReturnType<typeof setTimeout> | undefined
 /** A page, a start or a sign-in asks for tries. A reply to one of them ends them all, however late it comes. */
 let asked = 0

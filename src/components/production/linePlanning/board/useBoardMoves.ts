@@ -1,4 +1,4 @@
-import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
+import { cargaLegibleDe, hasCodigo, type Respuesta } from '@tillora/common/respuesta'
 import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { byToast, newEntry } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -19,11 +19,11 @@ import {
 import type { Board } from './useBoard'
 import type { CardList } from './useCardList'
 
-const PALE_IN_PROGRESS = '214'
+const PALE_IN_PROGRESS = 214
 
 function tellNotUnplanned({ Codigo, Mensaje }: Respuesta) {
   BkNotification.Failure(
-    `${Codigo}` === PALE_IN_PROGRESS
+    hasCodigo({ Codigo }, PALE_IN_PROGRESS)
       ? t('production.manageProductionLines.unplanValidation.needFinishToastText')
       : Mensaje || t('production.manageProductionLines.unplanValidation.errorToastText'),
   )

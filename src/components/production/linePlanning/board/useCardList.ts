@@ -1,4 +1,4 @@
-import type { Respuesta } from '@tillora/common/respuesta'
+import { hasCodigo, type Respuesta } from '@tillora/common/respuesta'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { shallowReactive } from 'vue'
 import { alertConnectionFailed, useErpCall } from '@/composables/useErpCall'
@@ -6,7 +6,7 @@ import { isUserOccupied } from '@/composables/usePolling'
 import { asCard, renewed, type Card } from './boardCards'
 
 const LIST = 'cards'
-const NONE_PLANNED = '214'
+const NONE_PLANNED = 214
 
 export type CardList = ReturnType<typeof useCardList>
 
@@ -41,7 +41,7 @@ export function useCardList(
     const pedidos = await erp.readAction(() => call(id), {
       preloader: false,
       latest: LIST,
-      onRefused: ({ Codigo }) => show(`${Codigo}` === NONE_PLANNED ? 'loaded' : 'refused'),
+      onRefused: refusal => show(hasCodigo(refusal, NONE_PLANNED) ? 'loaded' : 'refused'),
       tellFailure() {
         alertConnectionFailed()
         show('failed')
@@ -57,7 +57,7 @@ export function useCardList(
     const pedidos = await erp.readAction(() => call(id), {
       background: true,
       stillWanted: () => list.cards === cards && list.state === 'loaded' && !isUserOccupied(),
-      onRefused: ({ Codigo }) => `${Codigo}` === NONE_PLANNED && show('loaded'),
+      onRefused: refusal => hasCodigo(refusal, NONE_PLANNED) && show('loaded'),
     })
     if (pedidos) show('loaded', withNew(cards, pedidos))
   }

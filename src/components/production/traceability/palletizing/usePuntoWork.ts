@@ -1,4 +1,4 @@
-import { cargaDe, cargaLegibleDe } from '@tillora/common/respuesta'
+import { cargaDe, cargaLegibleDe, hasCodigo } from '@tillora/common/respuesta'
 import { envasadoDePedido } from '@tillora/common/traceability/envasadoDePedido'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { computed, ref, shallowRef, type Ref } from 'vue'
@@ -17,7 +17,7 @@ import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/service
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { keyOf, isInProgress, workOf, type PaleEnCurso, type Pedido, type Work } from './work'
 
-const NO_PEDIDOS = '214'
+const NO_PEDIDOS = 214
 const WITHOUT_PEDIDO = 'sin pedido'
 
 /** The orders and the pallet in progress of the chosen point, and which of their cards is selected. */
@@ -53,7 +53,7 @@ export function usePuntoWork(
     const { background } = options
     const list = await erp.read(async () => {
       const reply = await callObtenerPedidosPlanificadosPuntoDePaletizado(idPunto)
-      if (!reply.Valor && reply.Codigo !== NO_PEDIDOS) return { refusal: reply }
+      if (!reply.Valor && !hasCodigo(reply, NO_PEDIDOS)) return { refusal: reply }
       const pedidos = (reply.Valor && cargaDe(reply)) || []
       // Looked into here, where a reply that is no list of orders counts as a failed call.
       return { pedidos, hasOneInProgress: pedidos.filter(isInProgress).length > 0 }

@@ -1,4 +1,4 @@
-import { cargaLegibleDe } from '@tillora/common/respuesta'
+import { cargaLegibleDe, hasCodigo } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
 import type { Existencia } from '@tillora/common/traceability/pale'
@@ -114,7 +114,7 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     })
     if (!reply) return
     if (reply.Valor) return joined(t('PaleFinalizadoCorrectamente'), cargaLegibleDe(reply)?.NumeroSerie)
-    if (reply.Codigo !== RESERVED_PALES) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
+    if (!hasCodigo(reply, RESERVED_PALES)) Failure(joined(t('NoEsPosibleFinalizarElPale'), reply.Mensaje))
     else if (await steps.ask(() => confirmReservedPales(reply.Mensaje)))
       return sendFinish(steps, finish, false)
     return false

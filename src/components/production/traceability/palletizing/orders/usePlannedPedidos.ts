@@ -1,3 +1,4 @@
+import { hasCodigo } from '@tillora/common/respuesta'
 import { savePuntoOrder, type Movement } from '@/components/common/lineOrders/puntoOrder'
 import {
   failureText,
@@ -16,7 +17,7 @@ import { textOf, type Pedido } from '../work'
 import { puntoSubject } from '../puntoSubject'
 import type { Station } from '../useStation'
 
-const HAS_PALE_EN_CURSO = '214'
+const HAS_PALE_EN_CURSO = 214
 
 const { Failure, Toast } = BkNotification
 
@@ -99,7 +100,7 @@ export function usePlannedPedidos(station: Station) {
           preloader: t('production.palletizing.endOrder.preloaderText'),
           onRefused: refusal =>
             tellNotEnded(
-              refusal.Codigo === HAS_PALE_EN_CURSO
+              hasCodigo(refusal, HAS_PALE_EN_CURSO)
                 ? t('production.palletizing.endOrder.hasPallet')
                 : reasonOf(refusal),
             ),

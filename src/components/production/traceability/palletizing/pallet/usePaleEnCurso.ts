@@ -1,3 +1,4 @@
+import { hasCodigo } from '@tillora/common/respuesta'
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
@@ -84,7 +85,7 @@ export function usePaleEnCurso(
           { preloader: t('production.palletizing.startPallet.preloaderText') },
         )
         if (!started || started.Valor) return started
-        if (started.Codigo !== RESERVED_PALES) return toastRefusal(started)
+        if (!hasCodigo(started, RESERVED_PALES)) return toastRefusal(started)
         if (await erp.ask(() => confirmReservedPales(started.Mensaje))) return request(false)
       }
       return goAhead && request(true)
