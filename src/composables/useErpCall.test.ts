@@ -420,6 +420,33 @@ it('a repeat that the ERP has refused does not stand in for the first', async ()
   expect(shownDialog.value).toBeUndefined()
 })
 
+it('a repeat about which the ERP asks is not sent once the first is recorded', async () => {
+  const { erp, send } = boxes()
+  const { call, reply } = pending<Respuesta>()
+  const first = send('old', call, ['e'])
+  answerDialog(STOP_WAITING)
+  await first
+
+  const question = pending<boolean>()
+  const anyway = accepting()
+  const counts = { as: 'cajas', what: 'old', sent: 'old', entries: ['e'], onDone() {} } as const
+  const repeat = erp.operation(
+    async steps => {
+      const asks = replying({ Valor: false, Mensaje: '¿Seguro?' })
+      await steps.writeAction(asks, { onRefused: question.call })
+      return steps.writeAction(anyway)
+    },
+    { counts },
+  )
+  answerDialog(SEND)
+  await vi.waitFor(() => expect(question.call).toHaveBeenCalled())
+  reply({ Valor: true, Mensaje: null })
+  await vi.waitFor(() => expect(allTold()).toContain(t('common.unconfirmed.lateSuccess', { what: 'old' })))
+  question.reply(true)
+  await repeat
+  expect(anyway).not.toHaveBeenCalled()
+})
+
 it('a first one whose repeat was refused, but not the next repeat, is there twice', async () => {
   const { send, takenOff } = boxes()
   const [first, second] = [pending<Respuesta>(), pending<Respuesta>()]
@@ -843,6 +870,30 @@ it.each([
   expect(send).toHaveBeenCalledTimes(2)
 })
 
+it.each([
+  ['there by then', true, 1, undefined],
+  ['still missing', false, 2, undefined],
+  ['there by then, but only a part of it', true, 1, 'Registrado: Desplanificar'],
+])(
+  'what a look has not found is looked for again before the next one is sent: %s',
+  async (_, isThere, sends, asked) => {
+    const look = vi.fn(async () => isThere).mockResolvedValueOnce(false)
+    const send = vi.fn(failing as () => Promise<Respuesta>)
+    const counts = { as: 'planificar', what: 'Mover', sent: 2, onDone() {} } as const
+    const what = asked && 'Desplanificar'
+    const erp = useErpCall({ subject: 'planificacion:10' })
+    const move = () => erp.operation(steps => steps.writeAction(send, { what, look }), { counts })
+    await move()
+    answerDialog()
+    send.mockImplementation(accepting())
+    const again = move()
+    if (asked) await vi.waitFor(() => expect(shownDialog.value?.text).toContain(asked))
+    answerDialog(DONE)
+    await again
+    expect(send).toHaveBeenCalledTimes(sends)
+  },
+)
+
 it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it is done": %s', async kind => {
   const look = async () => undefined
   const counts = { as: 'planificar', what: 'two', sent: 2, onDone() {}, look } as const
@@ -1044,6 +1095,33 @@ it.each([
   expect(write.mock.calls).toEqual(sends ? [['B']] : [])
   expect(reload).toHaveBeenCalledTimes(sends ? 0 : 1)
   expect(shownDialog.value?.text ?? '').toMatch(told ?? /^$/)
+})
+
+it('asks about a difference that is there again although the screen has loaded since', async () => {
+  const load = pending<void>()
+  const erp = useErpCall({ reload: load.call })
+  const write = vi.fn(async (pales: number) => pales)
+  const plan = () =>
+    erp.operation(
+      async steps => {
+        const judgedBy = (pales: number) => ({ Palés: pales })
+        const pales = await steps.onNow({ read: () => steps.read(async () => 1), shown: 3, judgedBy })
+        if (pales) await steps.write(() => write(pales))
+      },
+      { what: 'Pedido 9' },
+    )
+  for (const _ of ['first', 'before the screen has loaded']) {
+    await plan()
+    expect(shownDialog.value?.buttons).toHaveLength(1)
+    answerDialog()
+  }
+  load.reply()
+  await vi.waitFor(async () => {
+    void plan()
+    await vi.waitFor(() => expect(shownDialog.value?.text).toContain('Palés: 3 → 1'))
+    answerDialog(shownDialog.value!.buttons!.length - 1)
+    expect(await write.mock.results[0]?.value).toBe(3)
+  })
 })
 
 it('a write may have words of its own for what speaks against it', async () => {
