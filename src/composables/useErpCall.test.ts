@@ -11,6 +11,7 @@ import { dropToasts, shownToasts } from '@/js/common/feedback/toasts'
 import { t } from '@/js/i18n'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { createStores } from '@/js/stores/pinia'
+import { sleep } from '@/js/utils/sleep'
 import {
   isLocked,
   tellUnseenWork,
@@ -427,20 +428,22 @@ it('a repeat about which the ERP asks is not sent once the first is recorded', a
   answerDialog(STOP_WAITING)
   await first
 
-  const question = pending<boolean>()
+  const [again, question] = [pending<Respuesta>(), pending<boolean>()]
   const anyway = accepting()
-  const counts = { as: 'cajas', what: 'old', sent: 'old', entries: ['e'], onDone() {} } as const
+  const counts = { as: 'cajas' as const, what: 'old', sent: 'old', entries: ['e'], onDone() {} }
   const repeat = erp.operation(
     async steps => {
-      const asks = replying({ Valor: false, Mensaje: '¿Seguro?' })
-      await steps.writeAction(asks, { onRefused: question.call })
+      await steps.writeAction(again.call, { onRefused: question.call })
       return steps.writeAction(anyway)
     },
     { counts },
   )
   answerDialog(SEND)
-  await vi.waitFor(() => expect(question.call).toHaveBeenCalled())
+  await vi.waitFor(() => expect(again.call).toHaveBeenCalled())
   reply({ Valor: true, Mensaje: null })
+  await sleep(0)
+  again.reply({ Valor: false, Mensaje: '¿Seguro?' })
+  await vi.waitFor(() => expect(question.call).toHaveBeenCalled())
   await vi.waitFor(() => expect(allTold()).toContain(t('common.unconfirmed.lateSuccess', { what: 'old' })))
   question.reply(true)
   await repeat
@@ -1110,11 +1113,13 @@ it('asks about a difference that is there again although the screen has loaded s
       },
       { what: 'Pedido 9' },
     )
-  for (const _ of ['first', 'before the screen has loaded']) {
+  async function expectRefusal() {
     await plan()
     expect(shownDialog.value?.buttons).toHaveLength(1)
     answerDialog()
   }
+  await expectRefusal()
+  await expectRefusal() // The screen has not loaded yet.
   load.reply()
   await vi.waitFor(async () => {
     void plan()

@@ -2,7 +2,7 @@ import { findRecord } from '@tillora/common/entidad'
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
-import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import { connectionText, reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import type { Look } from '@/js/common/erp/runTap'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -75,8 +75,8 @@ export async function fitToOrderLine(
   if (!row || !listin.LineaPedidoVenta || !hasToCheckAuthorized()) return { row }
   const status = await steps.read(() => callFetchStatusOfOrderedGoods(listin), {
     ...UNSEEN,
-    tellFailure: () =>
-      BkNotification.Alert(t('common.checkYourConnection'), t('alhondiga.auctions.info.errorStatusOfGoods')),
+    tellFailure: error =>
+      BkNotification.Alert(connectionText(error), t('alhondiga.auctions.info.errorStatusOfGoods')),
   })
   if (!status || !(status.BultosPedido > 0) || addedBultos(row) <= 0) return { row }
 

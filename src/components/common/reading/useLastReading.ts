@@ -1,5 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { readonly, shallowReactive, shallowRef } from 'vue'
+import { connectionText } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
@@ -49,9 +50,9 @@ export function createReading(codigo: string) {
       preloader: false as const,
       tellsByName: true as const,
       onRefused: ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) => refuse(Mensaje),
-      tellFailure() {
+      tellFailure(error?: unknown) {
         isUnanswered = outcome.state !== 'refused'
-        refuse(t('common.checkYourConnection'))
+        refuse(connectionText(error))
       },
     },
   }

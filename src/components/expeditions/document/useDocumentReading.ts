@@ -22,7 +22,7 @@ export function useDocumentReading({ handed, kind, isContinuous, reload }: Orden
     kind.conPedido ? outcome.failure(reason) : BkNotification.Alert(reason, kind.text('common.error'))
 
   async function loadPale(steps: ErpSteps, reading: PaleReading) {
-    const tellFailure = () => outcome.noReply(reading.codigo)
+    const tellFailure = (error: unknown) => outcome.noReply(reading.codigo, error)
     const pale = await steps.readAction(() => callLookUp(reading, kind), {
       preloader: !isContinuous.value && whileLookingUp(reading, kind).preloader,
       onRefused: refusal => tellUnknown(`${reasonOf(refusal)}\n${otherKindAdvice(otherKindOf(reading))}`),

@@ -33,7 +33,7 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
         const isLoaded = await loading.reserveAndLoad(steps, [pale], {
           tellsByName: true,
           preloader: false,
-          tellFailure: () => outcome.noReply(codigo),
+          tellFailure: error => outcome.noReply(codigo, error),
         })
         void reloadDelPedido()
         return isLoaded

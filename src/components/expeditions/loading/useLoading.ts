@@ -1,7 +1,7 @@
 import { EstadoPosicion, type EstadoPaleParaCarga, type PaleACargar } from '@tillora/common/sales/expedicion'
 import { cantidadOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import { byAlert, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
+import { byAlert, connectionText, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -86,11 +86,8 @@ export function useLoading(state: LineaState) {
       {
         what: whatFor(t('commercialization.common.loadPallet'), [row.UnidadContenedora]),
         preloader: text('commercialization.info.loadingPalletText', { pallet }),
-        tellFailure: () =>
-          BkNotification.Alert(
-            `${withColon(pallet)} ${t('common.checkYourConnection')}`,
-            text('common.warning'),
-          ),
+        tellFailure: error =>
+          BkNotification.Alert(`${withColon(pallet)} ${connectionText(error)}`, text('common.warning')),
       },
     )
     if (!reply) return

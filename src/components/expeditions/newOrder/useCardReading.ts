@@ -91,7 +91,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
   async function take(reading: PaleReading) {
     const { codigo, isBarcode } = reading
     const isQuiet = !!isContinuous.value
-    const noReply = () => outcome.noReply(codigo)
+    const noReply = (error: unknown) => outcome.noReply(codigo, error)
     const lookUp = isBarcode ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie
     const pale = await erp.readAction(() => lookUp(codigo, true, false), {
       preloader: !isQuiet && t('codeScanner.info.validatingSerialNumber'),

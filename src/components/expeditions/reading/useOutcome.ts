@@ -1,10 +1,11 @@
 import type { InfoSheetState } from '@tillora/common/infoSheetState'
 import { onScopeDispose, reactive, shallowRef } from 'vue'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
+import { connectionText } from '@/composables/useErpCall'
 import { useSound } from '@/composables/useSound'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { Sounds } from '@/js/device/sound'
-import { t, withColon } from '@/js/i18n'
+import { withColon } from '@/js/i18n'
 import type { Text } from '../expeditionKind'
 import { loadResultOf, type LoadReply } from './loadResult'
 
@@ -67,8 +68,8 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   }
 
   /** Always with a sound: the pallet may be on the lorry already. */
-  const noReply = (codigo: string) =>
-    show(false, `${withColon(codigo)} ${t('common.checkYourConnection')}`, true)
+  const noReply = (codigo: string, error?: unknown) =>
+    show(false, `${withColon(codigo)} ${connectionText(error)}`, true)
 
   return { sheet, lastReading, success, failure, ofLoad, noReply }
 }

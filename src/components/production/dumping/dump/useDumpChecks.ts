@@ -3,7 +3,7 @@ import type { PuntoVolcado } from '@tillora/common/traceability/linea'
 import type { UnidadSeleccionada } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useParamRef } from '@tillora/params'
-import { alertConnectionFailed, reasonOf, type ErpSteps } from '@/composables/useErpCall'
+import { alertConnectionFailed, connectionText, reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -93,7 +93,7 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
       what: t('production.dump.batchDetails.associatingSalesOrder.what', { serialNumber }),
       preloader: t('production.dump.batchDetails.associatingSalesOrder.preloaderText'),
       onRefused: refusal => tellNotLinked(reasonOf(refusal)),
-      tellFailure: () => tellNotLinked(t('common.checkYourConnection')),
+      tellFailure: error => tellNotLinked(connectionText(error)),
     })
   }
 

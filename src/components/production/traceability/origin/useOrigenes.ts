@@ -1,7 +1,7 @@
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { ConId } from '@tillora/common/entidad'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { tellStillWaiting, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { connectionText, tellStillWaiting, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -119,7 +119,7 @@ export function useOrigenes(content: PaleContent) {
       preloader: t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
       stillWanted: whileWaiting(),
-      tellFailure: () => notifyReadingError(t('common.checkYourConnection')),
+      tellFailure: error => notifyReadingError(connectionText(error)),
     })
     if (!reply) return false
 

@@ -1,5 +1,5 @@
 import type { Respuesta } from '@tillora/common/respuesta'
-import { refusalOrThrow, wasNotDone } from '@/js/common/erp/failures'
+import { connectionText, refusalOrThrow, wasNotDone } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
 import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
 import { isPending, SyncStatus, type Row } from '@/js/repositories/contracts/rows'
@@ -63,7 +63,7 @@ async function accepted<Reply extends Respuesta>(key: string, sending: Promise<R
 }
 
 const reasonOf = (error: unknown) =>
-  error instanceof LocalRefusal ? error.message : (detailOf(error) ?? t('common.checkYourConnection'))
+  error instanceof LocalRefusal ? error.message : (detailOf(error) ?? connectionText(error))
 
 /**
  * Sends the rows of one table that wait to be saved, or to be deleted, and notes each outcome on its row; it fails
