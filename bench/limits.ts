@@ -1,9 +1,11 @@
 import type { Lab } from './lab'
 import { openPage } from './measures/openPage'
+import { REPLY_MS, roundTrips } from './measures/roundTrips'
 import { scan } from './measures/scan'
 import { shift } from './measures/shift'
 import { startOfApp, startOfBarePage } from './measures/start'
 import { screens, type Screen } from './screen'
+import { taps } from './taps'
 
 export interface Row {
   name: string
@@ -75,6 +77,15 @@ export const MEASURES: Record<string, Measure> = {
     for (let run = 0; run < runs; run++) results.push(await onTablet('app', scan))
     const { time } = medians(results)
     return [row("scanner's Enter until its request leaves, 95 of 100", 'ms', time, ['frame', FRAME_MS], 3)]
+  },
+
+  async roundTrips({ onTablet }) {
+    const rows = []
+    for (const [name, tap] of Object.entries(taps)) {
+      const { time } = await onTablet('app', tablet => roundTrips(tablet, tap))
+      rows.push(row(`${name}, at a slow ERP`, 'ms', time, ['reply', REPLY_MS], 4.5))
+    }
+    return rows
   },
 
   async shift({ onTablet }) {
