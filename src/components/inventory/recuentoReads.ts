@@ -46,8 +46,8 @@ export const readCounts = (filter: InventoryCountFilter) =>
   callRecuentoExistencias(countDateTimeText(filter.date), idsOf(filter, null))
 
 export async function readForReload(filter: InventoryCountFilter) {
-  const stock = await readStock(filter, 0)
-  return { stock, counts: await readCounts(filter) }
+  const [stock, counts] = await Promise.all([readStock(filter, 0), readCounts(filter)])
+  return { stock, counts }
 }
 
 const scopeOf = (line: RecuentoExistencia, filter: InventoryCountFilter): Scope => ({
