@@ -273,7 +273,7 @@ for (const [way, isFirstLost, isOffline] of [
     if (isFirstLost) {
       erp.fail({ path: '/CambiarUbicacion', status: 503, times: 1 })
       await at.confirm.click()
-      await expect(app.toasts).toContainText('No hay respuesta')
+      await expect(app.toasts).toContainText('error (503). Confirme otra vez')
     }
     await at.read('44002')
     await app.scan('CAM-2')
@@ -410,7 +410,7 @@ test('when the connection goes, what was read goes into the queue', async ({ pag
   await at.choose('TUN-1')
   erp.fail({ path: '/CambiarUbicacion', status: 503, times: 1 })
   await at.confirm.click()
-  await expect(app.toasts).toContainText('No hay respuesta')
+  await expect(app.toasts).toContainText('error (503). Confirme otra vez')
   await at.button('Cambiar a: Sin conexión').click()
   await expect(at.destino.input).toHaveValue(/TUN-1/)
   await at.confirm.click()

@@ -52,7 +52,7 @@ test('a search that is too short, fails or finds nothing says so', async ({ page
 
   erp.fail({ procedure, status: 500, times: 1 })
   await field.search('x')
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await expect(field.input).toHaveValue('x')
 
   answer(erp, [])

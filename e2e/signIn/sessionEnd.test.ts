@@ -4,24 +4,37 @@ import { signInForm, signOut } from '../support/signInForm'
 
 const PALLETIZING = { name: 'Paletizado por pedidos' }
 
-test('an expired token is told once, without blaming the connection, and leads to the form', async ({
-  page,
-  app,
-  erp,
-}) => {
-  await app.open('/')
-  erp.datos.sesiones = []
-  await app.screen.getByRole('button', PALLETIZING).click()
-  await expect(app.dialog).toContainText('Su sesión ha caducado')
-  expect(await app.toasts.textContent()).toBe('')
+for (const status of [401, 403]) {
+  test(`an expired token, answered with ${status}, is told once, without blaming the connection, and leads to the form`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await app.open('/')
+    erp.fail({ status })
+    await app.screen.getByRole('button', PALLETIZING).click()
+    await expect(app.dialog).toContainText('Su sesión ha caducado')
+    expect(await app.toasts.textContent()).toBe('')
 
-  await app.answer('Volver a entrar')
-  await signInForm(page).user.waitFor()
-  await expect(page.locator('.feedback-backdrop')).toBeHidden()
-  await signInForm(page).submit()
-  await app.screen.getByRole('button', PALLETIZING).click()
-  await expect(app.screen).toContainText('A-2184')
-})
+    await app.answer('Volver a entrar')
+    await signInForm(page).user.waitFor()
+    await expect(page.locator('.feedback-backdrop')).toBeHidden()
+    erp.mend()
+    await signInForm(page).submit()
+    await app.screen.getByRole('button', PALLETIZING).click()
+    await expect(app.screen).toContainText('A-2184')
+  })
+
+  test(`a ${status} of a single operation fails that operation only`, async ({ app, erp }) => {
+    await app.open('/')
+    erp.fail({ status, body: {} })
+    erp.fail({ path: '/ObtenerEntornoUsuario', delayMs: 1 })
+    await app.screen.getByRole('button', PALLETIZING).click()
+    const told = app.dialog.or(app.toasts).filter({ hasText: `error (${status})` })
+    await expect(told.first()).toBeVisible()
+    await expect(app.dialog.filter({ hasText: 'caducado' })).toBeHidden()
+  })
+}
 
 test('what is read after the token has expired is refused by its code, until somebody signs in', async ({
   page,
@@ -42,15 +55,6 @@ test('what is read after the token has expired is refused by its code, until som
   await at.open('Volcar', 413, false)
   await app.scan('41503')
   await expect(app.toasts).toContainText('Palé 41503 volcado')
-})
-
-test('a 401 of a single operation fails that operation only', async ({ app, erp }) => {
-  await app.open('/')
-  erp.fail({ status: 401 })
-  erp.fail({ path: '/ObtenerEntornoUsuario', delayMs: 1 })
-  await app.screen.getByRole('button', PALLETIZING).click()
-  await expect(app.dialog.or(app.toasts).filter({ hasText: 'Compruebe la conexión' }).first()).toBeVisible()
-  await expect(app.dialog.filter({ hasText: 'caducado' })).toBeHidden()
 })
 
 test('no message or question of a user outlives the sign-out', async ({ page, app, erp }) => {

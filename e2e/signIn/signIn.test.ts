@@ -140,20 +140,20 @@ test('who waits no more for the parameters still gets lines and weights', async 
   release()
 })
 
-test('the ERP can force the information bar on', async ({ page, app, erp }) => {
-  erp.fail({
-    path: '/GetConfigurationParameters',
-    body: [{ Codigo: 'ForzarVisibilidadBarraInformativa', Valor: true }],
-  })
+test('the ERP can force the information bar on, also where it has few modules', async ({ page, app }) => {
   app.preset({ settings: { 'BarraInformacion.MostrarBarra': false } })
   await app.open('/')
   expect((await stored(page, 'localSettings'))['BarraInformacion.MostrarBarra']).toBe(true)
 })
 
-test('a card signs in only when the ERP accepts it', async ({ page, app, erp }) => {
+test('a card signs in with the user and token that the ERP gives, and with nothing less', async ({
+  page,
+  app,
+  erp,
+}) => {
   const form = signInForm(page)
   const replies = [
-    { Valor: false, Mensaje: '{"Usuario":"demo","Token":"t"}' },
+    { Valor: false, Mensaje: 'La tarjeta no es de ningún usuario.' },
     { Valor: true, Mensaje: '{"Usuario":"demo"}' },
     { Valor: true, Mensaje: 'Hola' },
   ]

@@ -58,6 +58,14 @@ it.each([
   expect(shownDialog.value?.text).toBe(told)
 })
 
+it.each([
+  [400, null],
+  [403, undefined],
+])('a refusal by status %i where there may be none gives %s', async (status, carga) => {
+  const call = () => Promise.reject({ isAxiosError: true, response: { status, data: { Mensaje: 'No' } } })
+  expect(await useErpCall().readAction(call, { mayBeNone: true })).toBe(carga)
+})
+
 it('names a failed read as such, since it may follow a write that was done', async () => {
   await useErpCall().read(failing)
   expect(shownDialog.value?.title).toBe(t('common.notLoaded'))

@@ -8,7 +8,7 @@ import {
 } from '@tillora/common/respuesta'
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { attempt, type Call, type ReadOptions } from '@/js/common/erp/attempt'
-import { alertRefusal, refusalOrThrow } from '@/js/common/erp/failures'
+import { alertRefusal, noneOrThrow, refusalOrThrow } from '@/js/common/erp/failures'
 import { UnreadableReply } from '@/js/services/api'
 
 export interface Refusable<Reply> {
@@ -35,8 +35,9 @@ export function readsBy(
       Refusable<Respuesta> & { /** A refusal says that there is none. */ mayBeNone?: boolean } = {},
   ) {
     const { mayBeNone, onRefused = options.background ? undefined : alertRefusal } = options
+    const orThrow = mayBeNone ? noneOrThrow : refusalOrThrow
     const opened = await read(async () => {
-      const reply = await call().catch(refusalOrThrow<Respuesta<Carga>>)
+      const reply = await call().catch(orThrow<Respuesta<Carga>>)
       const respuesta: Respuesta = judge(reply)
       if (!respuesta.Valor) return { refusal: respuesta }
       return { carga: 'Valor' in reply ? cargaDe(reply) : (reply.tag ?? null) }

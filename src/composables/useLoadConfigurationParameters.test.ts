@@ -10,12 +10,12 @@ import { useLoadConfigurationParameters } from './useLoadConfigurationParameters
 vi.mock('@/js/services/shell/parametros')
 setActivePinia(createPinia())
 
-const reply = [{ Codigo: 'DigitosNivel6', LugarDefinicionParametro: 0, Valor: '4' }]
+const reply = [{ Codigo: 'PermitirEstablecerEntornoDeTrabajo', LugarDefinicionParametro: 1, Valor: 'SI' }]
 
 it.each([
-  ['loads the values', async () => reply, 4, 0],
-  ['tells a failure', () => Promise.reject(new Error('offline')), null, 1],
-  ['drops a reply that comes after the sign-out', async () => (endSession(), reply), null, 0],
+  ['loads the values', async () => reply, true, 0],
+  ['tells a failure', () => Promise.reject(new Error('offline')), false, 1],
+  ['drops a reply that comes after the sign-out', async () => (endSession(), reply), false, 0],
 ])('%s, and closes its preloader', async (_, call, expected, toasts) => {
   resetParams()
   dropToasts()
@@ -23,6 +23,7 @@ it.each([
   const loading = useLoadConfigurationParameters().loadConfigurationParameters()
   expect(shownDialog.value?.kind).toBe('preloader')
   await loading
-  expect([useParamRef('DigitosNivel6').value, shownDialog.value]).toEqual([expected, undefined])
+  const { value } = useParamRef('PermitirEstablecerEntornoDeTrabajo')
+  expect([value, shownDialog.value]).toEqual([expected, undefined])
   expect(shownToasts.value).toHaveLength(toasts)
 })

@@ -35,7 +35,7 @@ import {
   callGetVehicle,
   callSalesOrderLinesAvailableForExpedition,
 } from '@/js/services/expeditions/lookups'
-import { callGetPhotosProfileSubjects } from '@/js/services/presence/workers'
+import { callGetPhotosProfileSubjects, callTrabajadorXTarjeta } from '@/js/services/presence/workers'
 import { callLineWorkersToDate } from '@/js/services/production/lines'
 import { callChangeAlertStatus } from '@/js/services/shell/alerts'
 import { callExecuteSPERP } from '@/js/services/procedures'
@@ -165,6 +165,10 @@ it('has a worker on the line from one clocking to the next on the same activity'
   expect((await enLinea(new Date())).map(({ Codigo }) => Codigo)).not.toContain('101')
   const [foto] = await callGetPhotosProfileSubjects([erp.datos.trabajadores[0]!.Sujeto])
   expect(foto?.ImagenPerfil?.Archivo).toMatch(/^data:image/)
+})
+
+it('refuses an unknown card, which then is nobody’s', async () => {
+  expect(await callTrabajadorXTarjeta('7999')).toEqual([])
 })
 
 it('finds a carrier by name and a vehicle by plate', async () => {

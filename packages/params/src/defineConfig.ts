@@ -37,11 +37,24 @@ type Declared<Value = unknown> = Omit<ConfigurationParameterProps<Value>, 'loadi
   loadingRules?: Partial<LoadingRules>
 }
 
-/** A group of parameters, by their codes in the ERP (misspellings included). */
-export function defineConfig<Values>(group: { [Name in keyof Values]: Declared<Values[Name]> }) {
-  const completed = Object.entries<Declared>(group).map(([name, param]) => [
+/**
+ * A group of parameters, by their codes in the ERP (misspellings included). `shared` holds for those without rules of
+ * their own: an ERP may refuse the whole request over one parameter of a module that it does not have.
+ */
+export function defineConfig<Values>(
+  group: { [Name in keyof Values]: Declared<Values[Name]> },
+  shared?: Pick<Declared, 'loadingRules'>,
+) {
+  const completed = Object.entries<Declared>(group).map(([name, { loadingRules, ...param }]) => [
     name,
-    { ...param, loadingRules: { requiredModuleIds: [], requiredProcessIds: [], ...param.loadingRules } },
+    {
+      ...param,
+      loadingRules: {
+        requiredModuleIds: [],
+        requiredProcessIds: [],
+        ...(loadingRules ?? shared?.loadingRules),
+      },
+    },
   ])
   return Object.fromEntries(completed) as {
     [Name in keyof Values]: ConfigurationParameterProps<Values[Name]>

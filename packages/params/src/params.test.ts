@@ -35,8 +35,16 @@ it.each([
     expect(convertParamValue({ returnType: Type[type], defaultValue: 'default' }, value)).toEqual(expected)
 })
 
+it('asks for no parameter of a module that the user lacks: an ERP without it may refuse them all', async () => {
+  expect(Object.keys(await requested([], []))).toEqual([
+    'PermitirEstablecerEntornoDeTrabajo',
+    'ForzarVisibilidadBarraInformativa',
+  ])
+})
+
 it.each([
-  ['PermitirEstablecerEntornoDeTrabajo', [], [], true],
+  ['DigitosNivel6', [], [10886], true],
+  ['NoPermitirModificarMarcajePresencia', [7546], [], true],
   ['UsoLotesMovilidad', [], [6624], true],
   ['UsoLotesMovilidad', [7529], [7636], false],
   ['AlertaSonoraVibracionLecturaCodigoBarras', [7529], [9728], true],
@@ -48,7 +56,7 @@ it.each([
 })
 
 it('tells the ERP where each parameter is defined', async () => {
-  const sent = await requested([7529], [7633, 7636])
+  const sent = await requested([7529], [7633, 7636, 6624])
   expect(sent.trabajarConNumerosDeSerie).toEqual({ LugarDefinicionParametro: 1 })
   expect(sent.UsoLotesMovilidad).toEqual({
     LugarDefinicionParametro: 0,
@@ -63,7 +71,7 @@ it('tells the ERP where each parameter is defined', async () => {
 
 it('stores the first exact match of each parameter asked for, and the default of the others', async () => {
   useParamRef('EliminarReservaAnteriorExpediciones').value = false
-  await initConfigurationParams([], [], async () =>
+  await initConfigurationParams([], [10886, 9667], async () =>
     reply(
       ['DigitosNivel6', '4'],
       ['DigitosNivel6', '5'],
@@ -88,6 +96,6 @@ it.each([
 ])('keeps the values asked for, and only those, when the reply %s', async (_, fetchParams) => {
   useParamRef('DigitosNivel6').value = 4
   useParamRef('UsoLotesMovilidad').value = true
-  await initConfigurationParams([], [], fetchParams).catch(() => {})
+  await initConfigurationParams([], [10886], fetchParams).catch(() => {})
   expect(stored()).toMatchObject({ DigitosNivel6: 4, UsoLotesMovilidad: false })
 })

@@ -20,8 +20,7 @@ function beginAttempt() {
 }
 
 async function userOfCard(card: number): Promise<Authenticated> {
-  const reply = await callLoginNFC(card)
-  const carga = reply.Valor ? cargaDe(reply) : null
+  const carga = cargaDe(await callLoginNFC(card)) // Its `Valor` says nothing; a refusal has no token.
   if (!carga?.Usuario || !carga.Token) throw new Error('The card was refused')
   return { userName: carga.Usuario, token: carga.Token }
 }

@@ -9,7 +9,7 @@ import { callIsTokenRefused } from '@/js/services/shell/signIn'
 export function useSessionExpiry(dropToken: () => unknown) {
   async function checkToken() {
     const isSameSession = watchSession()
-    // A 401 may also refuse a single operation, and that must not lock the user out.
+    // A single operation may be refused in the same way, and that must not lock the user out.
     if (!isSessionLost.value && !((await callIsTokenRefused()) && isSameSession())) return
     endSession() // The screens drop their calls, and so do not blame the connection.
     if (isSessionLost.value) return

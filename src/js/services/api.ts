@@ -54,11 +54,14 @@ export const httpClient = async (config?: CreateAxiosDefaults) => createClient(a
 /** An answer, but not from the ERP: a web server's fallback page, or the portal of a Wi-Fi. */
 export class UnreadableReply extends Error {}
 
-/** What a 401 has to wait for before it reaches its caller. */
+/** A token that is no longer valid is answered with either. So is a single operation that is forbidden. */
+export const isUnauthorized = (status?: number) => status === 401 || status === 403
+
+/** What such an answer has to wait for before it reaches its caller. */
 export const unauthorizedHandlers = new Set<() => Promise<void>>()
 
 async function passOn(error: unknown): Promise<never> {
-  if (isAxiosError(error) && error.response?.status === 401)
+  if (isAxiosError(error) && isUnauthorized(error.response?.status))
     for (const handle of unauthorizedHandlers) await handle()
   throw error
 }

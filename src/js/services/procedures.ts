@@ -5,9 +5,14 @@ import { asList, request } from './api'
 /** Asks for the rows as ERP entities in JSON. */
 const TipoRespuesta = 2
 
-export function callExecuteSPERP<Row>(NombreSP: string, Parametros: ParametroSP[], EntidadMapear: string) {
+export function callExecuteSPERP<Row>(
+  NombreSP: string,
+  Parametros: ParametroSP[],
+  EntidadMapear: string,
+  toRows = asList<Row>,
+) {
   Log({ name: 'callExecuteSPERP' }, NombreSP)
-  return asList<Row>(
+  return toRows(
     request({
       method: 'POST',
       url: '/api/EjecutarSPERP',

@@ -1,9 +1,15 @@
-import { defineConfig, erp, flag, number, text } from '../defineConfig'
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
+import { defineConfig, erp, flag, forProcess, number, text } from '../defineConfig'
 
-export const alhondigas = defineConfig({
-  PermitirVenderPartidasMultiplesVentas: { ...erp('Alhondigas'), ...flag() },
-  LecturaContinuaPartidasEnListinSubasta: { ...erp('Alhondigas'), ...flag() },
-  MaximoNumeroListinesAbiertos: { ...erp('Alhondigas'), ...number() },
-  PrefijoCodigosClientes: { ...erp('Alhondigas'), ...text() },
-  DigitosNivel6: { ...erp('Alhondigas'), ...number() },
-})
+const { Alhondiga } = ModuleProcessMappings
+
+export const alhondigas = defineConfig(
+  {
+    PermitirVenderPartidasMultiplesVentas: { ...erp('Alhondigas'), ...flag() },
+    LecturaContinuaPartidasEnListinSubasta: { ...erp('Alhondigas'), ...flag() },
+    MaximoNumeroListinesAbiertos: { ...erp('Alhondigas'), ...number() },
+    PrefijoCodigosClientes: { ...erp('Alhondigas'), ...text() },
+    DigitosNivel6: { ...erp('Alhondigas'), ...number() },
+  },
+  forProcess(Alhondiga.Processes.ManageAuction.Id),
+)

@@ -1,6 +1,12 @@
-import { defineConfig, erp, flag } from '../defineConfig'
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
+import { defineConfig, erp, flag, forProcess } from '../defineConfig'
 
-export const appOrders = defineConfig({
-  UnidadesLogisticasEnProducion: { ...erp('Comercializacion'), ...flag() },
-  FiltrarPedidosVentaVendedorAPP: { ...erp('Comercializacion'), ...flag() },
-})
+const { Commercialisation } = ModuleProcessMappings
+
+export const appOrders = defineConfig(
+  {
+    UnidadesLogisticasEnProducion: { ...erp('Comercializacion'), ...flag() },
+    FiltrarPedidosVentaVendedorAPP: { ...erp('Comercializacion'), ...flag() },
+  },
+  forProcess(Commercialisation.Processes.SalesOrders.Id),
+)

@@ -1,6 +1,12 @@
-import { defineConfig, erp, flag, text } from '../defineConfig'
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
+import { defineConfig, erp, flag, forProcess, text } from '../defineConfig'
 
-export const contracts = defineConfig({
-  BloquearEnvioContratosNoConfirmados: { ...erp('Comercializacion'), ...flag() },
-  PrefijoCodigoFinca: { ...erp('SectorAgricola'), ...text() },
-})
+const { Commercialisation } = ModuleProcessMappings
+
+export const contracts = defineConfig(
+  {
+    BloquearEnvioContratosNoConfirmados: { ...erp('Comercializacion'), ...flag() },
+    PrefijoCodigoFinca: { ...erp('SectorAgricola'), ...text() },
+  },
+  forProcess(Commercialisation.Processes.PurchaseContracts.Id),
+)

@@ -1,9 +1,15 @@
-import { defineConfig, erp, flag, webService } from '../defineConfig'
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
+import { defineConfig, erp, flag, forProcess, webService } from '../defineConfig'
 
-export const dumping = defineConfig({
-  ActualizarLineasNumeroSerieVolcado: { ...erp('TrazabilidadAutomatizada'), ...flag() },
-  ComprobarCompatibilidadVolcadoAPedido: { ...webService, ...flag() },
-  ImprimirEtiquetaRecuperadoVolcado: { ...webService, ...flag() },
-  RegistrarDestrioEnVolcado: { ...erp('TrazabilidadAutomatizada', 'TRAUT900'), ...flag() },
-  ValidarPartidasAnterioresVolcado: { ...webService, ...flag() },
-})
+const { ProductionControl } = ModuleProcessMappings
+
+export const dumping = defineConfig(
+  {
+    ActualizarLineasNumeroSerieVolcado: { ...erp('TrazabilidadAutomatizada'), ...flag() },
+    ComprobarCompatibilidadVolcadoAPedido: { ...webService, ...flag() },
+    ImprimirEtiquetaRecuperadoVolcado: { ...webService, ...flag() },
+    RegistrarDestrioEnVolcado: { ...erp('TrazabilidadAutomatizada', 'TRAUT900'), ...flag() },
+    ValidarPartidasAnterioresVolcado: { ...webService, ...flag() },
+  },
+  forProcess(ProductionControl.Processes.Dumping.Id),
+)

@@ -1,6 +1,12 @@
-import { defineConfig, erp, flag } from '../defineConfig'
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
+import { defineConfig, erp, flag, forProcess } from '../defineConfig'
 
-export const picking = defineConfig({
-  MantenerReservaPaleOrigenTraspasoMovilidad: { ...erp('Ventas'), ...flag() },
-  ReplanificarCantidadPaleTraspasadoOReprocesado: { ...erp('Ventas', 'TRAUT900'), ...flag() },
-})
+const { ProductionControl } = ModuleProcessMappings
+
+export const picking = defineConfig(
+  {
+    MantenerReservaPaleOrigenTraspasoMovilidad: { ...erp('Ventas'), ...flag() },
+    ReplanificarCantidadPaleTraspasadoOReprocesado: { ...erp('Ventas', 'TRAUT900'), ...flag() },
+  },
+  forProcess(ProductionControl.Submodules.Palletized.Processes.Picking.Id),
+)

@@ -4,7 +4,11 @@ import { defineConfig, erp, flag, forProcess, number, text, webService } from '.
 const { ProductionControl, PresenceControl, ActivityControl } = ModuleProcessMappings
 
 export const presence = defineConfig({
-  NoPermitirModificarMarcajePresencia: { ...erp('ControlPresencia'), ...flag() },
+  NoPermitirModificarMarcajePresencia: {
+    ...erp('ControlPresencia'),
+    ...flag(),
+    loadingRules: { requiredModuleIds: [PresenceControl.Id, ActivityControl.Id] },
+  },
   PermitirReiniciarServicioCapturaMarcajesAPP: {
     ...erp('ControlPresencia'),
     ...flag(),

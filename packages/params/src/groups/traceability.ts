@@ -7,6 +7,7 @@ const PALLETIZED_ID = ProductionControl.Submodules.Palletized.Processes.Palletiz
 const MULTIPLE_PALLETIZED_ID = ProductionControl.Submodules.Palletized.Processes.MultiplePalletized.Id
 const BOX_READINGS_ID = ProductionControl.Submodules.IndividualProduction.Processes.BoxReadings.Id
 const MANAGE_PRODUCTION_LINES_ID = ProductionControl.Processes.ManageProductionLines.Id
+const DUMPING_ID = ProductionControl.Processes.Dumping.Id
 const PICKING_ID = ProductionControl.Submodules.Palletized.Processes.Picking.Id
 
 export const traceability = defineConfig({
@@ -23,7 +24,7 @@ export const traceability = defineConfig({
   UsoLotesMovilidad: {
     ...erp('TrazabilidadAutomatizada', 'TRAUT900'),
     ...flag(),
-    ...forProcess(PALLETIZED_ID, MULTIPLE_PALLETIZED_ID, ProductionControl.Processes.Dumping.Id),
+    ...forProcess(PALLETIZED_ID, MULTIPLE_PALLETIZED_ID, DUMPING_ID),
   },
   RestaurarTipoEnvasadoPaletizadoMultiple: {
     ...erp('TrazabilidadAutomatizada'),
@@ -74,7 +75,7 @@ export const traceability = defineConfig({
       requiredProcessIds: [ActivityControl.Processes.ProductiveActivityLine.Id],
     },
   },
-  trabajarConNumerosDeSerie: { ...webService, ...flag() },
+  trabajarConNumerosDeSerie: { ...webService, ...flag(), ...forProcess(DUMPING_ID) },
   mostrarDatosAuxiliaresLineaPedidoVenta: { ...webService, ...flag(), ...forProcess(PALLETIZED_ID) },
   DatosComplementariosAObtener: {
     ...webService,

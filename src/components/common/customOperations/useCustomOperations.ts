@@ -54,8 +54,8 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
       preloader,
       latest: LIST,
       onRefused: () => show([]),
-      tellFailure() {
-        toastConnectionFailed()
+      tellFailure(error) {
+        toastConnectionFailed(error)
         show([])
       },
     })
@@ -102,9 +102,9 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
           const failed = t('production.customOperations.click.loading.errorToastText')
           BkNotification.Failure([failed, Mensaje].filter(Boolean).join(' '))
         },
-        tellFailure() {
+        tellFailure(error) {
           emit('action-ko')
-          toastConnectionFailed()
+          toastConnectionFailed(error)
         },
       },
     )

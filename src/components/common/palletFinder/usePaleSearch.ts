@@ -1,6 +1,6 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { alertRefusedKind } from '@/components/common/reading/refuseReading'
-import { useErpCall } from '@/composables/useErpCall'
+import { connectionText, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -48,10 +48,11 @@ export function usePaleSearch(withExistencias: boolean, conPedido: boolean) {
 
   async function findPale(modo: ReadingMode, codigo: string, latestOnly = false) {
     const { read, validating, otherKind, notInStock, failure } = SEARCHES[modo]
-    const tellFailure = () => alertError(t(failure, { serialNumber: codigo }))
+    const tellFailure = (reason = '') =>
+      alertError(`${t(failure, { serialNumber: codigo })} ${reason}`.trim())
     const pale = await readAction(() => read(codigo), {
       preloader: t(validating),
-      tellFailure,
+      tellFailure: error => tellFailure(connectionText(error)),
       onRefused: alertRefusedKind(t(otherKind)),
       latest: latestOnly ? 'pale' : undefined,
     })

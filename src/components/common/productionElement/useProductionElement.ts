@@ -36,12 +36,14 @@ declare module '@/js/event-bus' {
 
 const PARTIDA_WITHOUT_STOCK = 600
 
+/** An unknown code may be answered with an empty record. */
 function elementOf(reply: RespuestaElementoProduccion, tipo = reply.TipoBusquedaEntidad) {
   const { Valor, UnidadContenedora, Partida } = reply
   const Existencias = reply.EstaEnExistencias === true
-  if (Valor && tipo === 0 && UnidadContenedora)
+  if (Valor && tipo === 0 && UnidadContenedora?.Id)
     return { Tipo: 'uc', ElementoProduccion: UnidadContenedora, Existencias } as const
-  if (Valor && tipo === 1 && Partida) return { Tipo: 'p', ElementoProduccion: Partida, Existencias } as const
+  if (Valor && tipo === 1 && Partida?.Id)
+    return { Tipo: 'p', ElementoProduccion: Partida, Existencias } as const
 }
 
 /** The ways from a code to a pallet or batch, which is announced on the bus. `unidad` is what the screen calls a pallet. */
@@ -97,7 +99,7 @@ export function useProductionElement(restablecerControl: () => void, unidad: () 
         reply => {
           const { Valor, TipoEntidad, IdEntidadCreada: Id } = reply
           const partida = Valor && cargaDe(reply)
-          if (partida) return { Tipo: 'p', ElementoProduccion: partida, Existencias: true }
+          if (partida && partida.Id) return { Tipo: 'p', ElementoProduccion: partida, Existencias: true }
           if (!hasCodigo(reply, PARTIDA_WITHOUT_STOCK) || TipoEntidad !== 'Partida' || !Id) return
           const ElementoProduccion = { Id, IdentificadorUnicoCodigoDeBarras: codigo }
           return { Tipo: 'p', ElementoProduccion, Existencias: false }

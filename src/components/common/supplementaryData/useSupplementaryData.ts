@@ -20,8 +20,8 @@ export function useSupplementaryData(onNoReply?: () => unknown) {
   const hasFailed = ref(false)
   let turn = 0
 
-  function tellFailure() {
-    alertConnectionFailed()
+  function tellFailure(error: unknown) {
+    alertConnectionFailed(error)
     onNoReply?.()
   }
 

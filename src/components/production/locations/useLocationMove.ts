@@ -7,7 +7,7 @@ import type {
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { recordsContaining } from '@/components/common/search/searchRecords'
-import { alertRefusal, tellNotSent, useErpCall } from '@/composables/useErpCall'
+import { alertRefusal, connectionText, tellNotSent, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps, shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { MOVES, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
@@ -144,8 +144,10 @@ export function useLocationMove() {
         for (const each of moves) {
           const respuesta = await steps.writeReply(() => move(each, shown), {
             what: describeMove(each.pales, each.destino),
-            tellFailure: () =>
-              BkNotification.Failure(t('production.locations.changeLocation.action.toastErrorText')),
+            tellFailure: error =>
+              BkNotification.Failure(
+                `${connectionText(error)} ${t('production.locations.changeLocation.action.toastErrorText')}`,
+              ),
           })
           if (respuesta) answered.push(respuesta)
         }

@@ -13,16 +13,17 @@ export class GivenUp extends Error {}
 const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.status ?? 0) : 0)
 
 /** An error reply of the ERP may say why. */
-const mensajeOf = (error: unknown) =>
-  isAxiosError(error) ? (error.response?.data as Partial<Refusal> | null | undefined)?.Mensaje : undefined
+const replyOf = (error: unknown) =>
+  isAxiosError(error) ? (error.response?.data as Partial<Respuesta> | null | undefined) : undefined
 
 /** The token or the right was refused, and so the request was not looked at. */
 export const wasNotDone = (error: unknown) => [401, 403].includes(statusOf(error))
 
 /** The ERP may also refuse by a status. After a server error, though, half of the work may be done. */
 export function refusalOf(error: unknown) {
-  const [status, Mensaje] = [statusOf(error), mensajeOf(error)]
-  if (status >= 400 && status < 500 && status !== 401 && Mensaje) return { Valor: false, Mensaje }
+  const status = statusOf(error)
+  const { Mensaje, Codigo } = replyOf(error) ?? {}
+  if (status >= 400 && status < 500 && status !== 401 && Mensaje) return { Valor: false, Mensaje, Codigo }
 }
 
 /** For the `catch` of a call, whose reply it then is. */
@@ -32,13 +33,19 @@ export function refusalOrThrow<Reply>(error: unknown) {
   return refusal as Reply
 }
 
+/** The same where a refusal says that there is none: what is forbidden would look empty. */
+export function noneOrThrow<Reply>(error: unknown) {
+  if (wasNotDone(error)) throw error
+  return refusalOrThrow<Reply>(error)
+}
+
 /** Who has had an answer need not look for the Wi-Fi. */
 function noReplyText(error: unknown) {
   const status = statusOf(error)
   return status ? t('common.answeredWithError', { status }) : t('common.checkYourConnection')
 }
 
-export const failureText = (error: unknown) => mensajeOf(error) || noReplyText(error)
+export const failureText = (error: unknown) => replyOf(error)?.Mensaje || noReplyText(error)
 
 export const alertRefusal = (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), t('common.error'))
 export const toastRefusal = (refusal: Refusal) => BkNotification.Failure(reasonOf(refusal))

@@ -132,7 +132,7 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
 
   /** `isEnteredAnew`: it reads the same, and only the operator knows whether it is. */
   function tellRepeated(earlier: Tap, isEnteredAnew: boolean) {
-    if (counts?.look) asker.reload(next.subjects) // What the screen shows is from before.
+    if (earlier.missing || counts?.look) asker.reload(next.subjects) // What the screen shows is from before.
     if (next.what !== earlier.what) tellNotSent(next.what)
     else if (isEnteredAnew) tellNotSentAgain(next.what)
     return false

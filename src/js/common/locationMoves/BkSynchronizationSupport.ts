@@ -49,14 +49,17 @@ function withResults(
   return { Valor, Mensaje: lines.join('\n'), resultados }
 }
 
-/** Only the moves that were in the queue `before` the request can leave it, and none if it was wiped meanwhile. */
+/**
+ * Only the moves that were in the queue `before` the request can leave it. None does, and it gives false, if the queue
+ * was wiped meanwhile, or changed by the reply to another request.
+ */
 function changeQueue(
   before: MovimientoPendiente[],
   change: (queue: MovimientoPendiente[]) => MovimientoPendiente[],
 ) {
   const queue = obtenerMovimientosDeAlmacenPendientes()
-  if (JSON.stringify(queue.slice(0, before.length)) === JSON.stringify(before))
-    guardarMovimientosDeAlmacenPendientes(change(queue))
+  const isAsBefore = JSON.stringify(queue.slice(0, before.length)) === JSON.stringify(before)
+  return isAsBefore && guardarMovimientosDeAlmacenPendientes(change(queue))
 }
 
 const ProcesarResultadosCambiosDeUbicacion = (
@@ -64,13 +67,23 @@ const ProcesarResultadosCambiosDeUbicacion = (
   sent: MovimientoPendiente[],
 ) => changeQueue(sent, queue => settleMoves(queue, sent.length, resultados))
 
+interface Synchronized extends Respuesta {
+  resultados?: ResultadoCambioUbicacion[]
+  /** Another reply has changed the queue meanwhile, and what was sent may still be in it. */
+  isLeftBehind?: boolean
+}
+
 /** Sending a queue again after a lost reply does no harm: each pallet ends at its last destination. */
-export async function sendPendingMoves() {
+export async function sendPendingMoves(): Promise<Synchronized> {
   const sent = obtenerMovimientosDeAlmacenPendientes()
+  // The reply to an earlier try may have emptied it while the user was asked.
+  if (!sent.length) return { Valor: true, Mensaje: null }
   const respuesta = await callSincronizarMovimientosCambioUbicacion(sent)
-  if (respuesta.Valor === true) changeQueue(sent, queue => queue.slice(sent.length))
-  else ProcesarResultadosCambiosDeUbicacion(resultadosOf(respuesta) ?? [], sent)
-  return withResults(respuesta)
+  const isQueueChanged =
+    respuesta.Valor === true
+      ? changeQueue(sent, queue => queue.slice(sent.length))
+      : ProcesarResultadosCambiosDeUbicacion(resultadosOf(respuesta) ?? [], sent)
+  return { ...withResults(respuesta), isLeftBehind: !isQueueChanged }
 }
 
 /** Moves pallets at once. What was queued for them earlier is overtaken, and would carry them back. */
@@ -93,7 +106,7 @@ export async function sendMove(pales: (ReferenciaPale & { Id: number })[], desti
 
 const background: Screen = { shows: () => null, isInFront: () => false, reload() {}, loadedAt: () => 0 }
 let retry: ReturnType<typeof setTimeout> | undefined
-/** A page, a start or a sign-in asks for tries. A reply to one of them ends them all, however late it comes. */
+/** A page, a start or a sign-in asks for tries. A reply that changes the queue ends them all, however late it comes. */
 let asked = 0
 let answered = 0
 
@@ -109,17 +122,18 @@ export async function SincronizacionDeCambiosDeUbicacionPendientes() {
   for (const earlier of earlierThan(run.tap)) earlier.overtakenBy = run.tap
   async function send() {
     run.note(what, 'unanswered')
-    const call = () => sendPendingMoves().catch(refusalOrThrow<Respuesta>)
+    const call = () => sendPendingMoves().catch(refusalOrThrow<Synchronized>)
     const { reply, error } = await run.step(call, { background: true }, true)
     if (reply) run.note(what, reply.Valor ? 'done' : { reason: reasonOf(reply) })
-    if (reply && own > answered) {
+    const isOver = !!reply && !reply.isLeftBehind
+    if (isOver && own > answered) {
       answered = own
       run.tap.isRetried = reply.Valor // The pallets that were refused are still where they were.
       // It is told at once: the later tries may never be answered.
       while (run.tap.overtakenBy?.isRetried) run.tap.overtakenBy = run.tap.overtakenBy.overtakenBy
     }
     await run.end(undefined)
-    return !!reply || wasNotDone(error) // Without a token it waits for the next sign-in.
+    return isOver || wasNotDone(error) // Without a token it waits for the next sign-in.
   }
   const isAnswered = await Promise.race([send(), run.released])
   if (!isAnswered) tryLater()

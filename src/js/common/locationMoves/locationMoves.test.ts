@@ -165,3 +165,34 @@ test('a reply ends its tries, however late, and a refusal is told once', async (
   await vi.advanceTimersByTimeAsync(60_000)
   expect(erp.requests).toHaveLength(4)
 })
+
+test('of two tries that are answered in turn, the second leaves no move behind', async () => {
+  vi.useFakeTimers()
+  const replies: (() => void)[] = []
+  erp.answer = () => new Promise(resolve => replies.push(() => resolve({ Valor: true })))
+  const answer = async () => {
+    replies.shift()!()
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  save(moves('1A'))
+  arm()
+  await vi.advanceTimersByTimeAsync(60_000)
+  save(moves('1A 2A'))
+  arm()
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(replies).toHaveLength(2)
+  await answer()
+  await answer()
+  expect(textOf(read())).toBe('2A')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await answer()
+  expect(textOf(read())).toBe('')
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(erp.requests).toHaveLength(3)
+})
+
+test('an empty queue is not sent: a try that is answered meanwhile has emptied it', async () => {
+  save([])
+  expect(await sendPendingMoves()).toMatchObject({ Valor: true })
+  expect(erp.requests).toEqual([])
+})

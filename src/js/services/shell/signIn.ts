@@ -1,6 +1,6 @@
 import type { Entorno, Modulo } from '@tillora/common/entorno'
 import type { Respuesta } from '@tillora/common/respuesta'
-import { ApiModule, httpClient, resource, UnreadableReply } from '@/js/services/api'
+import { ApiModule, httpClient, isUnauthorized, resource, UnreadableReply } from '@/js/services/api'
 
 const login = resource(ApiModule.Login)
 
@@ -20,12 +20,10 @@ export async function callGetUserEnvironment() {
   return entorno
 }
 
-/** Asks for what every user may read, so that a 401 can only be about the token. */
+/** Asks for what every user may read, so that a refusal can only be about the token. */
 export const callIsTokenRefused = () =>
   httpClient()
-    .then(client =>
-      client.get(`${ApiModule.Apps}/ObtenerEntornoUsuario`, { validateStatus: status => status === 401 }),
-    )
+    .then(client => client.get(`${ApiModule.Apps}/ObtenerEntornoUsuario`, { validateStatus: isUnauthorized }))
     .then(
       () => true,
       () => false,

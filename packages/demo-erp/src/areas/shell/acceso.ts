@@ -49,7 +49,7 @@ export const rutasAcceso = [
       const { Codigo } =
         datos.usuarios.find(({ Tarjeta }) => Tarjeta === numero('codigo')) ??
         rechazar('La tarjeta no es de ningún usuario.')
-      return aceptada({ Usuario: Codigo, Token: abrirSesion(datos, Codigo) })
+      return { Mensaje: JSON.stringify({ Usuario: Codigo, Token: abrirSesion(datos, Codigo) }) }
     }),
   ),
 
