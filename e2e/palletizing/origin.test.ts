@@ -134,7 +134,7 @@ test('no reading is dropped in silence, and no pallet is listed twice', async ({
   await expect(app.toasts).toContainText('El palé 20013 ya está en la lista.')
   erp.fail({ procedure: READ, status: 500, times: 1 })
   await app.scan('20011')
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await scanner.button('Cámara').click()
   await app.showToCamera('00384123450000020011')
   await expect(app.toasts).toContainText('solo vale el número de serie')
@@ -187,6 +187,22 @@ test('a pallet that lacks boxes says so at once, and is not saved', async ({ pag
   await origin.button('Confirmar').click()
   await expect(app.toasts).toContainText('no son las que debe llevar')
   expect(erp.sent(SAVE)).toEqual([])
+})
+
+test('a box that another device reads meanwhile counts, and what was typed stays', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const [missing] = cajasDelPale(erp.datos, registroAbierto(erp.datos, 25).idPale)
+  missing!.idPale = 0
+  const { origin } = await finishAt({ page, app, erp }, 25)
+  await expect(origin.count).toHaveText('5 de 6')
+  await origin.type('20013', '6')
+  missing!.idPale = registroAbierto(erp.datos, 25).idPale
+  await origin.button('Confirmar').click()
+  await expect.poll(() => isMade(erp, '38422')).toBe(true)
+  expect(contents(erp, '38422')).toEqual({ 1182: 6 })
 })
 
 test("failed loads show no other pallet's origins, and can be repeated", async ({ page, app, erp }) => {

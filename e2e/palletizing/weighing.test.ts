@@ -145,7 +145,7 @@ test('a read that fails is told and leaves the pallet shown', async ({ page, app
   for (const [code, text] of [
     ['38401', 'no está en existencias'],
     ['99999', 'No existe ningún palé'],
-    ['38404', 'Compruebe la conexión'],
+    ['38404', 'ha respondido con un error'],
   ] as const) {
     if (code === '38404') erp.fail({ path: '/PalePorNumeroDeSerie', status: 500 })
     await app.scan(code)

@@ -1,7 +1,7 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { expect, test, type Erp } from '../../fixtures'
 import { signInForm } from '../../support/signInForm'
-import { beginNextPallet, homePage, openAt, palletAt } from '../home/homePage'
+import { beginNextPallet, homePage, isMade, openAt, palletAt } from '../home/homePage'
 import {
   ASSOCIATE,
   box,
@@ -20,6 +20,7 @@ import {
 const [ANA, BEA, CRIS, DANI] = [label(101), label(102), label(103, 2), label(101, 2)]
 const UNKNOWN_WORKER = label(999)
 const ON_ANOTHER_PALLET = box(91)
+const PLANNED = '/PedidosPlanificadosPuntoDePaletizado'
 
 test.describe('fifty boxes at a scanner’s pace, with a slow and uneven ERP', () => {
   /** No two neighbours have the same labels, so that one on the wrong box shows. */
@@ -85,6 +86,24 @@ test('boxes alone: read, refused, of another make-up, and taken off', async ({ p
   await app.answer('Eliminar')
   await expect(boxRows(page)).toHaveCount(3)
   expect(recorded(erp, 21).flat()).toEqual([box(2), box(71), box(72)])
+})
+
+test('a box is known by either of its codes, and can be taken off after it was read by both', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset(CONTINUOUS)
+  await openBoxes(page, app, erp, 22)
+  await scanAll(app, box(1), ANA, BEA)
+  await page.getByRole('button', { name: 'Guardar cajas (1)' }).click()
+  await expect(boxRows(page)).toHaveText([/Etiquetas: 2.*Guardada/])
+  await scanAll(app, `9${box(1)}`, CRIS, DANI)
+  await expect(boxRows(page)).toHaveText([/Etiquetas: 2.*Sin guardar/])
+  await boxRows(page).getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Eliminar')
+  await expect(boxesPopup(page)).toContainText('aún no tiene cajas')
+  expect(recorded(erp, 22)).toEqual([])
 })
 
 test('a box without a reply stays in sight until it is read again, saved or taken off', async ({
@@ -324,7 +343,7 @@ test.describe('kept for one save', () => {
     await scanAll(app, box(1), ANA, BEA)
     const save = page.getByRole('button', { name: 'Guardar cajas (1)' })
     await save.click()
-    await expect(app.toasts).toContainText('Compruebe la conexión')
+    await expect(app.toasts).toContainText('ha respondido con un error')
     erp.fail({ path: SAVE_ALL, afterWork: true })
     await save.click()
 
@@ -472,6 +491,31 @@ test('boxes that wait for their save are told on the card and before the finish'
   await expect(app.screen).not.toContainText('sin guardar')
 })
 
+test('the question about them is about the pallet that was on show, and no other is finished', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  app.preset(CONTINUOUS)
+  await openBoxes(page, app, erp, 22)
+  await scanAll(app, box(1), ANA, BEA)
+  await page.reload()
+  const home = await openAt({ app, erp }, 22)
+  beginNextPallet(erp, 22)
+  const planned = erp.sent(PLANNED).length
+  const release = erp.hold({ path: PLANNED })
+  await page.clock.fastForward(30_000)
+  await expect.poll(() => erp.sent(PLANNED).length).toBeGreaterThan(planned)
+  await home.finish.click()
+  await expect(app.dialog).toContainText('sin estas cajas')
+  release()
+  await expect(home.inProgress).toContainText('38425')
+  await app.answer('Finalizar sin ellas')
+  await expect(app.dialog).toContainText('38419 → 38425')
+  expect(isMade(erp, '38425')).toBe(false)
+})
+
 test('boxes that wait for their save stay in sight when another tablet has finished their pallet', async ({
   page,
   app,
@@ -538,7 +582,7 @@ test('a failed opening and a failed list are told, and can be tried again', asyn
   erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', status: 500, times: 1 })
   erp.fail({ path: '/ManufacturedItemsXSerialNumber', status: 500, times: 1 })
   await tapBoxes(app)
-  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await expect(app.dialog).toContainText('ha respondido con un error')
   await app.answer()
 
   await tapBoxes(app)

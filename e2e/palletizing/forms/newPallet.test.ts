@@ -146,9 +146,9 @@ test('keeps the choices through failures, and never asks for two pallets at once
   await app.answer()
   await expectHeard(page, 'reload', 'reload')
 
-  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', times: 1, refusal: 'Línea en mantenimiento' })
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', times: 1, status: 500 })
   await form.press('Confirmar')
-  await expect(app.dialog).toContainText('Línea en mantenimiento')
+  await expect(app.dialog).toContainText('No se ha enviado')
   await app.answer()
   await expectHeard(page, 'reload')
   expect(erp.sent(GENERAR)).toHaveLength(2)

@@ -148,7 +148,7 @@ test.describe('the confections', () => {
 
     erp.fail({ procedure: 'ConfeccionesXClientes', status: 500 })
     await picker.field('Cliente').pick('Duart')
-    await expect(app.toasts).toContainText('Compruebe la conexión')
+    await expect(app.toasts).toContainText('ha respondido con un error')
     await expect(picker.rows).toHaveCount(0)
   })
 })

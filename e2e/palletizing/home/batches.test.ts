@@ -196,7 +196,7 @@ test.describe('batches by order', () => {
     erp.fail({ path: USE, status: 500, afterWork: true })
     await rows(app).first().click()
     await app.answer('Confirmar')
-    await expect(app.dialog.filter({ hasText: 'Compruebe la conexión' })).toBeVisible()
+    await expect(app.dialog.filter({ hasText: 'ha respondido con un error' })).toBeVisible()
     await expect(rows(app).first()).toContainText('Inactiva')
   })
 

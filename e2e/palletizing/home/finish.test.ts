@@ -1,7 +1,8 @@
 import { puntoDe, registroAbierto } from '@tillora/demo-erp/packing/buscar'
+import { finalizarPale } from '@tillora/demo-erp/packing/pales'
 import { expect, test } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
-import { isMade, openAt, pallet, palletAt, type homePage } from './homePage'
+import { beginNextPallet, isMade, openAt, pallet, palletAt, type homePage } from './homePage'
 
 const FINISH = '/FinalizarPaleEnUbicacion'
 const TAG = '/AsignarTagNFCPorPale'
@@ -64,8 +65,12 @@ test('an NFC point finishes only with a free tag, once however long it is held; 
   await expect(app.popup).toBeVisible()
   for (const label of ['00384123450000038410', '38410', '4201000001']) {
     await app.scan(label)
-    await expect(app.toasts).toContainText(`${label}. Es la etiqueta de un palé o de una caja`)
+    await expect(app.dialog).toContainText(`${label} es la etiqueta de un palé o de una caja`)
+    await app.answer('Cancelar')
   }
+  // Two ways in which an ERP may say that it does not know a code.
+  erp.fail({ path: '/ObtenePalePorCodigoDeBarras', status: 404, body: '', times: 1 })
+  erp.fail({ path: '/PalePorNumeroDeSerie', body: { Valor: true, Mensaje: '{"Id":0}' }, times: 1 })
   await app.scan('5003')
   await expect(app.toasts).toContainText('ya está asignada al palé 38410')
   expect(erp.sent(FINISH)).toEqual([])
@@ -88,6 +93,54 @@ test('an NFC point finishes only with a free tag, once however long it is held; 
   await home.start.click()
   await home.finish.click()
   await expect(app.popup).toContainText('Acerque la etiqueta')
+})
+
+test('where the ERP does not tell the pallet in progress, that is said, and the ERP judges the tag', async ({
+  app,
+  erp,
+}) => {
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', refusal: 'El punto aún no tiene palés.' })
+  const home = await openAt({ app, erp }, 24)
+  await home.finish.click()
+  await expect(app.popup).toBeVisible()
+  await app.scan('7001')
+  await expect(app.dialog).toContainText('No se ha podido consultar el palé en curso')
+  await expect.poll(() => erp.sent(TAG).map(({ query }) => query)).toEqual([{ tag: '7001' }])
+})
+
+test('a tag that was read for one pallet, and is still looked up, does not go to the next', async ({
+  app,
+  erp,
+}) => {
+  const LOOK_UP = '/ObtenePalePorCodigoDeBarras'
+  const home = await openAt({ app, erp }, 24)
+  await home.finish.click()
+  const release = erp.hold({ path: LOOK_UP, times: 1 })
+  await app.scan('7001')
+  await expect.poll(() => erp.sent(LOOK_UP)).toHaveLength(1)
+  await app.pressBack()
+  await app.pressBack()
+  await expect(app.popup).toBeHidden()
+  beginNextPallet(erp, 24)
+  await home.refresh.click()
+  await expect(home.inProgress).toContainText('38425')
+  await home.finish.click()
+  release()
+  await app.scan('7002')
+  await expect.poll(() => pallet(erp, '38425')?.tag).toBe('7002')
+  expect(erp.sent(TAG)).toHaveLength(1)
+})
+
+test('no tag goes to a point that has no pallet in progress by now', async ({ app, erp }) => {
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', refusal: 'El punto aún no tiene palés.' })
+  const home = await openAt({ app, erp }, 24)
+  await home.finish.click()
+  await expect(app.popup).toBeVisible()
+  finalizarPale(erp.datos, 24)
+  erp.mend()
+  await app.scan('7001')
+  await expect(app.toasts).toContainText('No hay ningún palé en curso')
+  expect(erp.sent(TAG)).toEqual([])
 })
 
 /** What a finish waits for, with the answer to its question. */
@@ -195,6 +248,7 @@ test('a generic product is finished as the variety chosen, with the count that w
   expect(isMade(erp, '38417')).toBe(true)
   expect(pallet(erp, '38417')?.envasado).toMatchObject({
     Articulo: { Nombre: expect.stringContaining('Navelina') },
+    Marca: registro.envasado.Marca,
     EnvasesPorPale: 30,
   })
 })
@@ -237,6 +291,19 @@ test('the finished pallet is weighed, though nobody can say what it weighs or wh
   await expect(page.getByRole('dialog', { name: '38415' }).getByRole('textbox')).toHaveValue('')
 })
 
+test('the first pallet of a point is finished and weighed, though the ERP lists its pallets only once one is made', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', refusal: 'El punto aún no tiene palés.' })
+  const home = await openAt({ app, erp }, 16)
+  await home.finish.click()
+  await expect(page.getByRole('dialog', { name: '38417' }).getByRole('textbox')).not.toHaveValue('')
+  expect(isMade(erp, '38417')).toBe(true)
+})
+
 test('a pallet whose finish had no reply is weighed too; when nobody waits for it, it is told', async ({
   page,
   app,
@@ -272,7 +339,7 @@ for (const [name, reply, told] of [
   [
     'the varieties cannot be read',
     { procedure: 'FamiliaGenericaSinFormulacion', status: 500 },
-    'la conexión',
+    'ha respondido con un error',
   ],
 ] as const)
   test(`the finish stops when ${name}`, async ({ app, erp }) => {

@@ -68,5 +68,5 @@ test("one order's late data never show under another; a refusal is silent, no re
 
   erp.fail({ path: AUXILIARY, status: 500 })
   await open(1)
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
 })

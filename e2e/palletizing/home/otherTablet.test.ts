@@ -80,6 +80,29 @@ for (const [what, { idPunto, prepare }] of Object.entries(WAYS))
     expect(JSON.stringify([registroAbierto(erp.datos, idPunto), erp.datos.pales])).toBe(before)
   })
 
+for (const [what, path] of [
+  ['given a tag', '/AsignarTagNFCPorPale'],
+  ['given another variety', '/CambiarTipoEnvasadoXPuntoPaletizado'],
+] as const)
+  test(`a pallet that another tablet begins while the one on show is slowly ${what} is not finished`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await page.clock.install()
+    const { idPunto, prepare } = WAYS[what]!
+    app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: idPunto === 16 } })
+    const act = await prepare(await openAt({ app, erp }, idPunto), { page, app, erp })
+    const release = erp.hold({ path, afterWork: true })
+    await act()
+    await expect.poll(() => erp.sent(path)).toHaveLength(1)
+    beginNextPallet(erp, idPunto)
+    await page.clock.fastForward(8_000)
+    release()
+    await expect(app.dialog).toContainText('→ 38425')
+    expect(erp.sent('/FinalizarPaleEnUbicacion')).toEqual([])
+  })
+
 test('an order is never shown with the pallet of the next one, which then would be finished', async ({
   page,
   app,
@@ -97,6 +120,51 @@ test('an order is never shown with the pallet of the next one, which then would 
   await home.finish.click()
   await expect(app.dialog).toContainText('38415 → 38425')
   expect(isMade(erp, '38425')).toBe(false)
+})
+
+test('a box that is meant to finish one pallet does not finish the next, which a refresh has brought', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const PLANNED = '/PedidosPlanificadosPuntoDePaletizado'
+  await page.clock.install()
+  await openAt({ app, erp }, 23)
+  beginNextPallet(erp, 23)
+  const release = erp.hold({ path: PLANNED })
+  const asked = page.waitForRequest(request => request.url().includes(PLANNED))
+  await page.clock.fastForward(30_000)
+  await asked
+  await app.screen.getByRole('button', { name: 'Leer última caja' }).click()
+  await expect(app.popup).toContainText('38420')
+  release()
+  await expect(app.popup).toBeHidden()
+  await app.scan('4201000001')
+  await expect(app.toasts).toContainText('4201000001')
+  expect(isMade(erp, '38425')).toBe(false)
+})
+
+test('the next pallet, which a refresh brings into the selected card, is not selected for deletion', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  await home.select(0)
+  erp.fail({ path: READ, status: 500 })
+  const failed = page.waitForResponse(reply => reply.url().includes(READ) && reply.status() === 500)
+  await page.clock.fastForward(30_000)
+  await failed
+  await home.tool('Eliminar').click()
+  await app.answer('No eliminar')
+
+  erp.mend()
+  beginNextPallet(erp, 12)
+  await page.clock.fastForward(30_000)
+  await expect(home.inProgress).toContainText('38425')
+  await home.tool('Eliminar').click()
+  await expect(app.toasts).toContainText('Toque antes la tarjeta del palé en curso.')
 })
 
 test('a reopening that is refused, since another tablet has begun a pallet, leaves that one on show', async ({
@@ -118,7 +186,7 @@ test('a finish reads the pallet once, and without a reply it is told and nothing
   const home = await openAt({ app, erp }, 12)
   erp.fail({ path: READ, status: 500, times: 1 })
   await home.finish.click()
-  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await expect(app.dialog).toContainText('ha respondido con un error')
   await app.answer()
   expect(isMade(erp, '38415')).toBe(false)
 

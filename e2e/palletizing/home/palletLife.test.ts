@@ -1,8 +1,10 @@
-import { cajasDelPale } from '@tillora/demo-erp/packing/buscar'
-import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { cajasDelPale, puntoDe, registroAbierto, ubicacionDe } from '@tillora/demo-erp/packing/buscar'
+import { existenciasDe, pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
+import { finalizarPale, iniciarPale, reabrirPale } from '@tillora/demo-erp/packing/pales'
 import { volcar } from '@tillora/demo-erp/packing/seeds/partidas'
 import { expect, test } from '../../fixtures'
 import type { Scene } from '../../support/faultTable'
+import { signInForm } from '../../support/signInForm'
 import { homePage, isMade, openAt, ordersAt, pallet, palletAt } from './homePage'
 
 test('from the menu: start, change the packaging, finish, weigh, reprint, reopen and delete', async ({
@@ -63,8 +65,8 @@ test('from the menu: start, change the packaging, finish, weigh, reprint, reopen
 
 const GENERATE = '/GenerarPaleSinAsociarAPedidoPlanificado'
 
-async function fillNewPallet({ page, app, erp }: Scene) {
-  const home = await openAt({ app, erp }, 15)
+async function fillNewPallet({ page, app, erp }: Scene, idPunto = 15) {
+  const home = await openAt({ app, erp }, idPunto)
   await home.tool('Nuevo').click()
   await app.popup.getByRole('button', { name: 'Confecciones' }).click()
   await expect(page.locator('.popup.modal-in')).toHaveCount(2)
@@ -96,13 +98,45 @@ for (const reloadFails of [false, true])
     expect(erp.sent(GENERATE)).toHaveLength(1)
   })
 
-test('the edited quantity of a reopened pallet shows, and a second confirm keeps it', async ({
+test('what the ERP still calls in progress, though no card shows it, keeps no new pallet from beginning', async ({
+  page,
   app,
   erp,
 }) => {
+  const PalesEnCurso = [{ Id_NumeroSerie: 1, NumeroSerie: '38001' }]
+  erp.fail({
+    path: '/UltimosPalesConfeccionadosYEnConfeccion',
+    body: { Valor: true, Mensaje: JSON.stringify({ PalesEnCurso, PalesFinalizados: [] }) },
+  })
+  const { home, confirm } = await fillNewPallet({ page, app, erp })
+  await confirm.click()
+  await expect(home.inProgress).toContainText('Palé sin pedido')
+})
+
+test('a pallet in progress that no card shows, since the ERP has not answered, is no such leftover', async ({
+  page,
+  app,
+  erp,
+}) => {
+  iniciarPale(erp.datos, 11, registroAbierto(erp.datos, 13).envasado, 0)
+  erp.fail({ path: '/PaleActivoSinPedidoPlanificado', status: 500, times: 1 })
+  const { home, confirm } = await fillNewPallet({ page, app, erp }, 11)
+  await confirm.click()
+  await expect(app.dialog).toContainText('En curso: – → 38425')
+  await app.answer()
+  await expect(home.inProgress).toContainText('Palé sin pedido')
+  expect(erp.sent(GENERATE)).toEqual([])
+})
+
+test("a reopened pallet aims at the order's quantity until that is edited, and a second confirm keeps it", async ({
+  app,
+  erp,
+}) => {
+  existenciasDe(pallet(erp, '38404')!, 'Envase')[0]!.Cantidad = 7
   const home = await openAt({ app, erp }, 11)
   await (await home.madePallet('38404', 'Reabrir')).click()
   await expect(home.inProgress).toContainText('Reabierto')
+  await expect(home.inProgress).not.toContainText('Modificado')
   const quantity = app.popup.getByRole('textbox', { name: /envases/i }).last()
   await home.select(0)
 
@@ -115,9 +149,21 @@ test('the edited quantity of a reopened pallet shows, and a second confirm keeps
     await home.settled() // Until then, the second time, it still stands there from the first.
     await expect(home.inProgress).toContainText('Modificado 48 env./palé')
   }
+
+  // As another tablet does it.
+  finalizarPale(erp.datos, 11)
+  existenciasDe(pallet(erp, '38405')!, 'Envase')[0]!.Cantidad = 7
+  reabrirPale(erp.datos, pallet(erp, '38405')!.Id, 11)
+  await home.refresh.click()
+  await expect(home.inProgress).toContainText('38405')
+  await expect(home.inProgress).not.toContainText('Modificado')
 })
 
 test('a pallet without order is made from a confection, and deleted', async ({ page, app, erp }) => {
+  const body = { Mensaje: 'No hay ninguno.' } // An ERP may also say so by a status.
+  erp.fail({ path: '/PaleActivoSinPedidoPlanificado', status: 404, body, times: 2 })
+  const noPedidos = { ...body, Codigo: '214' }
+  erp.fail({ path: '/PedidosPlanificadosPuntoDePaletizado', status: 404, body: noPedidos, times: 1 })
   const { home, confirm } = await fillNewPallet({ page, app, erp })
   const release = erp.hold({ path: '/PedidosPlanificadosPuntoDePaletizado' })
   await confirm.click()
@@ -223,5 +269,33 @@ test('pallets go to the location chosen for the point, also after a restart, unt
   await expect(home.start).toHaveCount(2)
   expect(pallet(erp, '38415')?.Ubicacion?.Codigo).toBe('CAM-1')
   await (await home.madePallet('38415', 'Reabrir')).click()
+  await expect(home.points.nth(1)).not.toContainText('Destino:')
+})
+
+test('the default location is the one that the ERP has by now, also after a look at the options and a rework', async ({
+  page,
+  app,
+  erp,
+}) => {
+  let home = await openAt({ app, erp }, 12)
+  await app.screen.getByRole('button', { name: 'Opciones del punto' }).click()
+  await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+  await home.choosePoint(0)
+  await (await home.madePallet('38404', 'Reabrir')).click()
+  await expect(home.inProgress).toContainText('Reabierto')
+
+  const camara = ubicacionDe(erp.datos, 2)
+  for (const idPunto of [11, 12])
+    Object.assign(puntoDe(erp.datos, idPunto), {
+      UbicacionDefectoPalesProducidos: camara,
+      UbicacionPalesProducidos: camara,
+    })
+  erp.datos.sesiones = []
+  await home.refresh.dispatchEvent('click') // A load that is still under way may have asked already.
+  await app.answer('Volver a entrar')
+  await signInForm(page).submit()
+  home = await openAt({ app, erp }, 11)
+  await home.finish.click()
+  await expect.poll(() => pallet(erp, '38404')?.Ubicacion).toEqual(camara)
   await expect(home.points.nth(1)).not.toContainText('Destino:')
 })

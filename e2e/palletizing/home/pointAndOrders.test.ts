@@ -54,6 +54,21 @@ test('slow lists are waited for, and those that never come for a minute', async 
   release()
 })
 
+test('the pallet without order is asked for with the orders, and waited for only where none is in progress', async ({
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 12)
+  const letCome = erp.hold({ path: ORDERS })
+  erp.hold({ path: '/PaleActivoSinPedidoPlanificado' })
+  const count = erp.sent('/PaleActivoSinPedidoPlanificado').length
+  await home.refresh.click()
+  await expect.poll(() => erp.sent('/PaleActivoSinPedidoPlanificado').length).toBe(count + 1)
+  letCome()
+  await home.settled()
+  await expect(home.inProgress).toContainText('38415')
+})
+
 test('another point can be chosen while the ERP is silent about the last one, whose work stays there', async ({
   page,
   app,

@@ -71,7 +71,10 @@ it('keeps stock and planning in step through the whole life of a pallet', async 
   await accepted(callMoverPalePuntoPaletizadoParaRetrabajarlo(id, 21))
   expect(await payload(callObtenerPaleActivoSinPedidoPlanificado(21))).toMatchObject({
     PuntoPaletizadoRegistro: { ArticuloNumeroSerieOrigen: { NumeroSerie } },
-    InformacionPedidoOrigen: { IdLineaPedidoVenta: 211, TipoEstado: 1, PaleReabierto: true },
+    InformacionPedidoOrigen: {
+      IdLineaPedidoVenta: 211,
+      TipoEnvasadoElementoProduccion: { EnvasesPorPale: 3 },
+    },
   })
   await accepted(callAsociarArticuloElaboradoConPale(id, false, ['4201000003']))
   await accepted(callFinalizarPaleEnUbicacion(21, 2, true, 0, false))
@@ -156,9 +159,9 @@ it('offers the dumped varieties for a generic product', async () => {
 
 describe('refuses, and changes nothing:', () => {
   it.each([
-    ['the orders of an empty point', () => callObtenerPedidosPlanificadosPuntoDePaletizado(15), '214'],
-    ['ending an order whose pallet is open', () => callFinalizarFabricacionLineaPedido(1121, 12, 121), '214'],
-    ['an order with reserved pallets', () => callIniciarPale(14, 1, 141, true), 301],
+    ['the orders of an empty point', () => callObtenerPedidosPlanificadosPuntoDePaletizado(15), 214],
+    ['ending an order whose pallet is open', () => callFinalizarFabricacionLineaPedido(1121, 12, 121), 214],
+    ['an order with reserved pallets', () => callIniciarPale(14, 1, 141, true), '301'],
     ['a second pallet at a point', () => callIniciarPale(12, 1, 122, true), undefined],
     ['an order of another point', () => callIniciarPale(11, 1, 121, true), undefined],
     ['a finish without pallet', () => callFinalizarPaleEnUbicacion(11, 1, true, 0, true), undefined],

@@ -53,6 +53,8 @@ export const useTraceabilityStore = defineStore('traceability', {
     coleccionPedidosAsignadosEnPuntosDePaletizado: none<PedidoEnPunto[]>(),
     coleccionUbicacionesEnPuntosDePaletizado: none<UbicacionEnPunto[]>(),
     cajasSinGuardar: none<CajasSinGuardar[]>(),
+    /** The reopened pallets whose packaging was edited here. */
+    idsRetrabajosEditados: none<number[]>(),
     /** Multipoint palletizing keeps the batch with its dump. */
     partidaSeleccionada: none<Partida | PartidaEnPuntoDevolcado | ConId>(),
     partidasVisualizadas: none<MasterList<PartidaEnPuntoDevolcado>>(),

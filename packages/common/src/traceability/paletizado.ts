@@ -17,12 +17,15 @@ export interface PuntoPaletizadoRegistro {
   Cantidad: number
 }
 
+/** What the card of a point shows of its pallet in progress. Nothing else may rest on it. */
 export interface ElementoPaleEnProduccion {
-  PuntoPaletizadoRegistro: PuntoPaletizadoRegistro
-  TipoEnvasadoElementoProduccion: TipoEnvasadoElementoProduccion
+  PuntoPaletizadoRegistro: { PuntoPaletizado: ConId; ArticuloNumeroSerie?: { NumeroSerie?: string } | null }
+  TipoEnvasadoElementoProduccion: Omit<TipoEnvasadoElementoProduccion, 'Marca'>
 }
 
-export interface PaleSinPedidoPlanificado extends ElementoPaleEnProduccion {
+export interface PaleSinPedidoPlanificado {
+  PuntoPaletizadoRegistro: PuntoPaletizadoRegistro
+  TipoEnvasadoElementoProduccion: TipoEnvasadoElementoProduccion
   /** The order that a reopened pallet came from. */
   InformacionPedidoOrigen: PedidoPlanificadoParaPaletizado | null
 }

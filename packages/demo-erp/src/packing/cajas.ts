@@ -4,8 +4,11 @@ import { rechazar } from '../route'
 import { cajasDelPale, paleDe, porId, registroDelPale, siguienteId } from './buscar'
 import type { ActividadCaja, Caja } from './tipos'
 
+/** The second code of a box, which its label bears too. */
+export const codigoUnico = ({ CodigoBarras }: Pick<Caja, 'CodigoBarras'>) => `9${CodigoBarras}`
+
 export const cajaDe = ({ cajas }: Casa, codigo = '') =>
-  cajas.find(({ CodigoBarras }) => CodigoBarras === codigo) ??
+  cajas.find(caja => caja.CodigoBarras === codigo || codigoUnico(caja) === codigo) ??
   rechazar('No existe ninguna caja con ese código.')
 
 /** A box that is on the pallet already may be read again. */
@@ -53,7 +56,7 @@ export const actividadesDeCaja = (casa: Casa, idCaja: number) =>
 
 export const comoArticuloElaborado = (casa: Casa, { idPale, idLinea, ...caja }: Caja): ArticuloElaborado => ({
   ...caja,
-  IdUnicoCodigoBarras: caja.CodigoBarras,
+  IdUnicoCodigoBarras: codigoUnico(caja),
   NumeroSerie: porId(casa.pales, idPale)?.NumeroSerie ?? null,
   Cantidad: 1,
   ArticuloRegistro: actividadesDeCaja(casa, caja.Id),

@@ -19,14 +19,13 @@ export function marcajesEnVigor({ marcajes }: Casa, momento = ahora()) {
 }
 
 export function trabajadoresEnLinea(casa: Casa, idLinea: number, momento?: string) {
-  const { Id, Codigo, Nombre } = lineaDe(casa, idLinea)
+  const { Id } = lineaDe(casa, idLinea)
   return marcajesEnVigor(casa, momento)
-    .filter(marcaje => marcaje.idLinea === idLinea)
+    .filter(marcaje => marcaje.idLinea === Id)
     .map((marcaje): TrabajadorElementoProduccion => ({
       Id: marcaje.Id,
       Trabajador: porId(casa.trabajadores, marcaje.idTrabajador)!,
       ActividadProduccion: porId(casa.actividades, marcaje.idActividad)!,
-      LineaProduccion: { Id, Codigo, Nombre },
       FechaInicio: marcaje.FechaHora,
       TurnoHorario: porId(casa.trabajadores, marcaje.idTrabajador)?.turno ?? null,
       FueraDeLinea: marcaje.fueraDeLinea ?? false,

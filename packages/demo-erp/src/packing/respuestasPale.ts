@@ -59,7 +59,9 @@ export function comoPaleConfeccionado(casa: Casa, pale: Pale): PaleConfeccionado
 }
 
 /** The order of a reopened pallet, which need not be planned at this point or anywhere. */
-function pedidoDeOrigen(casa: Casa, { idPunto, envasado }: Registro, { idLineaPedido }: Pale) {
+function pedidoDeOrigen(casa: Casa, { idPunto, envasado }: Registro, pale: Pale) {
+  const { idLineaPedido } = pale
+  const isEdited = envasado !== pale.envasado
   const planificacion = planificacionEn(casa, idPunto, idLineaPedido) ?? {
     Id: 0,
     idPunto,
@@ -67,13 +69,11 @@ function pedidoDeOrigen(casa: Casa, { idPunto, envasado }: Registro, { idLineaPe
     Orden: 1,
     CantidadPalet: 1,
   }
-  const pedido = comoPedidoPlanificado(casa, planificacion)
   return {
-    ...pedido,
-    TipoEstado: 1,
-    PaleReabierto: true,
+    ...comoPedidoPlanificado(casa, planificacion),
     MensajesInformacion: [],
-    TipoEnvasadoElementoProduccion: envasado,
+    // Until it is edited, with the containers that the pallet still has.
+    TipoEnvasadoElementoProduccion: isEdited ? envasado : { ...envasado, EnvasesPorPale: envasesDe(pale) },
   }
 }
 

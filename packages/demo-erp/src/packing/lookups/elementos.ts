@@ -14,22 +14,24 @@ const unidadLeida = (casa: Casa, pale: Pale): RespuestaElementoProduccion => ({
   EstaEnExistencias: pale.Existencias.length > 0,
 })
 
-function partidaLeida(casa: Casa, partida: Partida): RespuestaElementoProduccion {
-  const Partida = comoPartidaParaVolcar(casa, partida)
-  return { ...aceptada(), TipoBusquedaEntidad: 1, Partida, EstaEnExistencias: Partida.Existencias.length > 0 }
-}
+/** Its stock lines come only when it is read by its id. */
+const sinExistencias = (partida: Partida): Partida => ({ ...partida, Existencias: [] })
 
-const conExistencias = (casa: Casa, partida: Partida, obtener?: string) =>
-  aceptada<Partida>(
-    obtener === 'true' ? comoPartidaParaVolcar(casa, partida) : { ...partida, Existencias: [] },
-  )
+const partidaLeida = (casa: Casa, partida: Partida): RespuestaElementoProduccion => ({
+  ...aceptada(),
+  TipoBusquedaEntidad: 1,
+  Partida: sinExistencias(partida),
+  EstaEnExistencias: existenciasDePartida(casa, partida.Id).length > 0,
+})
 
 const desconocido = (codigo = '') => rechazar(`No existe ningún palé ni partida con el código ${codigo}.`)
 
 export const rutasElementos = below('/api/Trazabilidad/Volcado', [
-  get('/ArticuloNumeroSerieXId', ({ datos, numero }) =>
-    unidadLeida(datos, paleDe(datos, numero('idArticuloNumeroSerie'))),
-  ),
+  get('/ArticuloNumeroSerieXId', ({ datos, numero }) => {
+    const pale = paleDe(datos, numero('idArticuloNumeroSerie'))
+    if (!pale.Existencias.length) rechazar(`El palé ${pale.NumeroSerie} no tiene existencias.`)
+    return unidadLeida(datos, pale)
+  }),
 
   get('/ArticuloNumeroSerieXNumeroSerie', ({ datos, query: { numeroSerie } }) =>
     unidadLeida(
@@ -54,19 +56,21 @@ export const rutasElementos = below('/api/Trazabilidad/Volcado', [
     return partidaLeida(datos, partidaDe(datos, idPartida))
   }),
 
-  get('/ElementoDeProduccionPorIdPartida', ({ datos, query, numero }) =>
-    conExistencias(datos, partidaDe(datos, numero('idPartida')), query.obtenerExistencias),
-  ),
+  get('/ElementoDeProduccionPorIdPartida', ({ datos, query, numero }) => {
+    const partida = partidaDe(datos, numero('idPartida'))
+    return aceptada(
+      query.obtenerExistencias === 'true' ? comoPartidaParaVolcar(datos, partida) : sinExistencias(partida),
+    )
+  }),
 
   get(
     '/ElementoDeProduccionPorCodigoPartida',
-    ({ datos, query: { codigoPartida = '', obtenerExistencias } }): RespuestaPartida => {
+    ({ datos, query: { codigoPartida = '' } }): RespuestaPartida => {
       const partida = datos.partidas.find(({ Serie, Numero, IdentificadorUnicoCodigoDeBarras }) =>
         [`${Numero}`, `${Serie}/${Numero}`, IdentificadorUnicoCodigoDeBarras].includes(codigoPartida),
       )
       if (!partida) return rechazada(`No existe ninguna partida con el código ${codigoPartida}.`)
-      if (existenciasDePartida(datos, partida.Id).length)
-        return conExistencias(datos, partida, obtenerExistencias)
+      if (existenciasDePartida(datos, partida.Id).length) return aceptada(sinExistencias(partida))
       return {
         ...rechazada('La partida no tiene existencias.', 600),
         TipoEntidad: 'Partida',

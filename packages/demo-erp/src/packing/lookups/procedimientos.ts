@@ -1,6 +1,7 @@
 import type { UsuarioLineaProduccion } from '@tillora/common/traceability/linea'
 import { articulosDeTipo, familiasDeFinca, fichaDe, idsDe, lineaPorDefecto, porId } from '../buscar'
 import { filtrar, type Procedimientos } from '../../procedure'
+import { rechazar } from '../../route'
 
 export const procedimientosMaestros: Procedimientos = {
   APPTILLORA_UsuarioLineaProduccionXUsuario: ({ datos, usuario }) =>
@@ -28,10 +29,10 @@ export const procedimientosMaestros: Procedimientos = {
       ({ Id }) => !suyas.length || suyas.includes(Id),
     )
   },
-  ObtenerTrabajadorXTarjetaAsociadaRFIDNFC: ({ datos, parametro }) =>
-    datos.tarjetasTrabajador
-      .filter(({ tarjeta }) => tarjeta === parametro('CodigoTarjeta'))
-      .flatMap(({ idTrabajador }) => porId(datos.trabajadores, idTrabajador) ?? []),
+  ObtenerTrabajadorXTarjetaAsociadaRFIDNFC({ datos, parametro }) {
+    const deTarjeta = datos.tarjetasTrabajador.find(({ tarjeta }) => tarjeta === parametro('CodigoTarjeta'))
+    return [porId(datos.trabajadores, deTarjeta?.idTrabajador ?? 0) ?? rechazar('La tarjeta no es de nadie.')]
+  },
   APPTILLORA_FamiliasArticuloXFincaCultivoActivo: ({ datos, parametro }) =>
     familiasDeFinca(datos, Number(parametro('idFinca'))),
   APPTILLORA_MarcasXIdGrupoEmpresarial: ({ datos, parametro }) => filtrar(datos.marcas, parametro('filtro')),

@@ -1,6 +1,6 @@
 import type { Sujeto } from '@tillora/common/sujetos'
 import { filtrar } from '../../procedure'
-import { below, get, post } from '../../route'
+import { below, get, post, rechazar } from '../../route'
 import { enHoraLocal } from '../fechas'
 import { trabajadoresEnLinea } from '../personal'
 
@@ -34,8 +34,9 @@ export const rutasTrabajadores = [
     get('/ObtenerLineasProduccionPorCodigo', ({ datos, query }) =>
       filtrar(datos.lineas, `code:${query.codigo ?? ''}`),
     ),
-    get('/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', ({ datos, query, numero }) =>
-      trabajadoresEnLinea(datos, numero('idLineaProduccion'), enHoraLocal(query.fechaMomento)),
-    ),
+    get('/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', ({ datos, query, numero }) => {
+      const enLinea = trabajadoresEnLinea(datos, numero('idLineaProduccion'), enHoraLocal(query.fechaMomento))
+      return enLinea.length ? enLinea : rechazar('No hay trabajadores en la línea.')
+    }),
   ]),
 ]

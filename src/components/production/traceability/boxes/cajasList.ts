@@ -3,6 +3,7 @@ import type {
   CajasNoGuardadas,
   RegistroActividad,
 } from '@tillora/common/traceability/caja'
+import { findCaja, isCaja, type KnownCaja } from '@/components/common/reading/knownCaja'
 import { registroFromEtiqueta } from './cajaCodes'
 
 // One list holds a pallet's boxes, the newest last. What is still to be saved is derived from it.
@@ -18,16 +19,12 @@ export const isPending = (caja: Caja) => !caja.Id || !!caja.mensajeError || loca
 export const hasRefusal = (caja: Caja) =>
   !!caja.mensajeError || registrosOf(caja).some(({ mensajeError }) => mensajeError)
 
-const isCaja = (caja: Caja, codigo?: string) =>
-  caja.CodigoBarras === codigo || caja.IdUnicoCodigoBarras === codigo
+export { findCaja }
 
-export const findCaja = (cajas: Caja[], codigo?: string) =>
-  codigo ? cajas.find(caja => isCaja(caja, codigo)) : undefined
-
-export const withoutCaja = (cajas: Caja[], codigo: string) => cajas.filter(caja => !isCaja(caja, codigo))
+export const withoutCaja = (cajas: Caja[], known: KnownCaja) => cajas.filter(caja => !isCaja(caja, known))
 
 /** As the newest, in place of its earlier reading. */
-export const withCaja = (cajas: Caja[], caja: Caja) => [...withoutCaja(cajas, caja.CodigoBarras), caja]
+export const withCaja = (cajas: Caja[], caja: Caja) => [...withoutCaja(cajas, caja), caja]
 
 export const localCaja = (codigo: string, Id = 0): Caja => ({
   IdUnicoCodigoBarras: codigo,
@@ -83,13 +80,13 @@ const isFromErp = (caja: Caja) => !caja.sinSincronizar && !isPending(caja)
  */
 export function withErpCajas(cajas: Caja[], fromErp: Caja[], asked = cajas) {
   const newer = cajas.filter(caja => isFromErp(caja) && !asked.includes(caja))
-  const isGone = ({ CodigoBarras }: Caja) => findCaja(asked, CodigoBarras) && !findCaja(cajas, CodigoBarras)
-  const known = fromErp.filter(caja => !isGone(caja)).map(caja => findCaja(newer, caja.CodigoBarras) ?? caja)
+  const isGone = (caja: Caja) => findCaja(asked, caja) && !findCaja(cajas, caja)
+  const known = fromErp.filter(caja => !isGone(caja)).map(caja => findCaja(newer, caja) ?? caja)
   const current = [...known, ...newer.filter(caja => !known.includes(caja))]
   return cajas
     .filter(caja => !isFromErp(caja))
     .reduce((list, local) => {
-      const saved = findCaja(current, local.CodigoBarras)
+      const saved = findCaja(current, local)
       if (!saved) return withCaja(list, { ...local, Id: 0 })
       const { sinSincronizar } = local
       const ArticuloRegistro = mergeRegistros(registrosOf(saved), local)
@@ -100,8 +97,8 @@ export function withErpCajas(cajas: Caja[], fromErp: Caja[], asked = cajas) {
 /** What stays pending after a save: the boxes and labels that the ERP refused, each with its reason. */
 export function refusedCajas(sent: Caja[], { ERROR_AE, ERROR_RA }: CajasNoGuardadas) {
   return sent.flatMap((caja): Caja[] => {
-    const refusal = ERROR_AE.find(({ tag }) => isCaja(caja, tag.CodigoBarras))
-    const registros = ERROR_RA.filter(({ tag }) => isCaja(caja, tag.ArticuloElaborado.CodigoBarras)).map(
+    const refusal = ERROR_AE.find(({ tag }) => isCaja(caja, tag))
+    const registros = ERROR_RA.filter(({ tag }) => isCaja(caja, tag.ArticuloElaborado)).map(
       ({ tag, mensaje }) => ({ ...tag, Id: 0, mensajeError: mensaje }),
     )
     if (refusal) return [{ ...caja, mensajeError: refusal.mensaje }]

@@ -16,7 +16,7 @@ export const whatRemoval = ({ IdUnicoCodigoBarras: label }: RegistroActividad, b
 
 /** The activity records of the boxes in a list. The caller runs those of one box one at a time. */
 export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>) {
-  const asListed = (caja: ArticuloElaborado) => list.findCaja(cajas.value, caja.CodigoBarras) ?? caja
+  const asListed = (caja: ArticuloElaborado) => list.findCaja(cajas.value, caja) ?? caja
 
   /** The ERP's; undefined when it does not answer. */
   const read = async (steps: ErpSteps, { Id }: ArticuloElaborado) =>

@@ -112,7 +112,7 @@ export function useCajasReading(setup: ReadingSetup) {
       if (newest === reading) reader()?.reset?.(cajaCodigo)
       return reading.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
     }
-    const isNew = await registros.note(steps, caja, reading, { locally: modo === 'continuous' })
+    const isNew = await registros.note(steps, caja, reading, { locally: modo === 'continuous' || !caja.Id })
     if (!isNew && newest === reading) expectMissingEtiquetas(cajaCodigo)
   }
 
@@ -134,7 +134,7 @@ export function useCajasReading(setup: ReadingSetup) {
       if (!caja) return reading?.refuse(t('production.assignBoxesPallet.labelWithoutBox'))
       await task(steps, caja)
       const atHand = reader()?.cajaCodigo
-      if (newest === reading && atHand && acceptedCodes.get(atHand) === caja.CodigoBarras)
+      if (newest === reading && atHand && findCaja([caja], acceptedCodes.get(atHand)))
         expectMissingEtiquetas(atHand)
     }
     atCaja(codigo, what, work, reading)
@@ -180,7 +180,8 @@ export function useCajasReading(setup: ReadingSetup) {
     loadState,
     isSaving,
     waitingCount: pending,
-    isBeingRead: ({ CodigoBarras }: ArticuloElaborado) => isPendingAt(lookupCodigo(CodigoBarras)),
+    isBeingRead: ({ CodigoBarras, IdUnicoCodigoBarras }: ArticuloElaborado) =>
+      [CodigoBarras, IdUnicoCodigoBarras].some(codigo => isPendingAt(lookupCodigo(codigo))),
     pendingCajas: computed(() => cajas.value.filter(isPending)),
     load,
     readCaja,

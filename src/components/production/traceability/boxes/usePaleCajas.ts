@@ -1,6 +1,6 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
-import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
+import { findOnPale } from '@/components/common/reading/findOnPale'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
   byToast,
@@ -65,6 +65,7 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     const fromErp = await readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
       preloader: false,
       tellFailure: toastConnectionFailed,
+      mayBeNone: true,
     })
     loadState.value = fromErp === undefined ? 'failed' : 'loaded'
     return fromErp === null ? [] : fromErp
@@ -133,10 +134,13 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
       seenEnCurso = 0 // The next one looks whether the pallet is the reason.
       return void reading.refuse(reply.Mensaje)
     }
-    const caja = reply.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
-    if (!caja) return
+    // The reply need not name the box. Its labels need to know it; without them the list is loaded next.
+    const find = () => reply.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
+    if (withEtiquetas && !find()?.Id) await load(steps)
+    const caja = find() ?? list.localCaja(codigo)
+    if (!caja.Id && !withEtiquetas) return caja
     cajas.value = list.withCaja(cajas.value, caja)
-    const isRepeated = before.some(({ Id }) => Id === caja.Id) || list.registrosOf(caja).length > 0
+    const isRepeated = !!list.findCaja(before, caja)?.Id || list.registrosOf(caja).length > 0
     if (isRepeated && withEtiquetas && !(await startAnew(steps, caja, reading))) return
     return caja
   }
@@ -148,16 +152,20 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
       mensajeError: t('common.checkYourConnection'),
     }))
 
-  async function remove(steps: ErpSteps, { Id, CodigoBarras }: ArticuloElaborado) {
-    const removed =
-      !Id ||
-      ((await isStillOnPale(steps, idPale, CodigoBarras)) &&
-        (await steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(CodigoBarras), {
-          preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
-          tellFailure: toastConnectionFailed,
-        })))
-    if (removed) cajas.value = list.withoutCaja(cajas.value, CodigoBarras)
-    if (Id) await load(steps)
+  async function takeOff(steps: ErpSteps, caja: ArticuloElaborado) {
+    const listed = await findOnPale(steps, idPale, caja)
+    return (
+      listed &&
+      steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(listed.CodigoBarras), {
+        preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
+        tellFailure: toastConnectionFailed,
+      })
+    )
+  }
+
+  async function remove(steps: ErpSteps, caja: ArticuloElaborado) {
+    if (!caja.Id || (await takeOff(steps, caja))) cajas.value = list.withoutCaja(cajas.value, caja)
+    if (caja.Id) await load(steps)
   }
 
   /** A save that came late has left its labels on the boxes that were read again since: both crews would be paid. */

@@ -1,4 +1,4 @@
-import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
+import type { PaleConfeccionado, UltimosPales } from '@tillora/common/traceability/paletizado'
 import { reactive, ref, shallowRef } from 'vue'
 import { toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
@@ -31,6 +31,12 @@ export function useLatestPales() {
       onFailed?.()
     }
 
+    function show(loaded: UltimosPales | null) {
+      store.paleEnCurso = loaded?.PalesEnCurso?.[0] ?? null
+      pales.value = loaded?.PalesFinalizados ?? []
+      state.value = 'loaded'
+    }
+
     /** What is on show stays until the reply is there. */
     async function load({ background = false } = {}) {
       const id = idPunto.value
@@ -44,18 +50,16 @@ export function useLatestPales() {
           latest,
           // With no point selected the list goes on showing the last one.
           stillWanted: () => (store.puntoDePaletizadoSeleccionado?.Id ?? id) === id,
+          // Mostly there are none yet, and the reason says so.
           onRefused(refusal) {
             if (background) return
-            fail()
+            show(null)
             toastRefusal(refusal)
           },
           tellFailure: fail, // The list itself says so.
         },
       )
-      if (loaded === undefined) return
-      store.paleEnCurso = loaded?.PalesEnCurso?.[0] ?? null
-      pales.value = loaded?.PalesFinalizados ?? []
-      state.value = 'loaded'
+      if (loaded !== undefined) show(loaded)
     }
 
     return reactive({ pales, state, clear, load })

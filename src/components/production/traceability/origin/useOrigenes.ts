@@ -1,6 +1,6 @@
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { ConId } from '@tillora/common/entidad'
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
 import { connectionText, tellStillWaiting, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -19,6 +19,8 @@ export interface PaleContent {
   /** The containers that it takes; 0 when that is not known. */
   totalEnvases: number
   productoPaleEnCurso: ConId | null
+  /** Counts the boxes again: they may be read on another device. */
+  recount: () => Promise<unknown>
 }
 
 /** Gives whether the ERP has accepted them. */
@@ -91,6 +93,7 @@ export function useOrigenes(content: PaleContent) {
     // Not the store's pallet: after a refresh that failed, that may be one which is long finished.
     const inProgress = await readPaleEnCurso({ readAction }, idPunto.value, {
       ...options,
+      mayBeNone: false,
       onRefused(refusal) {
         fail()
         toastRefusal(refusal)
@@ -144,6 +147,11 @@ export function useOrigenes(content: PaleContent) {
     const [asking, shown] = [asker.value, pale.value]
     if (!asking) return
     if (asking.isSaving) return tellStillWaiting()
+    if (obstacle.value && shown) {
+      await content.recount()
+      await nextTick()
+      if (asker.value !== asking) return
+    }
     if (obstacle.value || !shown) return BkNotification.Failure(obstacle.value)
 
     asking.isSaving = true

@@ -1,5 +1,6 @@
 import type { FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceability/partidaActiva'
 import { TipoArticulo } from '@tillora/common/enums'
@@ -17,6 +18,8 @@ import { useEnvasadoForm } from '@/components/common/packaging/useEnvasadoForm'
 
 export interface NewPaleProps {
   partidasActivas?: Partida[] | null
+  /** What the ERP calls in progress at the point although no card shows it. */
+  leftover?: PaleConfeccionado
   /** The host's own calls, so that none of its pallet operations starts while this one is open. */
   erp?: ErpCall
 }
@@ -29,6 +32,7 @@ export function useNewPale(props: NewPaleProps) {
   const form = useEnvasadoForm()
   const punto = shallowRef<PuntoPaletizado | null>(null)
   const linea = shallowRef<LineaProduccion | null>(null)
+  let leftover: PaleConfeccionado | undefined
 
   /** A default that comes late gives way to what the user has chosen meanwhile. */
   async function propose(
@@ -59,6 +63,7 @@ export function useNewPale(props: NewPaleProps) {
   function InicializarFrm() {
     punto.value = store.puntoDePaletizadoSeleccionado
     linea.value = store.lineaDeProduccionSeleccionada
+    leftover = props.leftover // Not a later one: that may come of a request without a reply.
     const familia = store.familiaArticuloSeleccionada
     if (linea.value?.Id_FincaRelacionada) proposeFincaDefaults(linea.value.Id_FincaRelacionada)
     else if (familia) form.proposeFamilia(familia as FamiliaArticulo)
@@ -77,7 +82,7 @@ export function useNewPale(props: NewPaleProps) {
     const { Articulo, Pale, Envase, Marca, EnvasesPorPale } = envasado
     const work = async (steps: ErpSteps) => {
       // The last request may have had no answer.
-      if (!(await isStillEnCurso(steps, idPunto, null))) return
+      if (!(await isStillEnCurso(steps, idPunto, leftover))) return
       if (!VerificarExistePartidaActivaParaFamilia(props.partidasActivas, form.familia()))
         BkNotification.Toast(t('production.newPallet.validation.noActiveBatchesDumpedToastText'), 3000)
       return steps.writeAction(

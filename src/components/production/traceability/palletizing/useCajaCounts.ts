@@ -15,11 +15,11 @@ export function useCajaCounts(erp: ErpCall, punto: Ref<PuntoPaletizado | null>) 
   const byLineaPedido = shallowRef(new Map<number, number>())
   const showsPacked = computed(() => !!punto.value?.UtilizarUIC && !hidesPacked.value)
 
-  async function countOnPale() {
+  async function countOnPale({ background = true } = {}) {
     const current = punto.value
     if (!current?.UtilizarUIC || endsWithLastCaja(current)) return
     const reply = await erp.readReply(() => callEnvasesAsignadosAlPaleEnCursoPorPuntoPaletizado(current.Id), {
-      background: true,
+      background,
       latest: 'cajas',
     })
     if (!reply?.Valor || !reply.Tag) return

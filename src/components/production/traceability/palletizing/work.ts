@@ -1,4 +1,5 @@
 import type { TipoEnvasadoElementoProduccion } from '@tillora/common/traceability/envasado'
+import { envasadoDePedido } from '@tillora/common/traceability/envasadoDePedido'
 import { TipoFinPaletPuntoPaletizado as TipoFin } from '@tillora/common/traceability/enumeradosTA'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleConfeccionado, PaleSinPedidoPlanificado } from '@tillora/common/traceability/paletizado'
@@ -37,10 +38,16 @@ export interface CajaCount {
   total: number
 }
 
-export const isInProgress = ({ TipoEstado }: Pedido) => TipoEstado === 1
+const EN_CURSO = 1
+
+export const isInProgress = ({ TipoEstado }: Pedido) => TipoEstado === EN_CURSO
 
 export const keyOf = (pedido: Pedido) =>
   `${pedido.IdPedidoVenta}-${pedido.IdLineaPedidoVenta}-${pedido.IdPartesProduccionPrevistoSalidaPuntoPaletizado}`
+
+/** What the point packs for it. */
+export const envasadoOf = (pedido: Pedido) =>
+  pedido.TipoEnvasadoElementoProduccion ?? envasadoDePedido(pedido)
 
 /** "A/2184-1" */
 export const textOf = ({ Pedido, Orden }: Pedido) => `${Pedido}-${Orden}`
@@ -60,17 +67,25 @@ export const endsWithLastCaja = ({ UtilizarUIC, TipoFinPalet }: PuntoPaletizado)
   (TipoFinPalet === TipoFin.ManualLecturaUltimoBulto ||
     TipoFinPalet === TipoFin.ManualLecturaUltimoBultoReservado)
 
-/** The ERP reports a reopened pallet as one without order, even when it names the order that it came from. */
-export function workOf(pedidos: Pedido[], activo: PaleSinPedidoPlanificado | null): Work {
-  if (!activo) return { pedidos, withoutPedido: null }
+/**
+ * The work of a pallet that the ERP reports as one without order. A reopened one may name the order that it came from: it
+ * comes with the containers that it still has, but aims at the order's full pallet, unless its count `isEdited`.
+ */
+export function workOf(activo: PaleSinPedidoPlanificado | null, isEdited = false): Work {
+  if (!activo) return { pedidos: [], withoutPedido: null }
   const reopened = !!activo.PuntoPaletizadoRegistro?.ArticuloNumeroSerieOrigen
   const origen = reopened && activo.InformacionPedidoOrigen
   if (!origen) {
     const envasado = activo.TipoEnvasadoElementoProduccion
-    return { pedidos, withoutPedido: envasado ? { envasado, reopened } : null }
+    return { pedidos: [], withoutPedido: envasado ? { envasado, reopened } : null }
   }
-  return {
-    pedidos: [origen, ...pedidos.filter(other => keyOf(other) !== keyOf(origen))],
-    withoutPedido: null,
+  const envasado = envasadoOf(origen)
+  const EnvasesPorPale = isEdited ? envasado.EnvasesPorPale : origen.CantidadEnvasesPorPalet
+  const retrabajo = {
+    ...origen,
+    TipoEstado: EN_CURSO,
+    PaleReabierto: true,
+    TipoEnvasadoElementoProduccion: { ...envasado, EnvasesPorPale },
   }
+  return { pedidos: [retrabajo], withoutPedido: null }
 }

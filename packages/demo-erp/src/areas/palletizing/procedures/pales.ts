@@ -1,15 +1,23 @@
-import { cajasDelPale, idsDe, partidaDe, porId, registroEn, sumar } from '../../../packing/buscar'
+import type { ElementoPaleEnProduccion } from '@tillora/common/traceability/paletizado'
+import { cajasDelPale, idsDe, paleDe, partidaDe, porId, registroEn, sumar } from '../../../packing/buscar'
 import { actividadesDeCaja } from '../../../packing/cajas'
 import { envasesDe } from '../../../packing/existencias'
-import { comoPaleEnProduccion, comoUnidad, ultimosPales } from '../../../packing/respuestasPale'
+import { comoUnidad, ultimosPales } from '../../../packing/respuestasPale'
 import { esGenerico, volcadosEnUso } from '../../../packing/volcados'
 import type { Procedimientos } from '../../../procedure'
 
 export const procedimientosPales: Procedimientos = {
+  /** For the cards of the points: it knows no brand, and fills up the pallets' numbers. */
   APPTRAZABILIDAD_PalesActivosXPuntosPaletizado: ({ datos, parametro }) =>
     idsDe(parametro('IdsPuntosPaletizado'))
       .flatMap(idPunto => registroEn(datos, idPunto) ?? [])
-      .map(registro => comoPaleEnProduccion(datos, registro)),
+      .map(({ idPunto, idPale, envasado: { Marca, ...envasado } }): ElementoPaleEnProduccion => ({
+        PuntoPaletizadoRegistro: {
+          PuntoPaletizado: { Id: idPunto },
+          ArticuloNumeroSerie: { NumeroSerie: paleDe(datos, idPale).NumeroSerie.padStart(8, '0') },
+        },
+        TipoEnvasadoElementoProduccion: envasado,
+      })),
 
   APPTRAZABILIDAD_UltimosArticuloNumeroSerieConfeccionados: ({ datos, parametro }) =>
     ultimosPales(

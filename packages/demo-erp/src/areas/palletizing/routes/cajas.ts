@@ -42,17 +42,15 @@ export const rutasCajas = below('/api/Produccion/IndividualProduction', [
     aceptada(comoArticuloElaborado(datos, cajaDe(datos, query.code))),
   ),
 
-  get('/ManufacturedItemsXSerialNumber', ({ datos, numero }) =>
-    aceptada(articulosElaboradosDe(datos, paleDe(datos, numero('itemSerialNumberId')).Id)),
-  ),
+  get('/ManufacturedItemsXSerialNumber', ({ datos, numero }) => {
+    const cajas = articulosElaboradosDe(datos, paleDe(datos, numero('itemSerialNumberId')).Id)
+    return cajas.length ? aceptada(cajas) : rechazada('El palé no tiene cajas.')
+  }),
 
-  post<string[]>('/AssociateAElementsManufacturedWithAPallet', ({ datos, numero, body }) =>
-    conTag(
-      body.map(codigo =>
-        comoArticuloElaborado(datos, asociarCaja(datos, codigo, numero('idItemSerialNumber'))),
-      ),
-    ),
-  ),
+  post<string[]>('/AssociateAElementsManufacturedWithAPallet', ({ datos, numero, body }) => {
+    for (const codigo of body) asociarCaja(datos, codigo, numero('idItemSerialNumber'))
+    return conTag([])
+  }),
 
   post<RegistroActividad[]>('/AssociateArticleManufacturedWithActivityRegistry', ({ datos, body }) => {
     const veredictos: RegistrosGuardados = { OK: [], ERROR: [] }
@@ -83,8 +81,8 @@ export const rutasCajas = below('/api/Produccion/IndividualProduction', [
   ),
 
   del('/RemoveElementAssociationManufacturedFromAPallet', ({ datos, query }) => {
-    const caja = cajaDe(datos, query.manufacturedArticleCode)
-    if (!caja.idPale) return rechazada('La caja no está en ningún palé.')
+    const caja = datos.cajas.find(({ CodigoBarras }) => CodigoBarras === query.manufacturedArticleCode)
+    if (!caja?.idPale) return rechazada('La caja no está en ningún palé.')
     caja.idPale = 0
     return aceptada()
   }),

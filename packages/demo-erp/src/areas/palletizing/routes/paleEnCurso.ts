@@ -83,19 +83,21 @@ const enCurso = [
     return aceptada(comoPaleEnProduccion(datos, registro))
   }),
 
-  get('/PalesActivosEnLineaProduccion', ({ datos, numero }) =>
-    aceptada<PaleActivoEnLinea[]>(
-      (lineaDe(datos, numero('idLineaProduccion')).PuntosDePaletizado ?? []).flatMap(PuntoPaletizado => {
-        const registro = registroEn(datos, PuntoPaletizado.Id)
-        if (!registro) return []
-        return {
+  get('/PalesActivosEnLineaProduccion', ({ datos, numero }) => {
+    const { PuntosDePaletizado } = lineaDe(datos, numero('idLineaProduccion'))
+    const activos = (PuntosDePaletizado ?? []).flatMap((PuntoPaletizado): PaleActivoEnLinea[] => {
+      const registro = registroEn(datos, PuntoPaletizado.Id)
+      if (!registro) return []
+      return [
+        {
           Id: registro.Id,
           PuntoPaletizado,
           UnidadLogistica: comoUnidad(datos, paleDe(datos, registro.idPale)),
-        }
-      }),
-    ),
-  ),
+        },
+      ]
+    })
+    return activos.length ? aceptada(activos) : rechazada('No hay palés en curso en la línea.')
+  }),
 
   get('/CambiarTipoEnvasadoXPuntoPaletizado', peticion =>
     cambiarEnvasado(peticion, peticion.numero('idPuntoPaletizado')),

@@ -35,11 +35,11 @@ export const rutasPales = [
     get('/UltimosPalesConfeccionadosYEnConfeccion', ({ datos, numero }) => {
       const { Id } = puntoDe(datos, numero('idPuntoPaletizado'))
       const registro = registroEn(datos, Id)
+      const finalizados = ultimosPales(datos, Id, numero('numeroRegistrosMostrar'))
+      if (!registro && !finalizados.length) return rechazada('El punto aún no tiene palés.')
       return aceptada<UltimosPales>({
         PalesEnCurso: registro ? [comoPaleConfeccionado(datos, paleDe(datos, registro.idPale))] : [],
-        PalesFinalizados: ultimosPales(datos, Id, numero('numeroRegistrosMostrar')).map(pale =>
-          comoPaleConfeccionado(datos, pale),
-        ),
+        PalesFinalizados: finalizados.map(pale => comoPaleConfeccionado(datos, pale)),
       })
     }),
 

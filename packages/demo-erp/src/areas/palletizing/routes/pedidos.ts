@@ -14,6 +14,7 @@ import {
   palesSinAsignar,
   palesSinPlanificar,
   planificacionDe,
+  planificacionEn,
   planificacionesDe,
   planificar,
   registroDePlanificacion,
@@ -25,7 +26,7 @@ const delPunto = below('/api/Trazabilidad/Paletizado', [
   get('/PedidosPlanificadosPuntoDePaletizado', ({ datos, numero }) => {
     const planificaciones = planificacionesDe(datos, puntoDe(datos, numero('idPuntoDePaletizado')).Id)
     if (!planificaciones.length)
-      return rechazada('No hay pedidos planificados en el punto de paletizado.', '214')
+      return rechazada('No hay pedidos planificados en el punto de paletizado.', 214)
     return aceptada(planificaciones.map(fila => comoPedidoPlanificado(datos, fila)))
   }),
 
@@ -65,7 +66,7 @@ const delPunto = below('/api/Trazabilidad/Paletizado', [
       numero('idLineaPedidoVenta'),
     )
     if (registroDePlanificacion(datos, planificacion))
-      return rechazada('El pedido tiene un palé en curso.', '214')
+      return rechazada('El pedido tiene un palé en curso.', 214)
     quitar(datos.planificaciones, planificacion)
     return aceptada()
   }),
@@ -84,7 +85,13 @@ const gestion = below('/api/Produccion/GestionPedidos', [
     if (palesSinPlanificar(datos, linea) > 0) linea.idOrdenProduccion ||= siguienteId(datos)
     if (numero('idParteProduccionPrevistoSalida'))
       asignar(datos, linea.Id, numero('idLineaProduccion'), -pales)
-    return aceptada(pales && planificar(datos, idPunto, linea.Id, pales).Id)
+    if (!pales) return aceptada(0)
+    const [antes] = planificacionesDe(datos, idPunto)
+    const esNueva = !planificacionEn(datos, idPunto, linea.Id)
+    const planificacion = planificar(datos, idPunto, linea.Id, pales)
+    // Its place is for the app to say.
+    if (antes && esNueva) planificacion.Orden = antes.Orden - 1
+    return aceptada(planificacion.Id)
   }),
 
   get('/ActualizarCantidadDePalesPlanificadosConLaCantidadActualPendienteDelPedido', ({ datos, numero }) => {

@@ -2,7 +2,6 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { PaleConfeccionado } from '@tillora/common/traceability/paletizado'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
-import { readOfSamePale } from '@/components/common/packaging/envasadoEnUso'
 import type { SaveOrigenes } from '@/components/production/traceability/origin/useOrigenes'
 import { isStillEnCurso, readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { reasonOf, toastConnectionFailed, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
@@ -17,6 +16,7 @@ import {
 import { callCambiarTipoEnvasadoXPuntoPaletizado } from '@/js/services/traceability/paletizado/envasado'
 import { callFinalizarPaleEnUbicacion } from '@/js/services/traceability/paletizado/finPale'
 import { callAsignarTagNFCPorPale } from '@/js/services/traceability/paletizado/paleEnCurso'
+import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 import {
   callArticuloTieneFamiliaGenericaSinFormulacion,
   callListaArticulosPrevistosFamiliaGenericaPedido,
@@ -36,12 +36,15 @@ interface Finish extends PaleEnCurso {
   erp: ErpSteps
   ask: FinishQuestions
   reload: () => unknown
-  /** The pallet has been read again, and nothing was asked since. */
-  isChecked?: boolean
+  /** When the pallet was read again, unless something was asked since. */
+  checkedAt?: number
 }
 
 /** Gives whether the finish goes on. One that does not apply lets it. */
 type Step = (finish: Finish) => Promise<unknown>
+
+/** So long a pallet that was read again counts as still in progress: a part that the ERP is slow with takes longer. */
+const STAYS_EN_CURSO_MS = 5_000
 
 const { Alert, Failure, Toast } = BkNotification
 
@@ -51,14 +54,17 @@ const takesVariedad = ({ pedido }: Finish) =>
 const asksForOrigen = (finish: Finish) =>
   finish.punto.AsignacionManualDatosOrigenCajas && finish.punto.UtilizarUIC && !takesVariedad(finish)
 
-const checkPale: Step = async finish =>
-  (finish.isChecked ||= await isStillEnCurso(finish.erp, finish.punto.Id, finish.entry, {
-    preloader: t('production.palletizing.finishPale.preloaderText'),
-  }))
+const checkPale: Step = async finish => {
+  if (finish.checkedAt && Date.now() - finish.checkedAt < STAYS_EN_CURSO_MS) return true
+  const preloader = t('production.palletizing.finishPale.preloaderText')
+  const isSame = await isStillEnCurso(finish.erp, finish.punto.Id, finish.entry, { preloader })
+  if (isSame) finish.checkedAt = Date.now()
+  return isSame
+}
 
 /** While a question is open, another tablet may finish the pallet. */
 function answerTo<Answer>(finish: Finish, question: () => Promise<Answer>) {
-  finish.isChecked = false
+  finish.checkedAt = undefined
   return finish.erp.ask(question)
 }
 
@@ -89,10 +95,9 @@ const chooseVariedad: Step = async finish => {
 
   const variedad = await answerTo(finish, () => ask.variedad(chosenFirst(volcados, finish.envasado)))
   if (!variedad) return false
-  const now = await readOfSamePale(erp, finish.entry?.NumeroSerie, () =>
-    readEnvasadoEnUso(erp, punto.Id, waiting),
-  )
+  const now = await readEnvasadoEnUso(erp, finish, waiting)
   if (!now) return false
+  finish.checkedAt = Date.now()
   if (!now.envasado) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
   const { Pale, Envase, Marca, EnvasesPorPale } = now.envasado
   const changed = await erp.writeAction(
@@ -146,6 +151,13 @@ const assignTag: Step = async finish => {
   const tag = await answerTo(finish, () => ask.tag(finish))
   if (tag === undefined || !(await checkPale(finish))) return false
 
+  if (!finish.entry) {
+    const pales = await erp.readReply(() => callObtenerUltimosPalesConfeccionadosYEnConfeccion(punto.Id, 0))
+    if (!pales) return false
+    if (pales.Valor) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
+    // Without the pallet's id the ERP judges the tag by itself.
+    Alert(t('production.palletizing.assigningTag.cannotGetStartedPallet'), t('common.error'))
+  }
   const assigned = await erp.writeAction(() => callAsignarTagNFCPorPale(tag, finish.entry?.Id_NumeroSerie), {
     what: t('production.palletizing.works.tag', { pallet: nameOf(finish) }),
     preloader: t('production.palletizing.assigningTag.preloaderText'),
@@ -188,7 +200,7 @@ const STEPS = [chooseVariedad, assignOrigen, assignTag, requireOrigen, computeOr
 
 /** After no reply. Undefined when the ERP does not tell. */
 async function isMade({ erp, punto, entry }: Finish) {
-  const now = await readPaleEnCurso(erp, punto.Id, { background: true })
+  const now = entry && (await readPaleEnCurso(erp, punto.Id, { background: true, mayBeNone: false }))
   return now === undefined ? undefined : now?.Id_NumeroSerie !== entry?.Id_NumeroSerie
 }
 
@@ -207,5 +219,5 @@ export async function finishPale(finish: Finish) {
       look: () => isMade(finish),
     },
   )
-  return done && { Mensaje: done.Mensaje, entry: finish.entry! }
+  return done && { Mensaje: done.Mensaje, entry: finish.entry }
 }

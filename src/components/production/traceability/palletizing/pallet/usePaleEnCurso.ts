@@ -17,6 +17,7 @@ import {
   callMoverPalePuntoPaletizadoParaRetrabajarlo,
 } from '@/js/services/traceability/paletizado/paleEnCurso'
 import { callUltimosArticuloNumeroSerieConfeccionados } from '@/js/services/traceability/procedimientos/paletizado'
+import { useTraceabilityStore } from '@/js/stores/traceability'
 import { joinNames } from '@/js/utils/joinNames'
 import { confirmReservedPales, RESERVED_PALES } from '../reservedPales'
 import { keyOf, nameOf, textOf, type PaleEnCurso, type Pedido } from '../work'
@@ -56,6 +57,7 @@ export function usePaleEnCurso(
   const { linea, punto, pedidos, pedidoEnCurso, paleEnCurso, paleSeleccionado } = station
   const { operate, begin, reload } = station
   const { isActive } = usePage()
+  const store = useTraceabilityStore()
 
   async function start(pedido: Pedido) {
     const what = t('production.palletizing.works.start', { order: textOf(pedido) })
@@ -93,40 +95,36 @@ export function usePaleEnCurso(
     if (started) void reload()
   }
 
+  const tellNotWeighed = (shown: PaleEnCurso) =>
+    Failure(t('production.palletizing.info.notWeighed', { pallet: nameOf(shown) }), 6000)
+
   /** Opens its sheet also when nobody can say what it weighed so far. */
-  async function askWeight(
-    { weigh }: FinishPopups,
-    { Id_NumeroSerie: Id, NumeroSerie }: PaleConfeccionado,
-    idPunto: number,
-  ) {
-    const latest = await station.erp.read(() => callUltimosArticuloNumeroSerieConfeccionados(idPunto, 1), {
-      tellFailure: () => {},
-    })
-    const PesoBruto = latest?.find(pale => pale.Id === Id)?.PesoBruto
-    weigh({ Id, NumeroSerie, PesoBruto })
+  async function askWeight({ weigh }: FinishPopups, shown: PaleEnCurso, entry?: PaleConfeccionado) {
+    const call = () => callUltimosArticuloNumeroSerieConfeccionados(shown.punto.Id, 1)
+    const [latest] = (await station.erp.read(call, { tellFailure: () => {} })) ?? []
+    if (!entry) return latest ? weigh(latest) : tellNotWeighed(shown)
+    const { Id_NumeroSerie: Id, NumeroSerie } = entry
+    weigh({ Id, NumeroSerie, PesoBruto: latest?.Id === Id ? latest.PesoBruto : undefined })
   }
 
-  async function finish() {
-    const shown = paleEnCurso.value
-    if (!shown) return
+  async function finish(shown: PaleEnCurso) {
     const ask = popups()
     const what = t('production.palletizing.works.finish', { pallet: nameOf(shown) })
     const { released, ended } = begin(what, erp => finishPale({ ...shown, erp, ask, reload }))
     const isAwaited = !!(await Promise.race([released, ended]))
     const { how, result: finished } = await ended
-    if (finished) dropUnsavedCajas(finished.entry.Id_NumeroSerie)
+    if (finished?.entry) dropUnsavedCajas(finished.entry.Id_NumeroSerie)
     if (finished && isAwaited) {
       Toast(
         shown.pedido && finished.Mensaje
           ? joinNames(textOf(shown.pedido), finished.Mensaje)
-          : joinNames(t('production.palletizing.info.finishPalletSuccess'), finished.entry.NumeroSerie),
+          : joinNames(t('production.palletizing.info.finishPalletSuccess'), finished.entry?.NumeroSerie),
       )
       void reload()
     }
     if (!useSettingRef('Paletizado.FinPale.Pesaje').value) return
-    if (finished && isAwaited && isActive.value) void askWeight(ask, finished.entry, shown.punto.Id)
-    else if (finished || how === 'unanswered')
-      Failure(t('production.palletizing.info.notWeighed', { pallet: nameOf(shown) }), 6000)
+    if (finished && isAwaited && isActive.value) void askWeight(ask, shown, finished.entry)
+    else if (finished || how === 'unanswered') tellNotWeighed(shown)
   }
 
   async function remove() {
@@ -170,7 +168,10 @@ export function usePaleEnCurso(
         preloader: t('GenerandoRetrabajoPale'),
         onRefused: toastRefusal,
       })
-      if (moved) station.changeUbicacion(target, target.UbicacionDefectoPalesProducidos)
+      if (moved) {
+        station.changeUbicacion(target, undefined)
+        store.idsRetrabajosEditados = store.idsRetrabajosEditados?.filter(id => id !== Id) ?? null
+      }
       return moved && { punto: target }
     })
     if (!reopened) return

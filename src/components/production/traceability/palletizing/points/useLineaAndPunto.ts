@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { UbicacionEnPunto } from '@tillora/common/traceability/multipunto'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
@@ -40,7 +41,9 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
   /** Where its pallets go lives only on the device. The ERP hears it with a finish, unless that is by the last box. */
   function withUbicacion(punto: PuntoPaletizado) {
     const chosen = store.coleccionUbicacionesEnPuntosDePaletizado?.find(isAt(punto))
-    return chosen ? { ...punto, UbicacionPalesProducidos: chosen.Ubicacion } : punto
+    if (!chosen) return punto
+    const { Ubicacion = punto.UbicacionDefectoPalesProducidos } = chosen
+    return { ...punto, UbicacionPalesProducidos: Ubicacion }
   }
   const puntos = computed(() => linea.value?.PuntosDePaletizado?.map(withUbicacion) ?? [])
   const punto = computed(() => chosenPunto.value && withUbicacion(chosenPunto.value))
@@ -51,7 +54,10 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
     onPunto()
   }
 
-  function changeUbicacion(PuntoPaletizado: PuntoPaletizado, Ubicacion: Ubicacion | null) {
+  /** Undefined for the default. */
+  function changeUbicacion(PuntoPaletizado: PuntoPaletizado, chosen: Ubicacion | null | undefined) {
+    const isDefault = sameRecord(chosen, PuntoPaletizado.UbicacionDefectoPalesProducidos)
+    const Ubicacion = isDefault ? undefined : chosen
     const others = store.coleccionUbicacionesEnPuntosDePaletizado?.filter(
       entry => !isAt(PuntoPaletizado)(entry),
     )
