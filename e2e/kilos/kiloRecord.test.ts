@@ -1,10 +1,13 @@
 import { FECHA_VACIA } from '@tillora/common/entidad'
+import { enDias } from '@tillora/demo-erp/packing/fechas'
 import { expect, test, type Erp } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
 
 const path = '/LineaProduccionArticuloUtilizado'
+const TONIGHT = enDias(0, '23:59')
 
 /** The records of a batch: "468 open". */
 const kilosOf = ({ datos }: Erp, numero: number) =>
@@ -38,7 +41,7 @@ async function stopWith({ app }: Scene, kilos: string) {
 test('records are listed, narrowed, created, stopped and removed', async ({ page, app, erp }) => {
   const scene = { page, app, erp }
   const rows = app.screen.locator('.card strong')
-  for (const record of erp.datos.registrosKilos.slice(0, 2)) record.FechaFinProduccion = '2999-01-01T00:00:00'
+  for (const record of erp.datos.registrosKilos.slice(0, 2)) record.FechaFinProduccion = TONIGHT
   const naranja = erp.datos.partidas.find(({ Numero }) => Numero === 4511)!
   erp.datos.partidas.unshift({ ...naranja, Id: 9001, Numero: 14511 })
   await openLinea(scene)
@@ -129,6 +132,7 @@ test('what was typed or chosen stays when the label is read, and midnight begins
   await app.screen.getByRole('button', { name: 'Crear orden' }).click()
   await expect.poll(() => kilosOf(erp, 1196)).toEqual(['500 open'])
   expect(lastStart()).toMatch(/^2026-05-12 23:20/)
+  await expect(app.screen.getByRole('button', { name: 'P/1196' })).toBeVisible() // Nothing is under way any more.
 
   await page.clock.setSystemTime(new Date('2026-05-13T00:40:00'))
   await page.clock.runFor(2000)
@@ -182,7 +186,7 @@ for (const [mishap, fault] of [
     'the removal loses its reply, and the list does not come',
     { method: 'DELETE', afterWork: true, times: 1 },
   ],
-  ['neither record can be created', { method: 'POST', status: 500, times: 2 }],
+  ['nobody knows whether the closed record was created', { method: 'POST', status: 504, times: 1 }],
   ['neither record is accepted', { method: 'POST', refusal: 'Periodo cerrado.', times: 2 }],
 ] as const)
   test(`a stop is finished later, also after a restart and a new sign-in, when ${mishap}`, async ({
@@ -204,6 +208,7 @@ for (const [mishap, fault] of [
 
     await page.reload()
     await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
+    await page.waitForFunction(() => window.testHooks)
     await page.evaluate(() => window.testHooks.signOut())
     await app.open('/production/traceability/frmKiloRecord')
     await searchField(app.screen, 'Línea de producción').search('Exprimidora')
@@ -222,7 +227,7 @@ test('a half-done stop is offered before the next one, and none of the two is lo
   const stopOf = (partida: string) =>
     app.screen.locator('.card', { hasText: partida }).getByRole('button', { name: 'STOP' })
   async function confirmInVain() {
-    erp.fail({ path, method: 'POST', status: 500, times: 2 })
+    erp.fail({ path, method: 'POST', status: 500, times: 1 })
     await confirm.click()
     await app.answer()
   }
@@ -252,6 +257,44 @@ test('a removal without a reply is looked for, and the stop goes on', async ({ p
   erp.fail({ path, method: 'DELETE', afterWork: true, times: 1 })
   await stopWith({ page, app, erp }, '500')
   await expect(app.screen).toContainText('500 Kg')
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+})
+
+for (const looks of [1, 2])
+  test(`a removal that the ERP carries out only after look ${looks} leads on to the closed record`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    await openLinea({ page, app, erp })
+    erp.fail({ path, method: 'DELETE', status: 504, times: 1 })
+    await stopWith({ page, app, erp }, '500')
+    await app.answer()
+    const release = looks === 2 ? erp.hold({ path, method: 'DELETE' }) : undefined
+    if (!release) erp.datos.registrosKilos.pop()
+    await app.popup.getByRole('button', { name: 'Confirmar' }).click()
+    if (release) {
+      await expect.poll(() => erp.sent(path)).toHaveLength(2)
+      erp.datos.registrosKilos.pop()
+      release()
+    }
+    await expect(app.popup).toBeHidden()
+    await expect(app.dialog).toBeHidden()
+    expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
+  })
+
+test('a record of the day before is stopped today, where it is then listed, although the reply is lost', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install({ time: new Date('2026-05-13T10:00:00') })
+  erp.datos.registrosKilos.at(-1)!.FechaInicioProduccion = '2026-05-12T22:00:00'
+  await openLinea({ page, app, erp })
+  await pickDay(app.screen.getByLabel('Filtrar por fecha'), 12)
+  erp.fail({ path, method: 'POST', afterWork: true, times: 1 })
+  await stopWith({ page, app, erp }, '500')
   await expect(app.popup).toBeHidden()
   expect(kilosOf(erp, 4512)).toEqual(['500 closed'])
 })
@@ -299,7 +342,7 @@ test('an unfinished stop is not booked on top of the same stop from another devi
   Object.assign(erp.datos.registrosKilos.at(-1)!, {
     Id: 1,
     Cantidad: 510,
-    FechaFinProduccion: '2999-01-01T00:00:00',
+    FechaFinProduccion: TONIGHT,
   })
   await confirm.click()
   await expect(app.dialog).toContainText('registro cerrado de 510 Kg')

@@ -21,6 +21,7 @@ test('a pallet is filled box by box, and no reading waits for another', async ({
   release()
   await expect(app.screen).toContainText('4 / 6')
 
+  erp.fail({ path: '/PalePorNumeroDeSerie', times: 1, body: { Valor: true, Mensaje: '{"Id":0}' } }) // Unknown.
   await app.scan('123456')
   await expect(status).toContainText(/No existe ninguna caja.*Rechazada/)
   erp.fail({ path: ASSOCIATE, afterWork: true, times: 1 })
@@ -110,6 +111,7 @@ for (const [kind, prefix, path] of [
     await expect(app.toasts).toContainText('Lea primero un palé : 4500000003')
     expect(erp.sent(ASSOCIATE)).toEqual([])
     await app.scan(next)
+    await expect(app.toasts).toContainText('El palé no tiene cajas.')
     await expect(app.screen).toContainText('0 / 39')
   })
 

@@ -242,7 +242,14 @@ test('an accepted finish counts whatever its message holds, and a refused one le
   await p10.expectTotals(0, '0,00')
 })
 
-test('asks about reserved pallets, and counts the order down to its end', async ({ page, app, erp }) => {
+test('asks about reserved pallets, and counts the order down to its end, whatever the ERP still tells', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const planned = erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 621)!
+  Object.defineProperty(planned, 'CantidadPalet', { get: () => 2, set() {} })
+  erp.hold({ path: '/PedidosPlanificadosPuntoDePaletizado', times: 1 }) // The next goods do not wait for it.
   const { p9 } = await openMultipoint({ page, app, erp })
   await p9.takeOrder('2190')
   await p9.fillUpTo(3, '1193')
@@ -267,6 +274,34 @@ test('asks about reserved pallets, and counts the order down to its end', async 
           `${query.idLineaPedidoVenta} ${query.verificarReservaDePalesAntesDeGeneraNuevoPaleDePedido}`,
       ),
   ).toEqual(['621 true', '621 true', '621 false', '621 true', '621 false'])
+})
+
+test('the next pallet is not counted twice when the ERP counts it before its reply has come', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/PedidosPlanificadosPuntoDePaletizado'
+  erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 621)!.CantidadPalet = 3
+  const { p9 } = await openMultipoint({ page, app, erp })
+  await p9.takeOrder('2190')
+  const releaseCount = erp.hold({ path, times: 1 })
+  let releaseFinish = () => {}
+  for (const pale of [1, 2]) {
+    await p9.fillUpTo(5, '1193')
+    await p9.button('Finalizar').click()
+    await app.dialog.waitFor()
+    if (pale === 2) releaseFinish = erp.hold({ path: FINISH, afterWork: true, times: 1 })
+    await app.answer('Continuar')
+    if (pale === 1) await p9.expectTotals(0, '0,00')
+  }
+  await expect.poll(() => erp.sent(FINISH)).toHaveLength(4)
+  const counted = page.waitForResponse(`**${path}*`)
+  releaseCount()
+  await counted
+  releaseFinish()
+  await p9.expectTotals(0, '0,00')
+  await expect(p9.card).toContainText('Palés por hacer: 1')
 })
 
 test('sends nothing without packaging, without goods, or mixed where the point forbids it', async ({

@@ -27,12 +27,18 @@ test('goods wait at their points while another line, or none, is shown', async (
   await multi.p10.expectTotals(4, '50,00')
 })
 
-test('shows no points that the ERP has not confirmed, and tries again', async ({ page, app, erp }) => {
-  erp.fail({ path: ACTIVE, times: 1, body: { Valor: false, Mensaje: 'Línea bloqueada.' } })
+test('without a reply there are no points; a refusal is told, and they can be worked on', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.fail({ path: ACTIVE, times: 1, status: 500 })
   await app.open(MULTIPOINT)
-  await expect(app.toasts).toContainText('Línea bloqueada.')
+  await app.answer()
   await expect(app.screen.getByRole('article')).toHaveCount(0)
+  erp.fail({ path: ACTIVE, times: 1, refusal: 'Línea bloqueada.' })
   await page.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(app.toasts).toContainText('Línea bloqueada.')
   await expect(app.screen.getByRole('article')).toHaveCount(6)
 })
 

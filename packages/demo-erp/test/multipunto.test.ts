@@ -57,7 +57,7 @@ it('makes no pallet of no goods, of a forbidden mix, or before the question on r
   const mandarina = mercancia(1193, 10, 104, ENVASADOS.clemenvilla)
   expect((await callFinalizar(61, 301, 0, 0, [], false)).Valor).toBe(false)
   expect((await callFinalizar(63, 301, 0, 0, [mercancia(1192, 1, 12.5), mandarina], false)).Valor).toBe(false)
-  expect((await callFinalizar(62, 302, 190, 621, [mandarina], true)).Codigo).toBe(301)
+  expect((await callFinalizar(62, 302, 190, 621, [mandarina], true)).Codigo).toBe('301')
   expect(erp.datos.pales).toHaveLength(pales)
 
   await accepted(callFinalizar(62, 302, 190, 621, [mandarina], false))

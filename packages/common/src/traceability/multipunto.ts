@@ -28,12 +28,18 @@ export interface EnvasadoEnPunto {
 
 export interface PedidoEnPunto {
   PuntoPaletizado: PuntoPaletizado
-  /** The order's `CantidadPalet` goes down with each pallet made at the point. */
-  Pedido: PedidoPlanificadoParaPaletizado
+  Pedido: PedidoDePunto
+}
+
+/** Its `CantidadPalet` goes down with each pallet made at the point. */
+export interface PedidoDePunto extends PedidoPlanificadoParaPaletizado {
+  /** The ERP's last figure, where that has not gone down as well. */
+  PalesEnERP?: number
 }
 
 /** Where the point's pallets go, in place of the location that the ERP has for it. */
 export interface UbicacionEnPunto {
   PuntoPaletizado: PuntoPaletizado
-  Ubicacion: Ubicacion | null
+  /** Undefined for the point's default, whatever that is by then. */
+  Ubicacion?: Ubicacion | null
 }

@@ -11,8 +11,11 @@ import { describeRecord, tracesOf, type Stop } from './kiloRecords'
 import { savingOptions } from './kiloSavingOptions'
 
 export async function findTraces(stop: Stop) {
-  const { LineaProduccion, FechaInicioProduccion } = stop.closed
-  const days = new Set([stop.listedOn, dayjs(FechaInicioProduccion).startOf('day').toISOString()])
+  const { LineaProduccion, FechaInicioProduccion, FechaFinProduccion } = stop.closed
+  const ownDays = [FechaInicioProduccion, FechaFinProduccion].map(at =>
+    dayjs(at).startOf('day').toISOString(),
+  )
+  const days = new Set([stop.listedOn, ...ownDays])
   const lists = await Promise.all(
     [...days].map(day => callProductionLineArticleUsed(LineaProduccion.Id, day)),
   )
@@ -29,7 +32,7 @@ export async function stopKiloRecord(steps: ErpSteps<true>, stop: Stop) {
   const silently = { preloader: creating.preloader, tellFailure() {}, onRefused() {} }
   const readTraces = () => steps.read(() => findTraces(stop), silently)
 
-  let isRefused = false
+  let isGone = false
   const removal =
     isRemoved ||
     (await steps.write(() => callRemoveProductionLineArticleUsed([open]), {
@@ -37,26 +40,28 @@ export async function stopKiloRecord(steps: ErpSteps<true>, stop: Stop) {
       preloader: creating.preloader,
       async look() {
         const traces = await readTraces()
-        return traces && !traces.open
+        return traces && (!traces.open || undefined)
       },
-      onRefused(refusal) {
-        isRefused = true
-        alertRefusal(refusal)
+      async onRefused(refusal) {
+        isGone = !((await readTraces()) ?? { open }).open
+        if (!isGone || isRemoved === undefined) alertRefusal(refusal)
       },
     }))
-  // Refused at the first try, it may be somebody else who has removed it.
-  if (!removal && isRefused && isRemoved === undefined && !((await readTraces()) ?? { open }).open)
-    return 'gone'
-  if (!removal) return
+  if (!removal && !isGone) return
+  // At the first try it is somebody else who has removed it, later the try before: then it still has to be closed.
+  if (!removal && isRemoved === undefined) return 'gone'
 
-  let isClosed: boolean | undefined = false
+  let isInDoubt = false
   const creation = await steps.write(() => callCreateNewProductionLineArticleUsed([closed]), {
     ...creating,
     what: describeRecord(closed),
-    look: async () => (isClosed = (await readTraces())?.isClosed),
+    async look() {
+      isInDoubt = true
+      return (await readTraces())?.isClosed || undefined
+    },
   })
   if (creation) return 'closed'
-  if (isClosed === undefined) return
+  if (isInDoubt) return // It may still come, and the kilos would count twice.
 
   const asListed = {
     ...open,

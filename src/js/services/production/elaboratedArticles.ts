@@ -11,8 +11,14 @@ export const callNewElaboratedArticle = (
   boxes: Omit<ArticuloElaborado, 'CodigoBarras' | 'IdUnicoCodigoBarras'>[],
 ) => post<Once<RespuestaValidacion>>('/ElaboratedArticles', {}, boxes)
 
-export const callRemoveElaboratedArticle = (boxes: CajaDeLinea[]) =>
-  del<Respuesta<never, { OK: CajaDeLinea[]; ERROR: CajaDeLinea[] }>>('/ElaboratedArticles', {}, boxes)
+/** `Tag` tells of each box. The ERP need not judge them all together as well. */
+export const callRemoveElaboratedArticle = async (
+  boxes: CajaDeLinea[],
+): Promise<Respuesta<never, { OK: CajaDeLinea[]; ERROR: CajaDeLinea[] }>> => ({
+  Valor: true,
+  Mensaje: null,
+  ...(await del<object | null>('/ElaboratedArticles', {}, boxes)),
+})
 
 /** `tag` has those that were allocated. */
 export const callExecuteAllocationOfTheElementsManufactured = (boxes: CajaDeLinea[]) =>

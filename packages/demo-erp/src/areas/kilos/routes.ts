@@ -6,7 +6,7 @@ import { articulosDeTipo, lineaDe, porId, quitar, siguienteId, sumar } from '../
 import { existenciasDePartida } from '../../packing/existencias'
 import { enHoraLocal } from '../../packing/fechas'
 import { filtrar } from '../../procedure'
-import { aceptada, below, del, get, post, rechazar } from '../../route'
+import { below, del, get, post, rechazar } from '../../route'
 
 export const materiasPrimas = (datos: Datos) =>
   articulosDeTipo(datos, '2').filter(({ Nombre }) => /de campo|a granel/.test(Nombre))
@@ -50,7 +50,7 @@ export const rutasKilos = below('/api/Produccion', [
     partidasEntrada(datos, query.cadenaSerieNumero),
   ),
 
-  // Those in use at some time of the 24 hours from that moment on; all of them without one.
+  // Those still in use, and those that ended, in the 24 hours from that moment on; all of them without one.
   get('/LineaProduccionArticuloUtilizadoXFechaXLinea', ({ datos, query, numero }) => {
     const deLaLinea = datos.registrosKilos.filter(
       ({ LineaProduccion }) => LineaProduccion.Id === numero('idLineaProduccion'),
@@ -60,15 +60,14 @@ export const rutasKilos = below('/api/Produccion', [
       enHoraLocal(query.fechaMomento),
       enHoraLocal(dayjs(query.fechaMomento).add(1, 'day')),
     ]
-    return deLaLinea.filter(
-      ({ FechaInicioProduccion: inicio, FechaFinProduccion: fin }) =>
-        inicio < hasta && (fin === FECHA_VACIA || fin >= desde),
+    return deLaLinea.filter(({ FechaInicioProduccion: inicio, FechaFinProduccion: fin }) =>
+      fin === FECHA_VACIA ? inicio < hasta : fin >= desde && fin < hasta,
     )
   }),
 
   post<NuevoArticuloUtilizado[]>('/LineaProduccionArticuloUtilizado', ({ datos, body }) => {
     datos.registrosKilos.push(...body.map(nuevo => comoRegistro(datos, nuevo)))
-    return aceptada()
+    return null
   }),
 
   del<{ Id: number }[]>('/LineaProduccionArticuloUtilizado', ({ datos, body }) => {
@@ -76,6 +75,6 @@ export const rutasKilos = below('/api/Produccion', [
       ({ Id }) => porId(datos.registrosKilos, Id) ?? rechazar('El registro ya no existe.'),
     )
     for (const registro of registros) quitar(datos.registrosKilos, registro)
-    return aceptada()
+    return null
   }),
 ])

@@ -39,7 +39,7 @@ export const rutasCajasDeLinea = below('/api/Produccion', [
       if (caja) quitar(datos.cajas, caja)
       Tag[caja ? 'OK' : 'ERROR'].push(enviada)
     }
-    return { ...aceptada(), Tag }
+    return { Tag }
   }),
 
   lowerCase(

@@ -33,7 +33,7 @@ function tellDeletion(respuesta: Respuesta<never, { OK: unknown[]; ERROR: unknow
   const { OK, ERROR } = respuesta.Tag ?? {}
   if (ERROR?.length)
     BkNotification.Failure(t('production.countBoxes.delete.failed', { boxes: ERROR.length }), 3000)
-  else if (!respuesta.Valor) alertRefusal(respuesta)
+  else if (!respuesta.Valor && !OK?.length) alertRefusal(respuesta)
   else if (OK) BkNotification.Toast(t('production.countBoxes.delete.done', { boxes: OK.length }), 3000)
   else alertConnectionFailed()
 }

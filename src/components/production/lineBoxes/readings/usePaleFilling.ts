@@ -2,10 +2,9 @@ import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
-import { isStillOnPale } from '@/components/common/reading/isStillOnPale'
+import { findOnPale } from '@/components/common/reading/findOnPale'
 import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
 import {
-  alertConnectionFailed,
   alertRefusal,
   tellNotSent,
   toastConnectionFailed,
@@ -47,7 +46,8 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
   const cajas = shallowRef<ArticuloElaborado[] | null>(null)
   /** Read for this pallet without a reply. */
   const unanswered = ref<string[]>([])
-  const isListed = (codigo: string) => !!cajas.value?.some(({ CodigoBarras }) => CodigoBarras === codigo)
+  const isListed = (codigo: string) =>
+    !!cajas.value?.some(caja => [caja.CodigoBarras, caja.IdUnicoCodigoBarras].includes(codigo))
   /** Boxes whose reply was lost stay in sight until they are read again or taken off. */
   const missing = computed(() => unanswered.value.filter(codigo => !isListed(codigo)))
   const origen = ref('')
@@ -72,9 +72,11 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
         stillWanted: () => pale.value === shown && load > loads.shown,
         // The list says so. A toast would read as the refusal of the box before it.
         tellFailure: () => (cajas.value = null),
-        onRefused(refusal) {
-          cajas.value = null
-          alertRefusal(refusal)
+        // A pallet without boxes may be answered so: it holds up nobody.
+        onRefused({ Mensaje }) {
+          loads.shown = load
+          cajas.value = []
+          BkNotification.Toast(Mensaje)
         },
       })
       if (loaded === undefined) return
@@ -97,8 +99,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
       preloader: t('codeScanner.info.validatingSerialNumber'),
     })
     if (found === undefined) return
-    if (!Array.isArray(found?.Existencias)) return void alertConnectionFailed()
-    if (!found.Existencias.length)
+    if (!found?.Id || !found.Existencias?.length)
       return void BkNotification.Alert(t('production.boxReadings.notInStock'), t('common.error'))
     pale.value = found
     expect('caja')
@@ -137,7 +138,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
     const found = await erp.readAction(() => callPale(codigo, false), {
       background: true,
     })
-    if (!found) return false
+    if (!found?.Id) return false // An unknown number may give an empty unit.
     leavePale()
     expect('pale')
     tellRefusedCode(codigo, t('production.boxReadings.isPallet'))
@@ -181,14 +182,15 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
     })
   }
 
-  function removeCaja({ CodigoBarras: code }: ArticuloElaborado) {
+  function removeCaja(caja: ArticuloElaborado) {
+    const code = caja.CodigoBarras
     const idPale = pale.value!.Id
     return erp.operation(
       async steps => {
         const title = t('production.boxReadings.remove.title')
         const text = `${code}\n${t('production.boxReadings.remove.question')}`
         if (!(await steps.ask(() => confirm({ title, text, danger: true, onSheet: true })))) return
-        if (!(await isStillOnPale(steps, idPale, code))) return
+        if (!(await findOnPale(steps, idPale, caja))) return
         cajas.value = []
         lastReading.value = null
         loads.shown = loads.asked

@@ -2,7 +2,7 @@ import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceabil
 import type { PartidaEnPuntoDevolcado } from '@tillora/common/traceability/partida'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
-import { isLocked, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { isLocked, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -78,14 +78,14 @@ export function useMultipoint(panels: () => Panels | null) {
     if (!chosen) return
 
     panels()?.loadPartidas()
-    const pales = await holdingLinea(
-      erp.readAction(() => callObtenerPalesActivosEnLineaProduccion(chosen.Id), {
-        preloader: false,
-        onRefused: toastRefusal,
-      }),
+    const reply = await holdingLinea(
+      erp.readReply(() => callObtenerPalesActivosEnLineaProduccion(chosen.Id), { preloader: false }),
     )
-    state.value = pales === undefined ? 'failed' : 'loaded'
-    if (pales !== undefined && !stations.value.length) BkNotification.Failure(t('LineaSinPuntos'))
+    state.value = reply ? 'loaded' : 'failed'
+    if (!reply) return
+    if (!stations.value.length) BkNotification.Failure(t('LineaSinPuntos'))
+    // The ERP may refuse because there are none: the points are the line's own.
+    else if (!reply.Valor) BkNotification.Toast(reply.Mensaje)
   }
 
   /** Another point, or another page, would take what was typed with it. */

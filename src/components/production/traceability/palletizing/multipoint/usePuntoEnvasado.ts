@@ -4,7 +4,7 @@ import type { EnvasadoDePunto } from '@tillora/common/traceability/multipunto'
 import type { PedidoPlanificadoParaPaletizado as Pedido } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { useParamRef } from '@tillora/params'
-import { alertNotLoaded, useErpCall, type ReadOptions } from '@/composables/useErpCall'
+import { alertNotLoaded, unansweredWrites, useErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { useLazyPopup } from '@/composables/useLazyPopup'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { ParsearNumeroDesdeCadena } from '@/js/common/BkNumerationSupport'
@@ -12,10 +12,12 @@ import { t } from '@/js/i18n'
 import { callObtenerCapacidadEnvaseYProducto } from '@/js/services/traceability/paletizado/envasado'
 import { callObtenerPedidosPlanificadosPuntoDePaletizado } from '@/js/services/traceability/paletizado/pedidos'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { puntoSubject } from '../puntoSubject'
 import {
   assignEnvasado,
   assignPedido,
   assignUbicacion,
+  recountPedido,
   stationOf,
   removeEnvasado,
   type Finish,
@@ -90,17 +92,18 @@ export function usePuntoEnvasado(page: Multipoint) {
     return true
   }
 
-  /** The planner may have raised the order since: the ERP knows how many of its pallets the point has left. */
+  /** The planner may have raised the order since. */
   async function recount({ punto }: Finish, made: Pedido) {
     const { pedido } = stationOf(ledger, punto)
-    const reading = erp.readAction(() => callObtenerPedidosPlanificadosPuntoDePaletizado(punto.Id), {
+    const planned = await erp.readAction(() => callObtenerPedidosPlanificadosPuntoDePaletizado(punto.Id), {
       background: true,
     })
-    const planned = (await page.whileAssigning(punto, reading)) ?? []
-    const now = planned.find(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === made.IdLineaPedidoVenta)
-    // The operator may have given the point another one meanwhile.
+    const now = planned?.find(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === made.IdLineaPedidoVenta)
+    // The ERP may already count the next pallet, whose reply has yet to come: that one counts anew.
+    if (unansweredWrites('pale', puntoSubject(punto)).length) return
+    // The operator may have given the point another one meanwhile, or made the next pallet.
     if (now && stationOf(ledger, punto).pedido === pedido)
-      assignPedido(ledger, punto, { ...made, CantidadPalet: now.CantidadPalet })
+      recountPedido(ledger, punto, made, now.CantidadPalet)
   }
 
   function openEditor() {

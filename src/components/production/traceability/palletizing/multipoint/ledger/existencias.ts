@@ -4,6 +4,9 @@ import type { Existencia } from '@tillora/common/traceability/pale'
 const ofTipo = (existencias: Existencia[], tipo: string) =>
   existencias.filter(({ Articulo }) => Articulo?.TipoArticulo === tipo)
 
+/** Emptied lines may still be listed. */
+const withoutEmpty = (existencias: Existencia[]) => existencias.filter(({ Cantidad }) => Cantidad)
+
 const sum = (existencias: Existencia[]) => existencias.reduce((total, { Cantidad }) => total + Cantidad, 0)
 
 export const contenidoOf = (existencias: Existencia[]) => ({
@@ -12,21 +15,21 @@ export const contenidoOf = (existencias: Existencia[]) => ({
 })
 
 /**
- * The container line of each product line: within a batch they come in the same order. Undefined when a batch has more
- * of one than of the other, and nothing says which belong together.
+ * The products of one batch with their containers: the lines come in the same order, or else the products share the
+ * containers by their kilos, so that nothing counts twice.
  */
-function pairLines(existencias: Existencia[]) {
-  const envases = groupBy(ofTipo(existencias, 'Envase'), ({ Partida }) => Partida?.Id)
-  const pairs = new Map<Existencia, Existencia | undefined>()
-  for (const [idPartida, productos] of groupBy(
-    ofTipo(existencias, 'Producto'),
-    ({ Partida }) => Partida?.Id,
-  )) {
-    const own = envases.get(idPartida) ?? []
-    if (own.length && own.length !== productos.length) return undefined
-    productos.forEach((producto, n) => pairs.set(producto, own[n]))
-  }
-  return pairs
+function pairLines(productos: Existencia[], envases: Existencia[]) {
+  const filled = withoutEmpty(envases)
+  const inOrder = [filled, envases].find(({ length }) => length === productos.length)
+  if (inOrder) return productos.map((producto, n) => ({ producto, envase: inOrder[n]! }))
+  return filled.flatMap(envase => {
+    const upTo = (n: number) =>
+      Math.round((Math.ceil(envase.Cantidad) * sum(productos.slice(0, n))) / sum(productos))
+    return productos.map((producto, n) => ({
+      producto: { ...producto, Cantidad: producto.Cantidad * (envase.Cantidad / sum(filled)) },
+      envase: { ...envase, Cantidad: upTo(n + 1) - upTo(n) },
+    }))
+  })
 }
 
 /**
@@ -34,21 +37,25 @@ function pairLines(existencias: Existencia[]) {
  * product has its container: what is not taken over would leave the stock with the finish.
  */
 export function breakDownExistencias(existencias: Existencia[]) {
-  const pairs = pairLines(existencias)
-  const productos = ofTipo(existencias, 'Producto')
-  const mercancia = productos.flatMap(producto => {
-    const envase = pairs?.get(producto)
-    const Partida = producto.PartidaOrigen ?? producto.Partida
-    if (!envase || !Partida) return []
-    return {
-      Partida,
-      CantidadEnvases: Math.ceil(envase.Cantidad),
-      CantidadKilos: producto.Cantidad,
-      TipoEnvasado: { Articulo: producto.Articulo, Envase: envase.Articulo },
-      MovimientoDeRetrabajo: true,
+  const envases = groupBy(ofTipo(existencias, 'Envase'), ({ Partida }) => Partida?.Id)
+  const productos = groupBy(withoutEmpty(ofTipo(existencias, 'Producto')), ({ Partida }) => Partida?.Id)
+  const mercancia = []
+  for (const [idPartida, ofPartida] of productos) {
+    const pairs = pairLines(ofPartida, envases.get(idPartida) ?? [])
+    if (!pairs.length) return undefined
+    for (const { producto, envase } of pairs) {
+      const Partida = producto.PartidaOrigen ?? producto.Partida
+      if (!Partida) return undefined
+      mercancia.push({
+        Partida,
+        CantidadEnvases: Math.ceil(envase.Cantidad),
+        CantidadKilos: producto.Cantidad,
+        TipoEnvasado: { Articulo: producto.Articulo, Envase: envase.Articulo },
+        MovimientoDeRetrabajo: true,
+      })
     }
-  })
-  if (!mercancia[0] || mercancia.length < productos.length) return undefined
+  }
+  if (!mercancia[0]) return undefined
   return {
     envasado: { ...mercancia[0].TipoEnvasado, Pale: ofTipo(existencias, 'Palet')[0]?.Articulo ?? null },
     mercancia,

@@ -141,6 +141,26 @@ describe('finishing', () => {
     L.settleAsMade(ledger, finish)
     expect(L.stationOf(ledger, A).pedido?.CantidadPalet).toBe(remaining)
   })
+
+  it.each([
+    ['counts down as well', [2, 1, 0], [2, 1, undefined]],
+    ['goes on telling what was planned', [3, 3, 3], [2, 1, undefined]],
+    ['gives no reply, or lists it no more', [undefined, undefined, undefined], [2, 1, undefined]],
+    ['has ended the order', [0], [undefined]],
+    ['has had it raised by two', [4, 3], [4, 3]],
+    ['has had it raised by one, which shows at the end', [3, 2, 1, 0], [2, 2, 1, undefined]],
+  ])('an order of three pallets, when the ERP %s', (_, told, remaining) => {
+    const ledger = ledgerWith()
+    const pedidoNow = () => L.stationOf(ledger, A).pedido
+    L.assignPedido(ledger, A, pedido(611, 3))
+    const counts = told.map(palesEnERP => {
+      const made = pedidoNow()!
+      L.settleAsMade(ledger, L.finishOf(L.stationOf(ledger, A)))
+      if (palesEnERP !== undefined) L.recountPedido(ledger, A, made, palesEnERP)
+      return pedidoNow()?.CantidadPalet
+    })
+    expect(counts).toEqual(remaining)
+  })
 })
 
 describe('rework', () => {
@@ -148,9 +168,10 @@ describe('rework', () => {
     TipoArticulo: 'Producto' | 'Envase' | 'Palet',
     idPartida: number,
     Cantidad: number,
+    idArticulo = 10,
   ): Existencia => ({
     Id: 0,
-    Articulo: { ...articulo(10), TipoArticulo },
+    Articulo: { ...articulo(idArticulo), TipoArticulo },
     Partida: idPartida ? partida(idPartida) : null,
     Cantidad,
   })
@@ -175,9 +196,19 @@ describe('rework', () => {
       ['1/7: 40 500 R', '1/7: 5 60 R'],
     ],
     [
-      'where nothing says which containers are whose, nothing is taken over',
-      [producto, linea('Producto', 7, 60), envase],
-      undefined,
+      'products of one batch share its containers by their kilos, and none counts twice',
+      [producto, linea('Producto', 7, 60), linea('Producto', 7, 65), envase],
+      ['1/7: 32 500 R', '1/7: 4 60 R', '1/7: 4 65 R'],
+    ],
+    [
+      'a product in two kinds of containers loses none of them',
+      [producto, linea('Envase', 7, 40), linea('Envase', 7, 10, 21)],
+      ['1/7: 40 400 R', '1/7: 10 100 R'],
+    ],
+    [
+      'emptied lines are not there',
+      [linea('Producto', 7, 0), producto, linea('Producto', 8, 0), linea('Envase', 7, 0), envase],
+      ['1/7: 40 500 R'],
     ],
   ])('%s', (_, existencias, mercancia) => {
     const breakdown = breakDownExistencias(existencias)

@@ -3,12 +3,12 @@ import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type {
   EnvasadoEnPunto,
   PaleEnRetrabajo,
+  PedidoDePunto,
   PedidoEnPunto,
   UbicacionEnPunto,
 } from '@tillora/common/traceability/multipunto'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
-import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { breakDownExistencias, contenidoOf } from './existencias'
 import { addedSince, include, subtract, remove, totalsOf } from './mercancia'
@@ -69,11 +69,7 @@ export function removeEnvasado(ledger: Ledger, punto: PuntoPaletizado) {
   ledger.envasados = withoutPunto(ledger.envasados, punto)
 }
 
-export function assignPedido(
-  ledger: Ledger,
-  punto: PuntoPaletizado,
-  pedido: PedidoPlanificadoParaPaletizado | null,
-) {
+export function assignPedido(ledger: Ledger, punto: PuntoPaletizado, pedido: PedidoDePunto | null) {
   ledger.pedidos = pedido
     ? withEntry(ledger.pedidos, { PuntoPaletizado: punto, Pedido: { ...pedido } })
     : withoutPunto(ledger.pedidos, punto)
@@ -98,6 +94,12 @@ export const finishOf = ({ punto, mercancia, envasado, pedido }: Station) => ({
   idLineaPedido: pedido?.IdLineaPedidoVenta ?? 0,
 })
 
+const palesEnERP = ({ PalesEnERP, CantidadPalet }: PedidoDePunto) => PalesEnERP ?? CantidadPalet
+
+/** With its last pallet an order has ended. */
+const assignUnlessEnded = (ledger: Ledger, punto: PuntoPaletizado, pedido: PedidoDePunto) =>
+  assignPedido(ledger, punto, pedido.CantidadPalet > 0 ? pedido : null)
+
 /** The ERP has made the pallet: its goods go, and its order has one less to make. */
 export function settleAsMade(ledger: Ledger, { punto, mercancia, idLineaPedido }: Finish) {
   ledger.mercancia = subtract(ledger.mercancia, mercancia)
@@ -105,7 +107,21 @@ export function settleAsMade(ledger: Ledger, { punto, mercancia, idLineaPedido }
   const { pedido } = stationOf(ledger, punto)
   if (pedido?.IdLineaPedidoVenta !== idLineaPedido) return
   const CantidadPalet = pedido.CantidadPalet - 1
-  assignPedido(ledger, punto, CantidadPalet > 0 ? { ...pedido, CantidadPalet } : null)
+  assignUnlessEnded(ledger, punto, { ...pedido, CantidadPalet, PalesEnERP: palesEnERP(pedido) })
+}
+
+/**
+ * `made` is the order as it was before its last pallet. The ERP may count down as well, or go on telling what was
+ * planned: only a figure that has changed knows better, as when the planner has raised the order.
+ */
+export function recountPedido(
+  ledger: Ledger,
+  punto: PuntoPaletizado,
+  made: PedidoDePunto,
+  CantidadPalet: number,
+) {
+  if (CantidadPalet !== palesEnERP(made))
+    assignUnlessEnded(ledger, punto, { ...made, CantidadPalet, PalesEnERP: undefined })
 }
 
 /** Gives the point what the ERP has on the reopened pallet now. What was added to it here stays. */
