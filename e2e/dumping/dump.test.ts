@@ -54,6 +54,8 @@ test('a unit is dumped after both checks and linked; a failed link leaves the du
   erp.fail({ path: '/AsociarLineasPedidoVentaVolcadoXUnidadLogistica', refusal: 'Pedido cerrado.' })
   await at.read('41502', UNIT)
   await at.tapCard('P/4101', BATCH)
+  // What the ERP does not list by the unit's id goes by the figures on screen.
+  erp.fail({ path: '/ArticuloNumeroSerieXId', body: { Valor: true, UnidadContenedora: { Id: 1 } }, times: 1 })
   await at.button('Volcar todo').click()
   await app.answer('Continuar')
   await expect(app.dialog).toHaveText(/está volcada.*Pedido cerrado/s)
@@ -75,6 +77,12 @@ test('more orders than a check can carry are told as that, not as a lost connect
   await at.read('41501', UNIT)
   await at.button('Volcar todo el palé').click()
   await expect(app.dialog).toContainText('demasiados pedidos')
+  for (const status of [400, 404]) {
+    await app.answer()
+    await page.route('**/ComprobarCompatibilidadVolcadoAPedido?*', route => route.fulfill({ status }))
+    await at.button('Volcar todo el palé').click()
+    await expect(app.dialog).toContainText('demasiados pedidos')
+  }
   expect(erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toEqual([])
 })
 
@@ -111,6 +119,10 @@ test('a part of a stock line comes from the pallet on screen, whatever is read m
   expect(volcadosOf(erp, '41503')).toMatchObject([
     { idPuntoVolcado: 413, idPartida: 3103, envases: 2, kilos: 40 },
   ])
+  await at.tapCard('Limón', BATCH)
+  await at.button('Volcar todo').click()
+  await at.expectPage(UNIT)
+  expect(volcadosOf(erp, '41503')).toMatchObject([{}, { idPartida: 3103, envases: 8 }])
   expect(envasesOn(erp, '41501')).toBe(36)
   expect(erp.sent('/ElementoDeProduccionPorCodigoTag')).toHaveLength(2)
   expect(erp.sent('/ComprobarExistenciaPartidasFechaPrevia')).toEqual([])
@@ -157,7 +169,7 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   volcarEn(erp.datos, 413, pale(erp, '41501'), { envases: 3 })
   erp.fail({ path: '/VolcarMercancia', status: 500, times: 1 })
   await dumpFive()
-  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await expect(app.dialog).toContainText('ha respondido con un error')
   await app.answer()
   await expect(app.screen).toContainText(/23\s*N.º de envases/)
   await dumpFive()
@@ -197,15 +209,21 @@ test('a unit dumped without an answer is linked all the same, at once or by the 
   await at.openHome(411)
   await at.tie('A / 4101 - 1')
   await at.enter('Volcar')
-  for (const serie of ['41501', '41502']) {
+  const body = { Valor: true, EstaEnExistencias: false }
+  for (const [serie, isTold] of [
+    ['41501', true],
+    ['41502', false], // That a pallet cannot be read is no proof.
+  ] as const) {
     await at.read(serie, UNIT)
     erp.fail({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', afterWork: true, times: 1 })
-    if (serie === '41502') erp.fail({ path: '/ArticuloNumeroSerieXId', status: 500, times: 1 })
+    if (isTold) erp.fail({ path: '/ArticuloNumeroSerieXId', body, times: 1 })
     await at.button('Volcar todo el palé').click()
-    if (serie === '41502') {
+    if (!isTold) {
       await expect(app.dialog).toContainText('Error') // Not as if only the figures were missing.
       await app.answer()
       await at.button('Volcar todo el palé').click()
+      await expect(app.dialog).toContainText('no está en existencias')
+      await app.answer('Ya está hecho')
     }
     await expect(app.toasts).toContainText(`Palé ${serie} volcado`)
     await at.expectPage(READING)
@@ -348,6 +366,22 @@ test.describe('without the confirmation', () => {
     await expect(page.locator('.dump-card', { hasText: '41501' })).toBeAttached()
     await at.expectPage(UNIT_RECOVERY)
     expect(volcadosOf(erp, '41501')).toHaveLength(1)
+  })
+
+  test('a batch is dumped by its code, also when the ERP does not read it by its id', async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const at = dumpingPages({ page, app, erp })
+    await at.open('Volcar', 413, false)
+    await app.screen.getByRole('radio', { name: 'Partida' }).click()
+    erp.fail({ path: '/ElementoDeProduccionPorIdPartida', refusal: 'Sin datos.' })
+    await app.scan('4101')
+    await expect(app.dialog).toContainText('Sin datos.')
+    await app.answer()
+    await at.expectPage(READING)
+    expect(envasesOn(erp, '41501') + envasesOn(erp, '41502')).toBe(0)
   })
 
   test('a reading that was cancelled dumps nothing by itself', async ({ page, app, erp }) => {

@@ -44,7 +44,7 @@ const listed =
 
 testFaults('dumping a unit', {
   path: '/VolcarTodaLaMercanciaArticuloNumeroSerie',
-  findsItself: true,
+  onlyTells: true, // An emptied unit cannot be read, which is no proof.
   prepare: upTo('Volcar todo el palé', 'Volcar', at => at.read('41501', UNIT)),
   expectRecorded: ({ erp }) =>
     expect(volcadosOf(erp, '41501')).toMatchObject([{ idPuntoVolcado: 413, envases: 36 }]),

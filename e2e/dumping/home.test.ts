@@ -44,7 +44,7 @@ test('what is tied to a point goes with it to the reader, and no further', async
   await chooseSalidas('S1', 'S2')
   await expect
     .poll(() => erp.datos.enlacesPuntoVolcado)
-    .toMatchObject([{ idPuntoVolcado: 411, idElemento: 41002 }])
+    .toMatchObject([{ idPuntoVolcado: 411, idElemento: 412 }])
   await expect(salidas).toHaveValue('Fruta mediana')
   await expect(app.toasts).toContainText('guardadas · Fruta mediana')
 
@@ -70,7 +70,7 @@ test('links of a point are made once, whatever becomes of their replies', async 
   const at = dumpingPages({ page, app, erp })
   const row = app.popup.getByRole('checkbox', { name: 'S2' })
   const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
-  const linksOf2 = () => erp.datos.enlacesPuntoVolcado.filter(({ idElemento }) => idElemento === 41002)
+  const linksOf2 = () => erp.datos.enlacesPuntoVolcado.filter(({ idElemento }) => idElemento === 412)
   const openSalidas = () => at.button('Buscar: Salidas de producción').click()
   await page.clock.install()
   await at.openHome(411)
@@ -93,7 +93,7 @@ test('links of a point are made once, whatever becomes of their replies', async 
   await openSalidas()
   await app.popup.getByRole('checkbox', { name: 'S3' }).click()
   erp.fail({ path, afterWork: true, times: 1 })
-  erp.fail({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', status: 500, times: 1 })
+  erp.fail({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', afterWork: true, times: 1 })
   await confirm.click()
   await app.answer()
   await openSalidas()
@@ -101,6 +101,26 @@ test('links of a point are made once, whatever becomes of their replies', async 
   await confirm.click()
   await expect.poll(() => erp.sent(path)).toHaveLength(4)
   expect(erp.sent(path)[3]?.body).toEqual([])
+})
+
+test('an output is not taken for the palletizing point with the same id', async ({ page, app, erp }) => {
+  const path = '/GuardarPuntosVolcadoElementoProduccion'
+  const at = dumpingPages({ page, app, erp })
+  const kinds = app.popup.getByRole('combobox')
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  const [enlace] = erp.datos.enlacesPuntoVolcado
+  erp.datos.enlacesPuntoVolcado.push({ ...enlace!, Id: 7, tipo: 3, idElemento: 412 })
+  await at.openHome(411)
+  await expect(salidasOf(app)).toHaveValue('Fruta gruesa')
+  await at.button('Buscar: Salidas de producción').click()
+  await kinds.selectOption('Punto de paletizado')
+  await expect(app.popup.getByRole('checkbox', { name: 'Mesa de segunda' })).toBeChecked()
+  await kinds.selectOption('Salida de producción')
+  await app.popup.getByRole('checkbox', { name: 'S2' }).click()
+  erp.fail({ path, status: 500, times: 1 })
+  await confirm.click()
+  await expect(app.dialog).toBeVisible()
+  await expect(app.toasts).not.toContainText('guardadas')
 })
 
 test('marked outputs are saved although the other type of element still loads', async ({
@@ -119,14 +139,14 @@ test('marked outputs are saved although the other type of element still loads', 
   await expect(app.screen.getByLabel('Salidas de producción').first()).toHaveValue(
     'Fruta gruesa, Fruta mediana',
   )
-  expect(erp.datos.enlacesPuntoVolcado.map(({ idElemento }) => idElemento)).toContain(41002)
+  expect(erp.datos.enlacesPuntoVolcado.map(({ idElemento }) => idElemento)).toContain(412)
 })
 
 test('an output that another tablet has linked meanwhile shows as linked', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   await at.openHome(411)
   await expect(salidasOf(app)).toHaveValue('Fruta gruesa')
-  erp.datos.enlacesPuntoVolcado.push({ ...erp.datos.enlacesPuntoVolcado[0]!, Id: 7, idElemento: 41002 })
+  erp.datos.enlacesPuntoVolcado.push({ ...erp.datos.enlacesPuntoVolcado[0]!, Id: 7, idElemento: 412 })
   await at.button('Buscar: Salidas de producción').click()
   await expect(app.popup.getByRole('checkbox', { name: 'S2' })).toBeChecked()
 })
@@ -165,9 +185,14 @@ test('saved defaults reach the home and the ERP; a remembered line beats them', 
   await expect(linea.input).toHaveValue('L141 Lavado y encerado')
 })
 
-test('saving an option leaves the chosen point and its orders alone', async ({ page, app, erp }) => {
+test('saving an option leaves the chosen point, its orders and the other options alone', async ({
+  page,
+  app,
+  erp,
+}) => {
   const at = dumpingPages({ page, app, erp })
   const punto = searchField(app.screen, 'Punto de volcado')
+  app.preset({ settings: { 'Volcado.ConfirmacionAntesDeVolcar': false } }) // Switched on again on another tablet.
   await at.openHome()
   await punto.replace('cajones')
   await at.tie('A / 4101 - 1')
@@ -175,6 +200,9 @@ test('saving an option leaves the chosen point and its orders alone', async ({ p
   await app.popup.getByText('Leer códigos de barras por defecto').click()
   await app.popup.getByRole('button', { name: 'Guardar' }).click()
   await expect(app.toasts).toContainText('Configuración guardada')
+  expect(erp.sent('/GuardarUsuarioLineaProduccion')[0]?.body).toMatchObject([
+    { ConfirmacionPreviaVolcado: true },
+  ])
   await expect(app.popup).toBeHidden()
   await expect(punto.input).toHaveValue('V1 Volcador de cajones')
   const pedidos = app.screen.getByRole('textbox', { name: 'Líneas de pedido de venta' })

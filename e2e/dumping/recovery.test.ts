@@ -86,6 +86,7 @@ test('a tapped recovery opens no other dump than its own, and back during a load
   await at.button('Recuperar todo').click()
   release()
   await at.expectPage(RECOVERY)
+  expect(erp.sent('/RecuperarMercanciaVolcada')[0]?.query).not.toHaveProperty('numeroSerie')
   for (const recovery of ['-12 Envases', /41533.*-4 Envases/]) {
     await at.tapCard(recovery, BATCH_RECOVERY)
     await expect(app.screen).toContainText('De este volcado no queda nada que recuperar')
@@ -156,6 +157,7 @@ test('discards are booked on the dump on screen, and deleted only on purpose', a
   await expect(app.screen).toContainText('41532')
   const idVolcado = volcadosOf(erp, '41532')[0]!.Id
   await openDiscards()
+  pale(erp, '41532').NumeroSerie = '41539' // The ERP lists the dump for its batch, and no longer for that pallet.
   await expect(kilos).toHaveValue('20,00')
   await app.screen.getByRole('button', { name: 'Aumentar' }).click()
   await at.button('Registrar el palé').click()

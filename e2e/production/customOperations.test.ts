@@ -85,7 +85,7 @@ test('asks first, runs the action with its parameters and shows what came of it'
 
 for (const [name, fault, told] of [
   ['refused', { body: { Valor: false } }, 'No se ha podido ejecutar la operación.'],
-  ['unanswered', { status: 500 }, 'No hay respuesta del servidor. Compruebe la conexión.'],
+  ['unanswered', { status: 500 }, 'El servidor ha respondido con un error (500).'],
 ] as const)
   test(`an action that is ${name} is told, and the list is loaded again`, async ({ page, app, erp }) => {
     add(erp, boton('Limpiar', { ConfirmacionPreviaAccion: null }))

@@ -31,7 +31,7 @@ test('finds a unit or batch by number, barcode, camera and tag', async ({ page, 
 test('a failure keeps the code; a refusal is told and clears it', async ({ page, app, erp }) => {
   erp.fail({ path: '/ArticuloNumeroSerieXNumeroSerie', status: 500 })
   await app.scan('999')
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await readPartidas(page)
   await expect(field(page, 'Partida')).toHaveValue('999')
 
@@ -44,5 +44,11 @@ test('a failure keeps the code; a refusal is told and clears it', async ({ page,
   erp.fail({ path: '/ElementoDeProduccionPorCodigoTag', body })
   await press(page, 'Tag')
   await expect(app.dialog).toContainText('Es una caja.')
+  await app.answer()
+
+  const empty = { ...body, TipoBusquedaEntidad: 0, UnidadContenedora: { Id: 0 }, Mensaje: null }
+  erp.fail({ path: '/ElementoDeProduccionPorCodigoTag', body: empty })
+  await press(page, 'Tag')
+  await expect(app.dialog).toContainText('ha rechazado')
   await expect(page.getByLabel('Leídos')).toBeEmpty()
 })

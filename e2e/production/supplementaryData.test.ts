@@ -72,6 +72,6 @@ test('the form reports each change; a text can be emptied, a choice only replace
 test('a form that could not load reports an empty list', async ({ page, app, erp }) => {
   erp.fail({ path: LOAD, status: 500 })
   await app.open(PAGE, { widget: 'form', ids: [111] })
-  await expect(app.dialog).toContainText('Compruebe la conexión')
+  await expect(app.dialog).toContainText('ha respondido con un error')
   await expect(page.getByLabel('Eventos')).toHaveText('[]')
 })

@@ -11,6 +11,7 @@ import type { Pale } from './tipos'
 const lineasParaVolcar = (pale: Pale): Existencia[] =>
   existenciasDe(pale, 'Producto').map(linea => ({
     ...linea,
+    Id: 0, // A line is known by its batch.
     Cajas: linea.CantidadEnvases ?? 0,
     PesoNeto: linea.Cantidad,
     NumeroSerie: pale.NumeroSerie,

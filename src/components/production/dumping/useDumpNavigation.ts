@@ -21,6 +21,12 @@ interface Selection {
   volcado?: ColaVolcado | null
 }
 
+/** What the recoverable dumps were asked for. The ERP need not list one of them for anything else. */
+export interface ListedFor {
+  idPartida: number
+  numeroSerie?: string
+}
+
 let isOpeningToDump = false
 
 /** Without the confirmation a view dumps as it opens: once for each opening, and never when it is merely built. */
@@ -113,11 +119,11 @@ export function useDumpNavigation() {
       store.familiaArticuloSeleccionada = familia
       return open('FrmSummaryOfDumpsByFamily')
     },
-    openDiscards(volcado: ColaVolcado) {
+    openDiscards(volcado: ColaVolcado, listedFor: ListedFor) {
       // The entry of a list may know the product where the recoverable element does not.
       const listed = findRecord([store.volcadoSeleccionado], volcado)
       store.volcadoSeleccionado = { ...volcado, Producto: listed?.Producto ?? volcado.Producto }
-      return open('FrmGenerateDumpDiscardsPallet')
+      return open('FrmGenerateDumpDiscardsPallet', { listedFor })
     },
   }
 }

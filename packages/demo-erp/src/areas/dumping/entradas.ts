@@ -49,7 +49,7 @@ export function comoRecuperable(datos: Datos, volcado: Volcado): ElementoRecuper
     SeriePartida: Partida.Serie,
     Numero: Partida.Numero,
     IdUnidadLogistica: volcado.idPale,
-    NumeroSerie: pale?.NumeroSerie ?? '',
+    NumeroSerie: pale?.NumeroSerie ?? null,
     TipoEntidadVolcada: pale ? 'NumeroSerie' : 'Partida',
     ArticuloNumeroSerieVolcado: pale ? { NumeroSerie: pale.NumeroSerie } : null,
     DatosOrigen: pale?.DatosOrigen ?? [],

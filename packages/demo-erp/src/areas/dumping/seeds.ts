@@ -52,7 +52,7 @@ function sembrarLineas(datos: Datos) {
   )
   datos.salidas.push(
     ...['Fruta gruesa', 'Fruta mediana', 'Fruta menuda'].map((Nombre, i) => ({
-      Id: 41001 + i,
+      Id: 411 + i, // Palletizing points have the same ids.
       Codigo: `S${i + 1}`,
       Nombre,
       DescripcionCorta: `Salida ${i + 1}`,
@@ -63,7 +63,7 @@ function sembrarLineas(datos: Datos) {
     Id: siguienteId(datos),
     idPuntoVolcado: 411,
     tipo: 1,
-    idElemento: 41001,
+    idElemento: 411,
     FechaInicio: ahora(),
   })
 }

@@ -1,7 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import { cargaLegibleDe } from '@tillora/common/respuesta'
 import type { Articulo } from '@tillora/common/traceability/articulo'
-import { idPartidaDe, type ElementoRecuperable } from '@tillora/common/traceability/volcado'
+import type { ElementoRecuperable } from '@tillora/common/traceability/volcado'
 import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
 import { toastRefusal, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -15,7 +15,7 @@ import {
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { formatNumber } from '@/js/utils/number'
 import { takeDumpPlace } from '../dumpPlace'
-import { useDumpNavigation } from '../useDumpNavigation'
+import { useDumpNavigation, type ListedFor } from '../useDumpNavigation'
 
 /** The quantities editor. Null: the field holds no number. */
 interface Editor {
@@ -24,7 +24,7 @@ interface Editor {
   AutocalcularCantidadKilos: () => void
 }
 
-export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
+export function useDiscards(editor: Readonly<Ref<Editor | null>>, { idPartida, numeroSerie }: ListedFor) {
   const { backFromPart } = useDumpNavigation()
   const { punto } = takeDumpPlace()
   const volcado = useTraceabilityStore().volcadoSeleccionado as ElementoRecuperable | null
@@ -39,15 +39,9 @@ export function useDiscards(editor: Readonly<Ref<Editor | null>>) {
 
   /** Null when the ERP no longer lists the dump. */
   async function readRecorded({ readAction }: Pick<ErpSteps, 'readAction'>, options = {}) {
-    const { NumeroSerie } = volcado!
     const elementos = await readAction(
-      () =>
-        callObtenerElementosRecuperablesDeUnaPartida(
-          punto!.Id,
-          idPartidaDe(volcado!),
-          NumeroSerie || undefined,
-        ),
-      options,
+      () => callObtenerElementosRecuperablesDeUnaPartida(punto!.Id, idPartida, numeroSerie),
+      { ...options, mayBeNone: true },
     )
     if (elementos === undefined) return
     const own = findRecord(elementos, volcado)

@@ -15,9 +15,9 @@ import {
 import { isAxiosError } from '@/js/utils/isAxiosError'
 import { announceMovimiento } from '../dumpEvents'
 
-/** The check carries the whole order lines in its address, and each server has a limit of its own for that. */
+/** The check carries whole order lines in its address. Each server has its own limit for that, and its own status. */
 const isAddressTooLong = (error: unknown) =>
-  isAxiosError(error) && [414, 431].includes(error.response?.status ?? 0)
+  isAxiosError(error) && [400, 404, 414, 431].includes(error.response?.status ?? 0)
 
 /** What the dump of a unit and that of a stock line do before and after their request. */
 export function useDumpChecks(punto: PuntoVolcado | null) {

@@ -1,4 +1,4 @@
-import { findRecord } from '@tillora/common/entidad'
+import { sameRecord } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
@@ -33,16 +33,25 @@ export function useExistenciaDump(
     onDumped()
   }
 
-  /** Gives the containers that are left, if the ERP says. */
+  /** Only of a line that the ERP has listed here does it tell anything when it is listed no more. */
+  let isListed = false
+
+  /** Gives the containers that are left, if the ERP says. Else the figures stay. */
   async function load() {
-    if (!unidad || !existencia.value) return
+    const shown = existencia.value
+    if (!unidad || !shown) return
     const reply = await erp.readReply(
       () => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(unidad.Id),
       { preloader: t('production.dump.logisticUnit.get.preloaderText'), tellFailure() {}, latest: 'unidad' },
     )
     if (!reply?.UnidadContenedora) return
-    const left = findRecord(reply.UnidadContenedora.Existencias ?? [], existencia.value)
-    existencia.value = left ?? { ...existencia.value, Cajas: 0, Cantidad: 0, PesoNeto: 0 }
+    // By its goods, as the dump names them: its `Id` may be another one in each reply.
+    const [left, ...others] = (reply.UnidadContenedora.Existencias ?? []).filter(
+      ({ Articulo, Partida }) => Articulo?.Id === shown.Articulo?.Id && sameRecord(Partida, partida),
+    )
+    if (others.length || !(left || isListed)) return
+    isListed = true
+    existencia.value = left ?? { ...shown, Cajas: 0, Cantidad: 0, PesoNeto: 0 }
     return existencia.value.Cajas ?? 0
   }
 

@@ -18,14 +18,13 @@ import { numberOf } from '../dumpTexts'
 import { ComprobarVolcadoSinConfirmacion, takeSelection, useDumpNavigation } from '../useDumpNavigation'
 
 /** Never fewer than `before`: what a colleague has dumped since is no reason to stop. */
-function envasesByPale(existencias: Existencia[] = [], before: Record<string, number> = {}) {
-  const pales = groupBy(existencias, ({ NumeroSerie }) => `${t('common.pallet')} ${NumeroSerie}`)
-  return Object.fromEntries(
-    [...pales].map(([pale, lines]) => {
-      const envases = lines.reduce((sum, { Cajas }) => sum + (Cajas ?? 0), 0)
-      return [pale, Math.max(envases, before[pale] ?? 0)]
-    }),
-  )
+function envasesByPale(existencias?: Existencia[] | null, before: Record<string, number> = {}) {
+  const pales = groupBy(existencias ?? [], ({ NumeroSerie }) => `${t('common.pallet')} ${NumeroSerie}`)
+  const now = [...pales].map(([pale, lines]) => {
+    const envases = lines.reduce((sum, { Cajas }) => sum + (Cajas ?? 0), 0)
+    return [pale, Math.max(envases, before[pale] ?? 0)]
+  })
+  return { ...before, ...Object.fromEntries(now) } as Record<string, number>
 }
 
 /** The whole batch: no checks, and no link to order lines. `onAttempted` follows whatever the ERP answers. */
@@ -33,6 +32,8 @@ export function usePartidaDump(onAttempted: () => void) {
   const { requireIds } = takeDumpPlace()
   const { openUnidadDump } = useDumpNavigation()
   const partida = shallowRef<(ConId & Partial<Partida>) | null>(takeSelection('partidaSeleccionada'))
+  /** As it came by its id: by a code it may come without its stock lines. */
+  let loaded: Partida | undefined
 
   // The batch's pallets too: one of them may be on its way onto the line.
   const subjects = (): Subject[] => [
@@ -46,18 +47,23 @@ export function usePartidaDump(onAttempted: () => void) {
   async function CargarExistenciasPorIdentificadorDePartida() {
     if (!partida.value) return
     const { Id } = partida.value
-    const loaded = await erp.readAction(() => callObteneElementoDeProduccionPorIdPartida(Id, true), {
+    const now = await erp.readAction(() => callObteneElementoDeProduccionPorIdPartida(Id, true), {
       preloader: t('production.dump.batchDetails.loadingData.preloaderText'),
       latest: 'partida',
     })
-    if (loaded) partida.value = loaded
+    if (now) partida.value = loaded = now
   }
 
   /** The ERP takes every pallet that the batch has by then, also one that came to it after the screen. */
   const holdsNothingNew = async (steps: ErpSteps, shown: ConId & Partial<Partida>) =>
-    !shown.Existencias ||
+    shown !== loaded ||
     !!(await steps.onNow({
-      read: () => steps.readAction(() => callObteneElementoDeProduccionPorIdPartida(shown.Id, true)),
+      // A refusal shows nothing new: the ERP judges the dump.
+      read: async () => {
+        const call = () => callObteneElementoDeProduccionPorIdPartida(shown.Id, true)
+        const now = await steps.readAction(call, { mayBeNone: true })
+        return now === null ? shown : now
+      },
       shown,
       judgedBy: ({ Existencias }) => envasesByPale(Existencias, envasesByPale(shown.Existencias)),
     }))

@@ -1,9 +1,10 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
-import { cargaLegibleDe } from '@tillora/common/respuesta'
+import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { alertRefusal, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/services/traceability/volcado/lectura'
 import {
@@ -27,8 +28,8 @@ export function useUnidadDump(onEmptied: () => void) {
     reload: () => (isRefused ? load() : showRest()),
   })
 
-  /** Gives whether the unit has turned out empty, if the ERP says. */
-  async function load(tellFailure?: () => void) {
+  /** Gives whether the unit has turned out empty, if the ERP says: once it `isDumped`, a refusal means that, too. */
+  async function load(tellFailure?: () => void, isDumped = false) {
     if (!unidad.value) return
     const { Id } = unidad.value
     const reply = await erp.readReply(() => callObteneElementoDeProduccionPorIdArticuloNumeroSerie(Id), {
@@ -36,24 +37,35 @@ export function useUnidadDump(onEmptied: () => void) {
       latest: 'unidad',
       tellFailure,
     })
-    if (reply?.Valor === false) alertRefusal(reply)
-    if (!reply?.Valor) return
-    unidad.value = reply.UnidadContenedora ?? unidad.value
-    return reply.EstaEnExistencias === false
+    if (!reply || !(reply.Valor || isDumped)) return
+    const isEmpty = !reply.Valor || reply.EstaEnExistencias === false
+    if (reply.UnidadContenedora) unidad.value = reply.UnidadContenedora
+    else if (isEmpty) unidad.value = { ...unidad.value, Existencias: [] }
+    return isEmpty
   }
 
   /** After a dump. Without new figures the page is left too: those from before would invite a second one. */
-  const showRest = async () => (await load(onEmptied)) && onEmptied()
+  const showRest = async () => (await load(onEmptied, true)) && onEmptied()
 
   /** The ERP has not answered, and may have dumped it all the same. */
   let isInDoubt = false
   /** The page stays, also when another tablet has emptied the unit. */
   let isRefused = false
 
+  /** Refused, because an earlier try has dumped it? Where the ERP does not say, only the operator can. */
+  async function wasDumpedBefore(steps: ErpSteps, refusal: Respuesta, what: string) {
+    const isEmpty = isInDoubt ? await load(() => {}) : false
+    if (isEmpty === false) alertRefusal(refusal)
+    const title = t('common.unconfirmed.title')
+    const question = { title, text: `${what}\n\n${reasonOf(refusal)}`, ok: t('common.unconfirmed.done') }
+    return isEmpty ?? steps.ask(() => confirm(question))
+  }
+
   async function VolcarTodaLaMercanciaDeUnidadLogistica() {
     const ids = requireIds()
     if (!ids || !unidad.value) return
     const { Id, NumeroSerie, Existencias } = unidad.value
+    const what = t('production.dump.logisticUnit.dumping', { serialNumber: NumeroSerie })
 
     const isDumped = await erp.operation(
       async steps => {
@@ -70,8 +82,8 @@ export function useUnidadDump(onEmptied: () => void) {
         )
         isInDoubt ||= !reply
         if (!reply) return
-        isRefused = !reply.Valor && !(isInDoubt && (await load()))
-        if (isRefused) return void alertRefusal(reply)
+        isRefused = !reply.Valor && !(await wasDumpedBefore(steps, reply, what))
+        if (isRefused) return
 
         const colas = cargaLegibleDe(reply)
         if (Array.isArray(colas))
@@ -83,7 +95,7 @@ export function useUnidadDump(onEmptied: () => void) {
         else tellNotLinked()
         return true
       },
-      { what: t('production.dump.logisticUnit.dumping', { serialNumber: NumeroSerie }), reload() {} },
+      { what, reload() {} },
     )
     if (!isDumped) return
     BkNotification.Toast(t('production.dump.logisticUnit.dumped', { serialNumber: NumeroSerie }), 4000)

@@ -26,15 +26,17 @@ export function useDumpConfiguration() {
   const form = shallowReactive({
     linea: null as LineaProduccion | null,
     punto: null as PuntoVolcado | null,
-    confirmAntesVolcar: confirmAntesVolcar.value,
+    confirmAntesVolcar: true,
     lecturaCodigoBarras: lecturaCodigoBarras.value,
   })
 
+  /** From the ERP's row: another tablet may have saved it since this one did. */
   function start() {
     const row = store.getUsuarioLineaProduccionDefecto
     if (!row) return
     form.linea = row.LineaProduccion
     form.punto = row.PuntoVolcadoDefecto
+    form.confirmAntesVolcar = row.ConfirmacionPreviaVolcado
   }
   watch(() => !store.usuarioLineasProduccion, start, { immediate: true })
 

@@ -13,21 +13,22 @@ import { joinNames } from '@/js/utils/joinNames'
 export const TipoElemento = { SalidaProduccion: 1, PuntoPaletizado: 3 }
 
 interface Row extends PuntoVolcadoElementoProduccion {
+  /** The type of its element: each type numbers on its own. Never sent. */
+  listedAs: number
   Seleccionada: boolean
   EstadoInicial: boolean
   Modificado: boolean
 }
 
-const asRow = (enlace: PuntoVolcadoElementoProduccion): Row => ({
-  ...enlace,
-  Seleccionada: enlace.Id !== 0,
-  EstadoInicial: enlace.Id !== 0,
-  Modificado: false,
-})
+const asRows = (enlaces: PuntoVolcadoElementoProduccion[], listedAs: number) =>
+  enlaces.map((enlace): Row => {
+    const isLinked = !!enlace.Id
+    return { ...enlace, listedAs, Seleccionada: isLinked, EstadoInicial: isLinked, Modificado: false }
+  })
 
 /** A link stands once, whoever makes it and however often it is marked. */
-const keyOf = ({ ElementoProduccion: { Elemento }, Seleccionada }: Row) =>
-  `${Elemento.Codigo} ${Elemento.Id} ${Seleccionada}`
+const keyOf = ({ listedAs, ElementoProduccion: { Elemento }, Seleccionada }: Row) =>
+  `${listedAs} ${Elemento.Id} ${Seleccionada}`
 
 /** The links to make and to end. */
 const changedEnlaces = (rows: Row[], now: string) =>
@@ -60,7 +61,7 @@ export function useSalidasProduccion(
       { preloader: false, latest: `enlaces ${loaded}` },
     )
     openLoads.value--
-    if (reply?.Valor) lists.value.set(loaded, (reply.Tag ?? []).map(asRow))
+    if (reply?.Valor) lists.value.set(loaded, asRows(reply.Tag ?? [], loaded))
     else if (reply)
       BkNotification.Failure(reply.Mensaje || t('production.info.couldNotQuerySalesOrderInformation'))
     return !!reply?.Valor
@@ -80,10 +81,13 @@ export function useSalidasProduccion(
     if (rows.value && !changedEnlaces(allRows(), '').length && !isBusy.value) void reload()
   }
 
-  const isInForce = ({ ElementoProduccion: { Elemento }, Seleccionada }: Row) =>
-    allRows().some(
-      row => sameRecord(row.ElementoProduccion.Elemento, Elemento) && row.EstadoInicial === Seleccionada,
-    )
+  /** Undefined when no list that is loaded holds the element. */
+  function isInForce({ listedAs, ElementoProduccion: { Elemento }, Seleccionada }: Row) {
+    const now = lists.value
+      .get(listedAs)
+      ?.find(({ ElementoProduccion }) => sameRecord(ElementoProduccion.Elemento, Elemento))
+    return now && now.EstadoInicial === Seleccionada
+  }
 
   /** What changes nothing leaves nothing in doubt, and is no news. */
   const saveNothing = () =>
@@ -97,7 +101,8 @@ export function useSalidasProduccion(
     const namesOf = (enlaces: typeof changed) =>
       enlaces.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre)
     const reply = await erp.writeReply(
-      (sent: typeof changed) => callGuardarPuntoVolcadoElementoProduccion(sent),
+      (sent: typeof changed) =>
+        callGuardarPuntoVolcadoElementoProduccion(sent.map(({ listedAs, ...enlace }) => enlace)),
       {
         preloader: false,
         counts: {
@@ -105,7 +110,10 @@ export function useSalidasProduccion(
           what: joinNames(t('production.dump.outputSearch.popup.title'), ...namesOf(changed)),
           sent: changed,
           entries: changed.map(keyOf),
-          look: async sent => ((await reload()) ? sent.every(isInForce) : undefined),
+          async look(sent) {
+            const inForce = (await reload()) ? sent.map(isInForce) : [undefined]
+            return inForce.includes(undefined) ? undefined : !inForce.includes(false)
+          },
           onDone: () => void reload(),
         },
       },

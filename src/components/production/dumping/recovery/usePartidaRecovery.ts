@@ -43,6 +43,8 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   const { punto, requireIds } = takeDumpPlace()
   const { unidadLogisticaSeleccionada: unidad, volcadoSeleccionado: volcado } = useTraceabilityStore()
 
+  const listedFor = { idPartida, numeroSerie: unidad?.NumeroSerie || undefined }
+
   /** Undefined until it is loaded. */
   const elemento = shallowRef<ElementoRecuperable | null>()
   const hasFailed = ref(false)
@@ -65,7 +67,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   async function load(tellFailure = alertNotLoaded) {
     if (!idPartida || !punto) return false
     const elementos = await erp.readAction(
-      () => callObtenerElementosRecuperablesDeUnaPartida(punto.Id, idPartida, unidad?.NumeroSerie),
+      () => callObtenerElementosRecuperablesDeUnaPartida(punto.Id, idPartida, listedFor.numeroSerie),
       {
         preloader: t('production.dump.retrieve.view.batch.get.preloaderText'),
         latest: 'elementos',
@@ -126,7 +128,7 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
               ids.idLinea,
               ids.idPunto,
               Partida?.Id ?? idPartida,
-              NumeroSerie ?? '',
+              NumeroSerie,
               Id,
               envases,
               kilos,
@@ -170,5 +172,5 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
   useBusEvent('destrioModificado', () => load())
   void load()
 
-  return { volcado, elemento, hasFailed, printsLabel, load, recover }
+  return { volcado, listedFor, elemento, hasFailed, printsLabel, load, recover }
 }

@@ -31,7 +31,7 @@ export const callRecuperarMercanciaVolcada = (
   idLineaProduccion: number,
   idPuntoVolcado: number,
   idPartida: number,
-  numeroSerie: string,
+  numeroSerie: string | null | undefined,
   idColaVolcado: number,
   numeroDeCajasRecuperar: number,
   cantidadKilosRecuperar: number,
