@@ -19,13 +19,12 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   await board.edit('A-4304-1')
   await app.popup.getByRole('textbox', { name: 'Dividir' }).fill('2')
   await board.inPopup('Confirmar').click()
-  erp.datos.asignaciones.find(fila => fila.idLineaPedido === 43042)!.pales = 9
   await expect(page.locator('.popup:visible')).toHaveCount(0)
   await page.clock.fastForward(30_000)
   await expect(pending).toHaveText([
     /3 palés.*Dividido/,
     /2 palés.*Dividido/,
-    /9 palés/,
+    /A-4304-2/,
     /A-4305-1/,
     /A-4305-2/,
   ])
@@ -66,8 +65,10 @@ test("whoever plans one customer's orders keeps the filter until the last of the
   const { planned, pending } = board
   await board.open()
   await searchField(app.screen, 'Cliente').pick('Duart')
+  const saveOrder = erp.hold({ path: ORDER })
   await board.drag(pending.first(), planned.nth(1))
   await expect(app.toasts).toContainText('Pedido planificado · A-4304-1 · 5 palés en Paletizador norte')
+  saveOrder()
   await board.settled()
   await expect(pending).toHaveText([/A-4304-2/])
   await board.drag(pending.first(), planned.nth(1))
@@ -105,6 +106,7 @@ test('more pallets of the order in progress leave it in its place', async ({ pag
   await board.open()
   await board.drag(board.pending.filter({ hasText: 'A-4301' }), board.planned.nth(2))
   await expect(app.toasts).toContainText('Pedido planificado')
+  await board.settled()
   expect(plannedAt(erp, 431)).toEqual(['43011:8', '43021:3', '43031:2'])
 })
 
@@ -188,7 +190,7 @@ test('far down the pending orders, a chosen customer and an order taken back com
   await expect(board.pending.first()).toBeInViewport({ ratio: 0.9 })
 })
 
-test('refused steps are told, and no order is saved over a list that failed to load', async ({
+test('refused steps are told, and a card dropped on a list that failed to load comes last', async ({
   page,
   app,
   erp,
@@ -218,7 +220,6 @@ test('refused steps are told, and no order is saved over a list that failed to l
   await expect(board.button('Pedir limpieza')).toBeVisible()
   await board.drag(pending.first(), board.plannedList)
   await expect(planned).toHaveText([/A-4302/, /A-4301/, /A-4304/])
-  expect(erp.sent(ORDER)).toHaveLength(1)
 })
 
 test('an order line is spread over two lines, moved, and follows its order', async ({ page, app, erp }) => {

@@ -1,3 +1,4 @@
+import { asignar, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { boardOf, choosePedido, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
@@ -22,6 +23,7 @@ async function upToDropping(scene: Scene, pedido = 'A-4304-1') {
 testFaults('planning a card', {
   path: '/PlanificarPedidoEnPuntoPaletizado',
   preloader: false,
+  findsItself: true,
   counts: { what: 'A-4304 · Naranja', shownByReload: true },
   prepare: scene => upToDropping(scene),
   comeBack(scene) {
@@ -31,6 +33,47 @@ testFaults('planning a card', {
   retry: scene => expect(boardOf(scene).pending).toHaveCount(4),
   expectRecorded: ({ erp }) => expect(plannedAt(erp, 433)).toEqual(['43041:5']),
   expectShown: scene => expect(boardOf(scene).planned.locator('.grip')).toHaveCount(1),
+})
+
+test('a card that the ERP plans only after its gateway has given up is not planned again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/PlanificarPedidoEnPuntoPaletizado'
+  const dropAgain = await upToDropping({ page, app, erp })
+  erp.fail({ path, status: 504, times: 1 })
+  await dropAgain()
+  await expect(app.toasts).toContainText('ha respondido con un error')
+  await boardOf({ page, app, erp }).settled()
+
+  asignar(erp.datos, 43041, 43, -5)
+  planificar(erp.datos, 433, 43041, 5)
+  await dropAgain()
+  await expect(boardOf({ page, app, erp }).planned).toHaveText([/A-4304.*5 palés/])
+  await boardOf({ page, app, erp }).settled()
+  await expect(app.dialog).toBeHidden() // Not told as planned by another tablet.
+  expect(erp.sent(path)).toHaveLength(1)
+})
+
+test('a card whose first planning arrives late is not taken for planned at the next point', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  const dropAgain = await upToDropping({ page, app, erp })
+  erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', status: 504, times: 1 })
+  await dropAgain()
+  await expect(app.toasts).toContainText('ha respondido con un error')
+  await board.settled()
+
+  await board.button('Paletizador norte').click()
+  await board.settled()
+  asignar(erp.datos, 43041, 43, -5)
+  planificar(erp.datos, 433, 43041, 5)
+  await board.drag(board.pending.first(), board.planned.nth(1))
+  await expect(app.toasts).toContainText(/No se ha enviado: A-4304.*Paletizador norte/)
 })
 
 async function fillDistribution(scene: Scene) {

@@ -23,7 +23,7 @@ test('the board plans only what is left of an order line', async ({ page, app, e
 
   erp.fail({ path: '/PedidosPendientesPlanificacionXLineaProduccion', status: 500, times: 1 })
   await board.drag(pending.first(), planned.nth(1))
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await expect(planned).toHaveCount(3)
   await board.settled()
   expect(erp.sent(PLANNING)).toEqual([])
@@ -56,6 +56,8 @@ test('what another tablet plans, takes back or adds changes its list on the open
   asignar(erp.datos, 43073, 43, 2)
   asignar(erp.datos, 43041, 43, -5)
   planificar(erp.datos, 431, 43041, 5)
+  asignar(erp.datos, 43042, 43, -1)
+  planificar(erp.datos, 432, 43042, 1)
   await page.clock.fastForward(30_000)
   await expect(board.planned).toHaveText([/A-4301/, /A-4304.*5 palés/])
   // The card that was taken back here keeps its place.
@@ -65,6 +67,7 @@ test('what another tablet plans, takes back or adds changes its list on the open
   await expect
     .poll(() => JSON.stringify(erp.sent('/ObtenerAlertasNotificacion').at(-1)))
     .toContain('pedido de venta A-4307')
+  await expect(board.pending.nth(1)).toHaveText(/A-4304-2.*2 palés/) // The third is planned at the other point.
 })
 
 test('a card that signing out leaves unplanned is named', async ({ page, app, erp }) => {
@@ -94,7 +97,7 @@ test('the outputs ask about an order as it is planned by then', async ({ page, a
   await upToPedidos({ app })
   erp.fail({ path: '/PedidosPlanificadosLineaDeProduccion', status: 500, times: 1 })
   await confirmPedido({ app })
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
 
   // By now the floor has finished it.
   await upToPedidos({ app })
@@ -147,8 +150,10 @@ test('a card goes to its place among what the point has now', async ({ page, app
   expect(plannedAt(erp, 431)).toEqual(['43051:1', '43011:6', '43031:2'])
   await board.settled()
 
+  erp.fail({ path: PLANNING, afterWork: true, times: 1 })
   await board.drag(pending.first(), planned.nth(1))
   await expect(app.toasts).toContainText('Pedido planificado')
+  await board.settled()
   await expect(planned).toHaveText([/A-4305/, /A-4304.*5 palés/, /A-4301/, /A-4303/])
   expect(plannedAt(erp, 431)).toEqual(['43051:1', '43041:5', '43011:6', '43031:2'])
 })
@@ -167,6 +172,26 @@ test('an incident that grows while it is open is settled only as it is now', asy
   await expect(board.sheet).toContainText('Palés: 4')
   await confirm.click()
   await expect.poll(() => pendingOf(erp, 43042)).toEqual({ 43: 7 })
+})
+
+test('of two like incidents the one that was pressed is settled, also when its reply is lost', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  const incidents = erp.datos.incidenciasPlanificacion
+  const first = incidents.find(({ idLineaPedido }) => idLineaPedido === 43042)!
+  incidents.push({ ...first, pales: 4 })
+  await board.open()
+  await board.button('Incidencias').click()
+  await app.popup.getByRole('button', { name: 'Aumento' }).last().click()
+  await expect(board.sheet).toContainText('Palés: 4')
+  erp.fail({ path: '/GestionarIncidenciasPlanificacionLineaPedidoVenta', afterWork: true, times: 1 })
+  await board.sheet.getByRole('button', { name: 'Confirmar' }).click()
+  await expect(board.sheet).toBeHidden()
+  await expect(board.pending.nth(1)).toContainText('7 palés')
+  expect(incidents).toContain(first)
 })
 
 test('a distribution that comes too late goes on with what is left', async ({ page, app, erp }) => {

@@ -1,3 +1,4 @@
+import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { testFaults, type Scene } from '../support/faultTable'
@@ -64,6 +65,28 @@ testFaults('distributing a planned order', {
     await expect(scene.app.popup).toHaveCount(0)
     await expect(palletsOf(cardIn(plannerPage(scene).region('Salida norte'), 'A/5701-2'))).toHaveText('3')
   },
+})
+
+test('what is distributed only after the gateway has given up shows at the next tap, and is not sent again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/DistribuirPedidoPlanificado'
+  const planner = await openPlanner({ page, app, erp })
+  await planner.openLine(ESTUCHADO)
+  const confirm = await upToDistributing({ page, app, erp })
+  erp.fail({ path, status: 504, times: 1 })
+  await confirm.click()
+  await expect(app.toasts).toContainText('ha respondido con un error')
+  await planner.settled()
+
+  planificacionEn(erp.datos, 571, 57012)!.CantidadPalet--
+  planificar(erp.datos, 13, 57012, 1)
+  await confirm.click()
+  await expect(app.popup).toHaveCount(0)
+  await expect(palletsOf(cardIn(planner.region('Salida norte'), 'A/5701-2'))).toHaveText('3')
+  expect(erp.sent(path)).toHaveLength(1)
 })
 
 async function upToStartingCosts(scene: Scene) {

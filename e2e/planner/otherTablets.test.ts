@@ -1,5 +1,5 @@
 import { iniciarCostes } from '@tillora/demo-erp/packing/costes'
-import { ahora } from '@tillora/demo-erp/packing/fechas'
+import { ahora, haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
@@ -71,7 +71,7 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   const loads = pendingLoads().length
   erp.fail({ path: '/PlanificacionesPendientes', status: 500, times: 1 })
   await confirm()
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   expect(erp.sent(PLANNING)).toHaveLength(1)
 
   // The page loads again by itself, and would drop a proposal that is planned by then.
@@ -112,6 +112,28 @@ test('proposals are confirmed up to the first that another tablet has planned; t
   await button(app.dialog, 'Confirmar').click()
   await expect(app.toasts).toContainText('(1/1)')
   expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
+})
+
+test('a stop that ends while its form is open, and is listed no longer, can still be changed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const stop = erp.datos.paradas.find(({ idLinea }) => idLinea === 57)!
+  Object.assign(stop, { FechaInicio: ahora(), FechaFin: haceMinutos(-1) })
+  const planner = await openPlanner({ page, app, erp })
+  await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await button(app.popup, 'Gestionar paradas de la línea').click()
+  await button(planner.popup('Gestionar paradas'), 'Editar la parada').click()
+  const form = planner.popup('Modificar parada')
+  await searchField(form, 'Motivo').replace('Avería')
+  await page.clock.fastForward('02:00')
+  const procedure = 'APPTILLORA_LineaProduccionPeriodosInactividadActivosXJornada'
+  erp.fail({ procedure, body: [], times: 1 })
+  await form.getByRole('button', { name: /^Modificar parada/ }).click()
+  await expect(form).toHaveCount(0)
+  expect(stop.idMotivo).toBe(1)
 })
 
 test('what another tablet has done to a stop, or to the costs of an order, stands and shows', async ({

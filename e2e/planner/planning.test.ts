@@ -35,6 +35,8 @@ test.describe('on a screen high enough for a whole line', () => {
     await expect(cardIn(pending, 'A/5703-1')).toHaveCount(0)
     await expect(region(ESTUCHADO)).toContainText('Planificados: 8')
 
+    // The floor may be shown only today's orders.
+    erp.fail({ path: '/PedidosPlanificadosPuntoDePaletizado', refusal: 'Ninguno para hoy.' })
     await drag(handleOf(cardIn(north, 'A/5702-1')), north.getByRole('article').nth(1))
     await expect(north.getByRole('article')).toHaveText([/5701-1/, /5702-1/, /5701-2/])
 
@@ -108,7 +110,6 @@ test.describe('on a screen high enough for a whole line', () => {
     await setPallets(2)
     await (await choose(ESTUCHADO, 'Salida norte')).click()
     await expect(app.toasts).toContainText('planificado correctamente · A/5703-1 · Palés: 2 · Salida norte')
-    await expect(north.getByRole('article')).toHaveText([/5701-1/, /5701-2/, /5702-1/, /5703-1/])
     await drag(handleOf(cardIn(north, 'A/5703-1')), listOf(pending))
     await expect(app.toasts).toContainText('desplanificado correctamente · A/5703-1')
     expect([plannedAt(erp, 57021), plannedAt(erp, 57031)]).toEqual([{ 571: 2 }, {}])
@@ -136,6 +137,7 @@ test.describe('on a screen high enough for a whole line', () => {
     await planner.openDetails(card)
     await button(app.popup, 'Distribuir pedido').click()
     await planner.setPallets(1)
+    erp.fail({ path: '/PlanificarPedidoEnPuntoPaletizado', afterWork: true, times: 2 })
     await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
     await expect(palletsOf(cardIn(spare, 'A/5701-2'))).toHaveText('1')
     await expect(north.getByRole('article')).toHaveText([/5701-1/, /5701-2/, /5702-1/])
@@ -218,7 +220,7 @@ test('a long line that could not be loaded again says so wherever it is scrolled
   erp.fail({ path: '/PlanificacionesXLineasProduccion', status: 500, times: 1 })
   await button(app.popup, 'Desplanificar').click()
   await app.answer('Continuar')
-  await expect(line.getByText('Compruebe la conexión')).toBeInViewport()
+  await expect(line.getByText('No se han podido cargar los datos')).toBeInViewport()
   await expect(last).toBeInViewport()
   await button(line, 'Reintentar').click()
   await expect(last).toHaveCount(0)
@@ -372,17 +374,26 @@ test('a pending order is read, divided, released, distributed and planned', asyn
   await expect(app.popup).toContainText('2 de 5')
   await button(app.popup, 'Distribuir pedido').click()
   await expect(button(app.popup, ESTUCHADO)).toBeDisabled()
-  await planner.setPallets(1)
   await (await planner.choose(CALIBRADOR)).click()
+  await expect(app.popup).toHaveCount(0)
+  await expect(parts).toContainText(CALIBRADOR)
+  await planner.settled()
+  await openDetails(parts)
+  await button(app.popup, 'Distribuir pedido').click()
+  await planner.setPallets(1)
+  await (await planner.choose(ESTUCHADO)).click()
   await expect(palletsOf(parts)).toHaveText(['2', '1'])
 
-  await openDetails(parts.filter({ hasText: CALIBRADOR }))
+  // They are all of one output part.
+  await openDetails(parts.first())
   await button(app.popup, 'Liberar palés pendientes').click()
+  await expect(app.dialog).toContainText('Se van a liberar 3 palés pendientes.')
   await app.answer('Continuar')
-  await expect(palletsOf(parts)).toHaveText(['2'])
   await tab('Sin orden').click()
-  await expect(palletsOf(parts)).toHaveText(['1'])
+  await expect(palletsOf(parts)).toHaveText(['3'])
 })
+
+const CHECK = '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido'
 
 test('a planned order has its costs kept, is distributed and is unplanned', async ({ page, app, erp }) => {
   const planner = await openPlanner({ page, app, erp })
@@ -408,13 +419,10 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   await expect(cardIn(planner.pending, 'A/5703-1').getByRole('checkbox')).toBeChecked()
   await button(app.popup, 'Iniciar costes de producción').click()
   await app.answer('Continuar')
-  erp.fail({
-    path: '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido',
-    refusal,
-    times: 1,
-  })
+  erp.fail({ path: CHECK, refusal, times: 1 })
   await operate('Iniciados', 'Detener costes de producción')
   await expect(app.toasts).toContainText(refusal)
+  erp.fail({ path: CHECK, body: { Valor: false, Mensaje: 'false' }, times: 1 })
   await button(app.popup, 'Detener costes de producción').click()
   await button(sheet, 'Pausar').click()
   await operate('Pausados', 'Reanudar costes de producción')

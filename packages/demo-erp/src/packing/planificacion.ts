@@ -84,6 +84,6 @@ export function comprobarReservas(casa: Casa, { Id }: LineaPedido) {
   if (palesReservados)
     rechazar(
       `La línea de pedido ya tiene palés reservados en almacén (${palesReservados}). ¿Desea confeccionar otro?`,
-      301,
+      '301',
     )
 }

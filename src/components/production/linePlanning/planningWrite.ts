@@ -1,8 +1,10 @@
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import { byToast, type ErpSteps } from '@/composables/useErpCall'
 import { t, withColon } from '@/js/i18n'
 import { callObtenerPedidosPendientesPlanificacionXLineaProduccion } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
+import { joinNames } from '@/js/utils/joinNames'
 
 type Pedidos = PedidoPlanificadoParaPaletizado[]
 
@@ -42,7 +44,7 @@ export const readPending = (
     what: describe(pedido),
     async read() {
       const call = () => callObtenerPedidosPendientesPlanificacionXLineaProduccion(idLinea)
-      const pedidos = await steps.readAction(call, { preloader, ...byToast() })
+      const pedidos = await steps.readAction(call, { preloader, ...byToast(), mayBeNone: true })
       return pedidos === undefined ? undefined : { pales: palesIn(pedidos ?? [], pedido) }
     },
     shown: { pales: needed },
@@ -53,11 +55,11 @@ export const readPending = (
 export function planningWrite(
   pedido: PedidoPlanificadoParaPaletizado,
   productionLineId: number,
-  palletizingPointId: number,
+  punto: PuntoPaletizado,
 ) {
   const planificacion = {
     salesOrderLineId: pedido.IdLineaPedidoVenta,
-    palletizingPointId,
+    palletizingPointId: punto.Id,
     productionLineId,
     quantity: pedido.CantidadPalet,
     productionOrderId: pedido.OrdenProduccion?.Id,
@@ -65,7 +67,7 @@ export function planningWrite(
   }
   return {
     subject: `planificacion:${pedido.IdLineaPedidoVenta}` as const,
-    planning: { as: 'planificar' as const, what: describe(pedido), sent: null },
+    planning: { as: 'planificar' as const, what: joinNames(describe(pedido), punto.Nombre), sent: null },
     callPlan: () => callPlanificarPedidoEnPuntoPaletizado(planificacion),
   }
 }

@@ -18,15 +18,21 @@ export function providePlannerErp() {
 /** The page's calls, so that only one of its popups writes at a time. */
 export const usePlannerErp = () => inject(PLANNER_ERP)!
 
+interface Telling {
+  done: string
+  about: string
+  reload: () => Promise<unknown>
+  /** What the operator waits for, where the tap goes on after it. */
+  outcome?: Promise<unknown>
+}
+
 /**
  * Once a tap has ended well, `done` is told, with what it is `about`, and its columns reload. After a refusal or a
  * missing reply the page does so by itself.
  */
-export async function tellDone(
-  tap: Promise<unknown>,
-  { done, about, reload }: { done: string; about: string; reload: () => Promise<unknown> },
-) {
-  if (!(await tap)) return
+export async function tellDone(tap: Promise<unknown>, { done, about, reload, outcome = tap }: Telling) {
+  if (!(await Promise.race([outcome, tap]))) return
   BkNotification.Toast(joinNames(done, about))
+  await tap
   await reload()
 }

@@ -45,9 +45,9 @@ export function useCompletedPedidos() {
         show(null)
         toastRefusal(refusal)
       },
-      tellFailure() {
+      tellFailure(error) {
         isLoading.value = false
-        alertConnectionFailed()
+        alertConnectionFailed(error)
       },
     })
     if (list !== undefined) show(list ?? [])

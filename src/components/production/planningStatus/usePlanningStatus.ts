@@ -42,9 +42,9 @@ export function usePlanningStatus() {
       show(null)
       toastRefusal(refusal)
     },
-    tellFailure() {
+    tellFailure(error: unknown) {
       show(null)
-      alertConnectionFailed()
+      alertConnectionFailed(error)
     },
   }
 

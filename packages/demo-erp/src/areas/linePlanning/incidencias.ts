@@ -37,10 +37,13 @@ export const rutasIncidencias = below('/api/Produccion/GestionPedidos', [
     const cambios = body.map(({ LineaPedidoVenta, TipoIncidencia, CantidadPales, LineaProduccion }) => {
       const linea = lineaPedidoDe(datos, LineaPedidoVenta.Id)
       const idLinea = lineaDe(datos, LineaProduccion.Id).Id
+      const iguales = datos.incidenciasPlanificacion.filter(
+        fila => fila.idLineaPedido === linea.Id && fila.Tipo === TipoIncidencia,
+      )
       const incidencia =
-        datos.incidenciasPlanificacion.find(
-          fila => fila.idLineaPedido === linea.Id && fila.Tipo === TipoIncidencia,
-        ) ?? rechazar('La incidencia ya está resuelta.')
+        iguales.find(fila => fila.pales === CantidadPales) ??
+        iguales[0] ??
+        rechazar('La incidencia ya está resuelta.')
       const pales = TipoIncidencia === Tipo.DISMINUCION ? -CantidadPales : CantidadPales
       const pendientes = datos.asignaciones.find(
         fila => fila.idLineaPedido === linea.Id && fila.idLinea === idLinea,

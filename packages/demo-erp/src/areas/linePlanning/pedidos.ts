@@ -7,7 +7,6 @@ import {
   idParteDe,
   palesSinPlanificar,
   partesDelId,
-  planificacionesDe,
   planificacionesDeLinea,
 } from '../../packing/planificacion'
 import { comoPedidoPendiente, comoPedidoPlanificado } from '../../packing/respuestasPedido'
@@ -102,22 +101,21 @@ function filasDe(datos: Datos, linea: LineaPedido): LineaPedidoParaProduccion[] 
 }
 
 export const procedimientosPedidos: Procedimientos = {
+  /** One row for each output part of the line, with all its pallets, wherever they are planned. */
   APPTRAZABILIDAD_PalesTotalesYFabricadosPedidosPlanificadosYPendientes({ datos, parametro }) {
     const idLinea = Number(parametro('idLineaProduccion'))
-    const fila = (idLineaPedido: number, CantidadPalet: number): PalesDeParte => {
-      const linea = lineaPedidoDe(datos, idLineaPedido)
+    const suyos = [
+      ...planificacionesDeLinea(datos, idLinea).map(fila => ({ ...fila, pales: fila.CantidadPalet })),
+      ...pendientesDe(datos, idLinea),
+    ]
+    return [...new Set(suyos.map(({ idLineaPedido }) => idLineaPedido))].map((id): PalesDeParte => {
+      const linea = lineaPedidoDe(datos, id)
       return {
         Id: idParteDe(linea, idLinea),
-        CantidadPalet,
+        CantidadPalet: sumar(suyos, fila => (fila.idLineaPedido === id ? fila.pales : 0)),
         CantidadPalesTotalesDeLaLineaPedido: linea.pales,
       }
-    }
-    return [
-      ...planificacionesDe(datos, Number(parametro('idPuntoPaletizado'))).map(
-        ({ idLineaPedido, CantidadPalet }) => fila(idLineaPedido, CantidadPalet),
-      ),
-      ...pendientesDe(datos, idLinea).map(({ idLineaPedido, pales }) => fila(idLineaPedido, pales)),
-    ]
+    })
   },
 
   APPTILLORA_LineasPedidoVentaParaParteYOrdenProduccion({ datos, parametro }) {

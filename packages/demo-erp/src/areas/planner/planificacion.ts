@@ -1,4 +1,8 @@
-import type { CantidadLineaProduccion } from '@tillora/common/production/planificador'
+import type {
+  CantidadLineaProduccion,
+  ParteProduccionPrevistoSalida as Parte,
+  Planification,
+} from '@tillora/common/production/planificador'
 import type { InfoDistribucionPlanificacion } from '@tillora/common/traceability/planificacion'
 import type { Datos } from '../../data'
 import {
@@ -36,10 +40,21 @@ function comprobarCantidad(cantidad: number, maximo: number) {
   if (!(cantidad > 0 && cantidad <= maximo)) rechazar(`La cantidad de palés debe estar entre 1 y ${maximo}.`)
 }
 
-const pendienteDe = (datos: Datos, idLineaPedido: number, idParte = 0) =>
-  pendientesDe(datos, lineaPedidoDe(datos, idLineaPedido)).find(
-    ({ ParteProduccionPrevistoSalida }) => ParteProduccionPrevistoSalida?.Id === idParte,
-  ) ?? rechazar('El parte de producción ya no tiene palés pendientes.')
+const asignados = (datos: Datos, idLineaPedido: number, idLinea?: number) =>
+  datos.asignaciones.filter(
+    fila => fila.idLineaPedido === idLineaPedido && (idLinea === undefined || fila.idLinea === idLinea),
+  )
+
+/** Where an order line is made, and how much of it: no ids, and no point. */
+const comoReparto = ({
+  ParteProduccionPrevistoSalida,
+  CantidadPalet,
+  CantidadPalesTotalesDeLaLineaPedido,
+}: Planification) => ({
+  ParteProduccionPrevistoSalida: { LugarProduccion: ParteProduccionPrevistoSalida?.LugarProduccion },
+  CantidadPalet,
+  CantidadPalesTotalesDeLaLineaPedido,
+})
 
 const delPlanificador = below('/api/Produccion/Planificador', [
   get('/PlanificacionesXLineasProduccion', ({ datos, query }) =>
@@ -51,7 +66,7 @@ const delPlanificador = below('/api/Produccion/Planificador', [
   get('/PlanificacionesXLineaPedidoVenta', ({ datos, numero }) =>
     datos.planificaciones
       .filter(fila => fila.idLineaPedido === numero('idLineaPedidoVenta'))
-      .map(fila => comoPlanificado(datos, fila)),
+      .map(fila => comoReparto(comoPlanificado(datos, fila))),
   ),
 
   get('/PlanificacionesPendientes', ({ datos, query, numero }) => {
@@ -83,9 +98,11 @@ const delPlanificador = below('/api/Produccion/Planificador', [
   }),
 
   post('/LiberarPalesPendientes', ({ datos, numero }) => {
-    const [idLineaPedido, idParte] = [numero('idLineaPedidoVenta'), numero('idParteProduccionPrevistoSalida')]
-    pendienteDe(datos, idLineaPedido, idParte)
-    asignar(datos, idLineaPedido, partesDelId(idParte).idLinea, -Infinity)
+    const linea = lineaPedidoDe(datos, numero('idLineaPedidoVenta'))
+    const [deLineas, idParte] = [asignados(datos, linea.Id), numero('idParteProduccionPrevistoSalida')]
+    if (!deLineas.length || pendientesDe(datos, linea)[0]?.ParteProduccionPrevistoSalida?.Id !== idParte)
+      rechazar('El parte de producción ya no tiene palés pendientes.')
+    for (const { idLinea } of deLineas) asignar(datos, linea.Id, idLinea, -Infinity)
     return aceptada()
   }),
 ])
@@ -105,9 +122,10 @@ const gestion = below('/api/Produccion/GestionPedidos', [
   post<InfoDistribucionPlanificacion[]>('/DistribuirPlanificacionXLineasProduccion', ({ datos, body }) => {
     const repartos = body.map(
       ({ LineaPedidoVenta, ParteProduccionPrevistoSalida, LineaProduccionDestino, Cantidad }) => {
-        const pendiente = pendienteDe(datos, LineaPedidoVenta.Id, ParteProduccionPrevistoSalida?.Id)
-        comprobarCantidad(Cantidad, pendiente.CantidadPalet)
-        const [de, a] = [partesDelId(pendiente.Id).idLinea, lineaDe(datos, LineaProduccionDestino.Id).Id]
+        const { Id = 0, LugarProduccion } = (ParteProduccionPrevistoSalida ?? {}) as Partial<Parte>
+        const de = LugarProduccion?.Id ?? partesDelId(Id).idLinea
+        comprobarCantidad(Cantidad, asignados(datos, LineaPedidoVenta.Id, de)[0]?.pales ?? 0)
+        const a = lineaDe(datos, LineaProduccionDestino.Id).Id
         return { idLineaPedido: LineaPedidoVenta.Id, de, a, Cantidad }
       },
     )

@@ -1,7 +1,7 @@
 import type { Planification } from '@tillora/common/production/planificador'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Datos } from '../../data'
-import { fichaDe, lineaDe, lineaDelPunto, lineaPedidoDe, porId, puntoDe } from '../../packing/buscar'
+import { fichaDe, lineaDe, lineaDelPunto, lineaPedidoDe, porId, puntoDe, sumar } from '../../packing/buscar'
 import { idParteDe, palesSinPlanificar, registroDePlanificacion } from '../../packing/planificacion'
 import { pesosDe } from '../../packing/respuestasPedido'
 import type { LineaPedido, Planificacion } from '../../packing/tipos'
@@ -103,19 +103,30 @@ export function comoPlanificado(datos: Datos, planificacion: Planificacion): Pla
   }
 }
 
-/** One for each line that has pallets of it waiting, and one without production order for the rest. */
+/**
+ * One for each line that has pallets of it waiting, and one without production order for the rest. They share an output
+ * part, which is another one once some are planned.
+ */
 export function pendientesDe(datos: Datos, linea: LineaPedido): Planification[] {
   let resto = palesSinPlanificar(datos, linea)
+  const planificados = sumar(datos.planificaciones, fila =>
+    fila.idLineaPedido === linea.Id ? fila.CantidadPalet : 0,
+  )
+  const Id = idParteDe(linea, 0) + planificados * 1e10
   const pendientes: Planification[] = []
   for (const { idLineaPedido, idLinea, pales } of datos.asignaciones) {
     if (idLineaPedido !== linea.Id || resto <= 0) continue
-    const Id = idParteDe(linea, idLinea)
+    const produccion = produccionDe(datos, linea, idLinea)
     pendientes.push({
-      Id,
+      Id: linea.Id + pendientes.length * 1e7,
       ...comoPales(datos, linea, Math.min(pales, resto)),
-      ...produccionDe(datos, linea, idLinea),
+      ...produccion,
+      ParteProduccionPrevistoSalida: { ...produccion.ParteProduccionPrevistoSalida, Id },
     })
     resto -= pales
   }
-  return resto > 0 ? [...pendientes, { Id: linea.Id, ...comoPales(datos, linea, resto) }] : pendientes
+  if (resto <= 0) return pendientes
+  const ParteProduccionPrevistoSalida = planificados ? { Id } : null
+  const suelto = { Id: linea.Id + pendientes.length * 1e7, ...comoPales(datos, linea, resto) }
+  return [...pendientes, { ...suelto, ParteProduccionPrevistoSalida }]
 }

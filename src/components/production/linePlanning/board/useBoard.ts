@@ -94,8 +94,8 @@ export function useBoard(onRefresh: () => unknown) {
       stillWanted: () => planned.cards === atPunto && pending.cards === waiting,
     })
     if (!rows) return
+    // What a part has in all says nothing of what is still to be planned.
     planned.cards = withCounts(atPunto, waiting, rows)
-    pending.cards = withCounts(waiting, atPunto, rows)
   }
 
   function setAlertCriteria() {

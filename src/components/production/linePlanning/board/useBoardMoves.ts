@@ -1,5 +1,5 @@
-import { cargaLegibleDe, hasCodigo, type Respuesta } from '@tillora/common/respuesta'
-import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
+import { hasCodigo, type Respuesta } from '@tillora/common/respuesta'
+import { awaitPlanned, savePlannedPlace, savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { byToast, newEntry } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -52,16 +52,12 @@ export function useBoardMoves({
     list.state !== 'loading' && list.cards.includes(card) && reloadLists()
 
   async function plan(card: Card, position: number) {
-    const [productionLineId, palletizingPointId, place] = [
-      linea.value?.Id,
-      punto.value?.Id,
-      punto.value?.Nombre,
-    ]
+    const [productionLineId, chosen] = [linea.value?.Id, punto.value]
     if (!productionLineId)
       return BkNotification.Failure(
         t('production.manageProductionLines.info.palletizingPointBeforePlanToastText'),
       )
-    if (!palletizingPointId) {
+    if (!chosen) {
       BkNotification.Failure(
         t('production.manageProductionLines.info.needPalletizingPointOnNewOrderToastText'),
       )
@@ -69,20 +65,25 @@ export function useBoardMoves({
     }
 
     const quantity = card.CantidadPalet
-    const { subject, planning, callPlan } = planningWrite(card, productionLineId, palletizingPointId)
-    const sent = newEntry()
+    const { subject, planning, callPlan } = planningWrite(card, productionLineId, chosen)
     const before = productionOrderOf(planned.cards.slice(position))
-    const isPlanned = await erp.operation(
+    const sent = newEntry()
+    /** What the order line has pending on this line right before. */
+    let pales = 0
+    const { planned: outcome, onPlanned } = awaitPlanned()
+    const tap = erp.operation(
       async steps => {
         pending.cards = without(pending.cards, card)
         planned.cards = placed(planned.cards, card, position)
-        if (!(await readPending(steps, card, quantity, productionLineId, false))) return
+        const waiting = await readPending(steps, card, quantity, productionLineId, false)
+        if (!waiting) return
+        pales = waiting.pales
         const accepted = await steps.writeAction(callPlan, { preloader: false, ...byToast() })
-        const id = accepted && Number(cargaLegibleDe(accepted))
-        // More pallets of the order in progress join it, and it keeps its place.
-        const isInProgress = planned.cards.some(other => planningIdOf(other) === id && other.TipoEstado === 1)
-        if (id && before.length && !isInProgress)
-          await savePuntoOrder(steps, palletizingPointId, [{ id, before }], reorderingOptions(card))
+        if (!accepted) return
+        onPlanned()
+        if (quantity <= 0) return accepted
+        const planning = { accepted, idLineaPedido: card.IdLineaPedidoVenta, before }
+        await savePlannedPlace(steps, chosen.Id, planning, reorderingOptions(card))
         return accepted
       },
       {
@@ -91,24 +92,29 @@ export function useBoardMoves({
           ...planning,
           sent,
           onDone() {},
-          /** An earlier one is asked about: the lists do not tell its pallets from others of the order. */
-          look: async looked => (looked === sent && (await refreshFiltered()) ? false : undefined),
+          /** One of before a restart is asked about: what was pending then is not known. */
+          async look(looked) {
+            if (looked !== sent || !(await refreshFiltered()) || linea.value?.Id !== productionLineId) return
+            // A negative quantity, which takes planned pallets back, leaves the list like any other.
+            return (pales - palesIn(pending.cards, card)) / quantity >= 1
+          },
         },
       },
     )
-    if (!isPlanned) return putBack(card, planned)
+    if (!(await Promise.race([outcome, tap]))) return putBack(card, planned)
     BkNotification.Toast(
       quantity > 0
         ? joinNames(
             t('production.manageProductionLines.info.orderPlannedToastText'),
             numberOf(card),
-            palesAt(quantity, place),
+            palesAt(quantity, chosen.Nombre),
           )
         : joinNames(
             t('production.manageProductionLines.info.palletsUnplannedToastText', { quantity }),
             numberOf(card),
           ),
     )
+    await tap
     await refreshFiltered()
   }
 

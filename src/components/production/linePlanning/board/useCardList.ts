@@ -42,8 +42,8 @@ export function useCardList(
       preloader: false,
       latest: LIST,
       onRefused: refusal => show(hasCodigo(refusal, NONE_PLANNED) ? 'loaded' : 'refused'),
-      tellFailure() {
-        alertConnectionFailed()
+      tellFailure(error) {
+        alertConnectionFailed(error)
         show('failed')
       },
     })

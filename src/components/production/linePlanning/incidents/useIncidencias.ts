@@ -26,14 +26,17 @@ export interface IncidenciasProps {
 /** With the line for which it was fetched. */
 export type Incidencia = IncidenciaPlanificacion & { linea: LineaProduccion }
 
-export const changesQuantity = ({ Tipo: tipo }: Incidencia) =>
+export const changesQuantity = ({ Tipo: tipo }: Pick<Incidencia, 'Tipo'>) =>
   tipo === Tipo.AUMENTO || tipo === Tipo.DISMINUCION
 
-/** The ERP gives an incident no id. */
+/** The ERP gives an incident no id, so this may be said of several. */
 const isSettledBy = (sent: Resolution) => (incidencia: IncidenciaPlanificacion) =>
   incidencia.Tipo === sent.TipoIncidencia &&
   sameRecord(incidencia.LineaPedidoVenta, sent.LineaPedidoVenta) &&
   incidencia.ParteProduccion?.Id === sent.ParteProduccion?.Id
+
+const palesOf = ({ CantidadPalesPendientesAsignar }: IncidenciaPlanificacion) =>
+  CantidadPalesPendientesAsignar
 
 export function useIncidencias(
   props: IncidenciasProps,
@@ -84,6 +87,8 @@ export function useIncidencias(
   ) {
     const { linea, LineaPedidoVenta, ParteProduccion, Tipo: TipoIncidencia, Mensaje } = incidencia
     const resolution = { LineaPedidoVenta, ParteProduccion, TipoIncidencia, CantidadPales, LineaProduccion }
+    /** How many of its kind there are, with this one. */
+    let alike = 1
     return props.erp.operation(
       async (steps, sent) => {
         let isRead = false
@@ -91,14 +96,18 @@ export function useIncidencias(
           async read() {
             const now = await steps.readAction(() => callObtenerIncidenciasPlanificacion(linea.Id), {
               preloader,
+              mayBeNone: true,
             })
             isRead = now !== undefined
-            return isRead ? (now?.find(isSettledBy(sent)) ?? null) : undefined
+            const found = now?.filter(isSettledBy(sent)) ?? []
+            alike = found.length
+            return isRead
+              ? (found.find(one => palesOf(one) === palesOf(incidencia)) ?? found[0] ?? null)
+              : undefined
           },
           shown: incidencia,
-          judgedBy: ({ CantidadPalesPendientesAsignar }) => ({
-            [t('common.pallets')]: CantidadPalesPendientesAsignar,
-          }),
+          judgedBy: (one): Record<string, number> =>
+            changesQuantity(one) ? { [t('common.pallets')]: palesOf(one) } : {},
         })
         if (!isAsShown) return void (isRead && sheet.close()) // Unread, it keeps the chosen line for another try.
         return steps.writeReply(() => callGestionarIncidenciasPlanificacionLineaPedidoVenta([sent]), {
@@ -113,7 +122,7 @@ export function useIncidencias(
           sent: resolution,
           onDone: takeOff,
           async look(sent) {
-            if (await UpdateMainData()) return !incidencias.value.some(isSettledBy(sent))
+            if (await UpdateMainData()) return incidencias.value.filter(isSettledBy(sent)).length < alike
           },
         },
       },

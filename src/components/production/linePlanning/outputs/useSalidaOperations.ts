@@ -39,13 +39,15 @@ export function useSalidaOperations(
       ? [Accion.Relation, t('AsinSalProdPunto')]
       : [Accion.Status, t('ActuSalProd')]
     const sent = salidas.map(({ SalidaProduccion }) => ({ ...SalidaProduccion, ...change }))
-    /** Where those are that are not yet where they are to go. */
+    /** By output. One that is already where it is to go counts as not moved. */
     const puntosIn = (list: SalidaDeLinea[]) =>
       Object.fromEntries(
-        list.flatMap(({ SalidaProduccion: salida }) => {
-          const punto = salida.PuntoPaletizadoRelacionado
-          const isToMove = punto?.Id !== change.PuntoPaletizadoRelacionado?.Id && findRecord(sent, salida)
-          return isToMove ? [[salida.DescripcionCorta, punto?.Nombre]] : []
+        salidas.map(({ SalidaProduccion: shown }) => {
+          const now = list.find(({ SalidaProduccion }) =>
+            sameRecord(SalidaProduccion, shown),
+          )?.SalidaProduccion
+          const isThere = now?.PuntoPaletizadoRelacionado?.Id === change.PuntoPaletizadoRelacionado?.Id
+          return [shown.DescripcionCorta, (isThere ? shown : now)?.PuntoPaletizadoRelacionado?.Nombre]
         }),
       )
     const done = await erp.operation(
@@ -112,7 +114,7 @@ export function useSalidaOperations(
     if (!pedido) return tellNotDone(t('production.manageProductionOutputs.noOrderChosen'))
     if (!punto || !productionLineId) return
     const planned = palesAt(pedido.CantidadPalet, punto.Nombre)
-    const { subject, planning, callPlan } = planningWrite(pedido, productionLineId, punto.Id)
+    const { subject, planning, callPlan } = planningWrite(pedido, productionLineId, punto)
     const preloader = t('AsinLineaPedPuntoPal')
     const isConfirmed = await erp.operation(
       async steps => {
@@ -163,11 +165,15 @@ export function useSalidaOperations(
   }
 
   /** What the output packs now: another tablet may have changed it. */
-  async function readEnvasado(steps: ErpSteps, Id: number) {
-    const salidas = await readSalidas(steps, false)
-    const salida = salidas?.find(({ SalidaProduccion }) => sameRecord(SalidaProduccion, { Id }))
-    return salidas && (salida ? { envasado: envasadoOf(salida) } : null)
-  }
+  const readEnvasado = (steps: ErpSteps, Id: number) =>
+    steps.onNow({
+      async read() {
+        const salidas = await readSalidas(steps, false)
+        const salida = salidas?.find(({ SalidaProduccion }) => sameRecord(SalidaProduccion, { Id }))
+        return salidas && (salida ? { envasado: envasadoOf(salida) } : null)
+      },
+      shown: { envasado: null }, // One that is no longer listed is sent as it was entered.
+    })
 
   return {
     readEnvasado,

@@ -64,9 +64,9 @@ export function useSalidas(isEditing: () => boolean) {
   async function loadSalidas(of: LineaProduccion) {
     const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), {
       ...forLinea('salidas', of),
-      tellFailure() {
+      tellFailure(error) {
         salidas.value = undefined
-        alertConnectionFailed()
+        alertConnectionFailed(error)
       },
     })
     if (!loaded) return

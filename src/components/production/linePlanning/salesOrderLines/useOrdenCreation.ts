@@ -37,8 +37,8 @@ export function useOrdenCreation() {
     const rows = await erp.read(() => callLineasPedidoVentaParaParteYOrdenProduccion(day, day), {
       preloader: false,
       latest: QUERY,
-      tellFailure() {
-        alertConnectionFailed()
+      tellFailure(error) {
+        alertConnectionFailed(error)
         entries.value = []
         state.value = 'failed'
       },
@@ -152,9 +152,10 @@ export function useOrdenCreation() {
           sent: { ids },
           onDone: takeOff,
           async look({ ids: sent }) {
-            const hasOrden = ({ IdLineaPedidoVenta, ParteProduccion }: Entry) =>
-              sent.includes(IdLineaPedidoVenta) && !!ParteProduccion
-            if (await reload()) return entries.value.filter(hasOrden).length === sent.length
+            if (!(await reload())) return
+            const own = entries.value.filter(entry => sent.includes(entry.IdLineaPedidoVenta))
+            // Else another day has been chosen since.
+            if (own.length === sent.length) return own.every(({ ParteProduccion }) => ParteProduccion)
           },
         },
       },

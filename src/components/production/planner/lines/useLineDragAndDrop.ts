@@ -6,7 +6,7 @@ import { tellDone, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { targetOf, targetWithinPoint, type Place, type Target } from '../planning/dragAndDrop'
 import { movePallets } from '../planning/movingCalls'
-import { reorderingOptions } from '../planning/planningCalls'
+import { nameReordering, reorderingOptions } from '../planning/planningCalls'
 import { isInProduction, useProductionPlannerUnplanification } from '../planning/unplanification'
 import { unplanOrder } from '../planning/unplanningCalls'
 import { useProductionPlanner } from '../useProductionPlanner'
@@ -27,12 +27,14 @@ export function useLineDragAndDrop(lineId: number) {
   const canDrop = (planification: Planification, to: Place) =>
     to === 'pending' ? !hasPlanificationManufacturing(planification) : to.productionLineId === lineId
 
-  function reorder(planification: Planification, { palletizingPointId, before = [] }: Target) {
-    const id = planification.IdPartesProduccionPrevistoSalidaPuntoPaletizado ?? 0
-    const options = reorderingOptions(planification)
-    const tap = erp.operation(steps => savePuntoOrder(steps, palletizingPointId, [{ id, before }], options), {
-      what: options.what,
-    })
+  function reorder(planification: Planification, to: Target) {
+    const { IdPartesProduccionPrevistoSalidaPuntoPaletizado: id = 0 } = planification
+    const movement = { id, before: to.before ?? [] }
+    const tap = erp.operation(
+      steps =>
+        savePuntoOrder(steps, to.palletizingPointId, [movement], reorderingOptions(steps, planification, to)),
+      { what: nameReordering(planification) },
+    )
     return tellDone(tap, {
       done: t('planner.reorder.done'),
       about: getPlanificationTitle(planification),

@@ -13,7 +13,7 @@ import { bold } from '../orderLine/questions'
 import { tellDone, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import type { PlanningOrderConfirmation } from '../planning/PCProductionPlannerPlanningGridPopup.vue'
-import { divideOrder, palletsIn } from '../planning/planificationParts'
+import { areSamePallets, divideOrder, totalPallets } from '../planning/planificationParts'
 import { countingOnce, planOrder } from '../planning/planningCalls'
 import { lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
@@ -89,15 +89,17 @@ export function usePendingOperations(planification: Planification) {
       pendingPalletId: ParteProduccionPrevistoSalida.Id,
     }
     const about = getPlanificationTitle(planification)
+    // The ERP knows nothing of divisions, and releases the whole output part.
+    const palletsOfPart = (pending: Planification[]) =>
+      totalPallets(pending.filter(one => areSamePallets(one, planification)))
     const tap = erp.operation(
       async steps => {
         const now = await steps.onNow({
           read: () => steps.read(callPending, { preloader: t('planner.refreshing'), ...byToast() }),
-          objection: pending => !palletsIn(pending, planification) && t('common.onNow.gone'),
+          objection: pending => !palletsOfPart(pending) && t('common.onNow.gone'),
         })
         if (!now) return
-        // The ERP knows nothing of divisions, and releases all the parts.
-        const pallets = t('planner.release.pallets', { count: palletsIn(now, planification) })
+        const pallets = t('planner.release.pallets', { count: palletsOfPart(now) })
         const markup = t('planner.release.question', { pallets: bold(pallets) })
         return (
           (await steps.ask(() => confirm({ title, markup }))) &&

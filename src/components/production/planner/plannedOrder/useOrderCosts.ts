@@ -1,5 +1,6 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { byToast, tellNotSent, type ErpSteps } from '@/composables/useErpCall'
+import { cargaLegibleDe } from '@tillora/common/respuesta'
+import { byToast, tellNotSent, toastRefusal, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -101,12 +102,14 @@ export function useOrderCosts(
       const tellFailure = () => BkNotification.Failure(t('planner.costs.reservationsFailed'))
       const orderLineId = planification().LineaPedidoVenta?.Id
       if (!orderLineId) return void tellFailure()
-      const areAllReserved = await steps.readAction(() => callAreAllReserved(partId, orderLineId), {
+      const reply = await steps.readReply(() => callAreAllReserved(partId, orderLineId), {
         preloader: t('planner.costs.checkingReservations'),
-        ...byToast(t('planner.costs.reservationsFailed')),
         tellFailure,
       })
-      if (areAllReserved === undefined) return
+      if (!reply) return
+      const areAllReserved = cargaLegibleDe(reply)
+      // "No" may come as a refusal, too. What is refused has its reason there.
+      if (areAllReserved === null && reply.Mensaje) return void toastRefusal(reply)
       return areAllReserved ? 'pause' : steps.ask(async () => askPauseOrFinish() ?? void tellNotSent(what))
     })
 

@@ -12,7 +12,7 @@ export interface PointPlace {
   palletizingPointId: number
 }
 
-/** Where pallets go, and in front of which plannings there. Without any they come last. */
+/** Where pallets go, and in front of which plannings there: of none when they come last. */
 export interface Target extends PointPlace {
   before?: number[]
 }

@@ -1,4 +1,5 @@
 import type { Planification } from '@tillora/common/production/planificador'
+import { awaitPlanned } from '@/components/common/lineOrders/puntoOrder'
 import {
   byToast,
   reasonOf,
@@ -13,7 +14,7 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
-import { isSamePlanning, plannedAt, readPlanned } from './plannedRows'
+import { isSamePlanning, lineIdOf, palletsAt, readPlanned } from './plannedRows'
 import { countingOnce, planPallets } from './planningCalls'
 import { knownRefusal } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
@@ -22,12 +23,20 @@ import { deletePlanification, tellLeft } from './unplanningCalls'
 const palletsOf = (planned: Planification[], planification: Planification) =>
   planned.find(one => isSamePlanning(one, planification))?.CantidadPalet ?? 0
 
-/** All that is planned of its order line, if this card still has the pallets that are `needed`: the floor makes them. */
-const readStillPlanned = (steps: ErpSteps<true>, planification: Planification, needed: number) =>
+/**
+ * What is planned of its order line on its own production line and on that `to` which it goes, if this card still has
+ * the pallets that are `needed`: the floor makes them.
+ */
+const readStillPlanned = (
+  steps: ErpSteps<true>,
+  planification: Planification,
+  to: PointPlace,
+  needed: number,
+) =>
   steps.onNow({
     what: getPlanificationTitle(planification),
     read: () =>
-      readPlanned(steps, planification, {
+      readPlanned(steps, planification, [...new Set([lineIdOf(planification), to.productionLineId])], {
         preloader: planningText(planification),
         tellFailure: toastConnectionFailed,
       }),
@@ -39,9 +48,8 @@ const readStillPlanned = (steps: ErpSteps<true>, planification: Planification, n
 const lookAtPoint =
   (steps: ErpSteps, planification: Planification, others: Planification[], at: PointPlace, pallets: number) =>
   async () => {
-    const planned = await readPlanned(steps, planification, { background: true })
-    const before = plannedAt(others, at)?.CantidadPalet ?? 0
-    return planned && (plannedAt(planned, at)?.CantidadPalet ?? 0) >= before + pallets
+    const planned = await readPlanned(steps, planification, [at.productionLineId], { background: true })
+    return planned && palletsAt(planned, at) >= palletsAt(others, at) + pallets
   }
 
 /**
@@ -56,12 +64,15 @@ async function moveWithinLine(
   from: Target,
   to: Target,
   quantity: number,
+  onPlanned: () => void,
 ) {
   const tell = () => steps.ask(async () => tellLeft(planification))
   if (!(await deletePlanification(steps, planification, t('planner.unplan.unplanning'), tell))) return
 
-  const plan = (at: Target, pallets: number) =>
+  const rest = planification.CantidadPalet - quantity
+  const plan = (at: Target, pallets: number, isLast = false) =>
     planPallets(steps, planification, at, pallets, {
+      onPlanned: isLast ? onPlanned : undefined,
       onRefused: refusal => tellLeft(planification, reasonOf(refusal)),
       async look() {
         const isPlanned = await lookAtPoint(steps, planification, others, at, pallets)()
@@ -69,9 +80,8 @@ async function moveWithinLine(
         return isPlanned
       },
     })
-  const planned = await plan(to, quantity)
-  const rest = planification.CantidadPalet - quantity
-  return planned && rest > 0 ? plan(from, rest) : planned
+  const planned = await plan(to, quantity, rest <= 0)
+  return planned && rest > 0 ? plan(from, rest, true) : planned
 }
 
 const callDistribute = (planification: Planification, to: PointPlace, quantity: number) =>
@@ -92,16 +102,17 @@ export function movePallets(
   quantity: number,
   reload: () => Promise<unknown>,
 ) {
-  const isSameLine = planification.PuntoPaletizado?.LineaProduccion?.Id === to.productionLineId
+  const isSameLine = lineIdOf(planification) === to.productionLineId
   const refusal = isSameLine && knownRefusal(planification, to, quantity)
   if (refusal) return BkNotification.Failure(refusal)
   const from = ownPlaceOf(useProductionPlannerStore().unfilteredLinesPlanifications, planification)
+  const { planned: outcome, onPlanned } = awaitPlanned()
   async function move(steps: ErpSteps<true>) {
-    const planned = await readStillPlanned(steps, planification, quantity)
+    const planned = await readStillPlanned(steps, planification, to, quantity)
     if (!planned) return
     const others = planned.filter(one => !isSamePlanning(one, planification))
     const now = { ...planification, CantidadPalet: palletsOf(planned, planification) }
-    if (isSameLine) return moveWithinLine(steps, now, others, from, to, quantity)
+    if (isSameLine) return moveWithinLine(steps, now, others, from, to, quantity, onPlanned)
     return steps.writeAction(() => callDistribute(planification, to, quantity), {
       preloader: t('planner.distribute.distributing'),
       ...byToast(t('planner.distribute.failed')),
@@ -113,5 +124,6 @@ export function movePallets(
     done: t(isSameLine ? 'planner.plan.done' : 'planner.distribute.done'),
     about,
     reload,
+    outcome,
   })
 }

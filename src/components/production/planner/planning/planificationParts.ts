@@ -1,4 +1,6 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { Planification } from '@tillora/common/production/planificador'
+import { assignedLineOf } from '@/js/productionPlanner/views'
 
 /** The same order line with another number of pallets. Boxes follow from the pallets; weights are in proportion. */
 export function withPallets(planification: Planification, CantidadPalet: number): Planification {
@@ -38,16 +40,24 @@ export const areSamePallets = (a: Planification, b: Planification) =>
 
 export const totalPallets = (list: Planification[]) => list.reduce((sum, one) => sum + one.CantidadPalet, 0)
 
-/** Of all its parts together. An ERP may number the output parts only in its proposals: then the order line tells. */
-export function palletsIn(list: Planification[], planification: Planification) {
-  const same = list.filter(other => areSamePallets(other, planification))
-  const withoutPart = { ...planification, ParteProduccionPrevistoSalida: null }
-  return totalPallets(same.length ? same : list.filter(other => areSamePallets(other, withoutPart)))
-}
+const ofOrderLine = (list: Planification[], { LineaPedidoVenta }: Planification) =>
+  list.filter(other => sameRecord(other.LineaPedidoVenta, LineaPedidoVenta))
 
-/** Whether some of its pallets, pending when they were `shown`, are no longer so `now`. */
-export const isOvertaken = (planification: Planification, shown: Planification[], now: Planification[]) =>
-  palletsIn(now, planification) < palletsIn(shown, planification)
+/** Waiting on its production line. Once some are planned, the ERP may give the rest another output part. */
+export const palletsIn = (list: Planification[], planification: Planification) =>
+  totalPallets(
+    ofOrderLine(list, planification).filter(
+      other => assignedLineOf(other)?.Id === assignedLineOf(planification)?.Id,
+    ),
+  )
+
+/** On any production line: a proposal names one that its pallets may not have yet. */
+export const palletsOfOrderLine = (list: Planification[], planification: Planification) =>
+  totalPallets(ofOrderLine(list, planification))
+
+/** Whether some of a proposal's pallets, pending when they were `shown`, are no longer so `now`. */
+export const isOvertaken = (proposal: Planification, shown: Planification[], now: Planification[]) =>
+  palletsOfOrderLine(now, proposal) < palletsOfOrderLine(shown, proposal)
 
 /** Splits `pallets` off a pending planification. Gives the two lists as they are afterwards. */
 export function divideOrder(lists: Lists, planification: Planification, pallets: number) {

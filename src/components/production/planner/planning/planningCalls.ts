@@ -1,16 +1,22 @@
 import type { Planification } from '@tillora/common/production/planificador'
-import { cargaLegibleDe } from '@tillora/common/respuesta'
-import { savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
-import { byToast, type ErpCall, type ErpSteps, type WriteOptions } from '@/composables/useErpCall'
+import { awaitPlanned, savePlannedPlace } from '@/components/common/lineOrders/puntoOrder'
+import {
+  byToast,
+  toastConnectionFailed,
+  type ErpCall,
+  type ErpSteps,
+  type WriteOptions,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { callFetchPlanificationsByProductionLines } from '@/js/services/production/planner/planifications'
 import { callPlanificarPedidoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
 import { joinNames } from '@/js/utils/joinNames'
 import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { pendingCall } from '../useProductionPlanner'
 import type { PointPlace, Target } from './dragAndDrop'
-import { plannedAt, readPlanned } from './plannedRows'
+import { plannedAt } from './plannedRows'
 import { knownRefusal, lookInPending, readStillPending } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
 
@@ -21,11 +27,25 @@ export const countingOnce = (orders: Planification[], what: string, as: 'planifi
   counts: { as, what, sent: null, onDone() {} },
 })
 
-export const reorderingOptions = (planification: Planification) => ({
-  what: joinNames(t('planner.reorder.what'), getPlanificationTitle(planification)),
-  preloader: t('planner.reorder.reordering'),
-  ...byToast(t('planner.reorder.failed')),
-})
+export const nameReordering = (planification: Planification) =>
+  joinNames(t('planner.reorder.what'), getPlanificationTitle(planification))
+
+/** For the order of a point's plannings. The floor's list of them may be shorter than the planner's. */
+export const reorderingOptions = (steps: ErpSteps, planification: Planification, place: PointPlace) => {
+  const options = { preloader: t('planner.reorder.reordering'), ...byToast(t('planner.reorder.failed')) }
+  return {
+    what: nameReordering(planification),
+    ...options,
+    async readPlanned() {
+      const call = () => callFetchPlanificationsByProductionLines([place.productionLineId])
+      const planned = await steps.read(call, { ...options, tellFailure: toastConnectionFailed })
+      return (
+        planned &&
+        plannedAt(planned, place).map(one => ({ ...one, IdLineaPedidoVenta: one.LineaPedidoVenta?.Id }))
+      )
+    },
+  }
+}
 
 export const callPlanPallets = (planification: Planification, to: PointPlace, quantity: number) =>
   callPlanificarPedidoEnPuntoPaletizado({
@@ -37,13 +57,16 @@ export const callPlanPallets = (planification: Planification, to: PointPlace, qu
     plannedProductionOutputPartId: planification.ParteProduccionPrevistoSalida?.Id || null,
   })
 
+type PlanningOptions = Required<Pick<WriteOptions, 'look'>> &
+  Partial<Pick<ReturnType<typeof byToast>, 'onRefused'>> & { onPlanned?: () => void }
+
 /** Plans the pallets, then puts them in their place among the others of the point. */
 export async function planPallets(
   steps: ErpSteps<true>,
   planification: Planification,
   to: Target,
   quantity: number,
-  options: Required<Pick<WriteOptions, 'look'>> & Partial<Pick<ReturnType<typeof byToast>, 'onRefused'>>,
+  { onPlanned, ...options }: PlanningOptions,
 ) {
   const accepted = await steps.writeAction(() => callPlanPallets(planification, to, quantity), {
     what: namePallets(planification, quantity, to),
@@ -51,16 +74,12 @@ export async function planPallets(
     ...byToast(t('planner.plan.failed')),
     ...options,
   })
-  if (!accepted || !to.before?.length) return accepted
-  // A reply that was lost has taken the id with it.
-  async function findId() {
-    const planned = await readPlanned(steps, planification, { background: true })
-    return planned && plannedAt(planned, to)?.IdPartesProduccionPrevistoSalidaPuntoPaletizado
-  }
-  const id = cargaLegibleDe(accepted) || (await findId())
-  if (id) {
-    const movement = { id, before: to.before, hasGrown: true }
-    await savePuntoOrder(steps, to.palletizingPointId, [movement], reorderingOptions(planification))
+  if (!accepted) return
+  onPlanned?.()
+  if (to.before) {
+    const planning = { accepted, idLineaPedido: planification.LineaPedidoVenta!.Id, before: to.before }
+    const options = reorderingOptions(steps, planification, to)
+    await savePlannedPlace(steps, to.palletizingPointId, planning, options)
   }
   return accepted
 }
@@ -77,14 +96,15 @@ export function planOrder(
   if (refusal) return BkNotification.Failure(refusal)
   const callPending = pendingCall()
   const about = namePallets(planification, quantity, to)
+  const { planned, onPlanned } = awaitPlanned()
   const tap = erp.operation(
     async steps => {
       const pending = await readStillPending(steps, planification, callPending, quantity)
       if (!pending) return
       const look = lookInPending(steps, planification, callPending, pending, quantity)
-      return planPallets(steps, planification, to, quantity, { look })
+      return planPallets(steps, planification, to, quantity, { look, onPlanned })
     },
     countingOnce([planification], about, 'planificar'),
   )
-  return tellDone(tap, { done: t('planner.plan.done'), about, reload })
+  return tellDone(tap, { done: t('planner.plan.done'), about, reload, outcome: planned })
 }

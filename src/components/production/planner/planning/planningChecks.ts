@@ -43,19 +43,20 @@ export async function readStillPending(
   planification: Planification,
   callPending: ReturnType<typeof pendingCall>,
   needed: number,
+  { shown = [planification], count = palletsIn } = {},
 ) {
   let now: Planification[] | undefined
-  const pending = await steps.onNow({
+  const isAsNeeded = await steps.onNow({
     what: getPlanificationTitle(planification),
     read: async () =>
       (now = await steps.read(callPending, {
         preloader: planningText(planification),
         tellFailure: toastConnectionFailed,
       })),
-    shown: [planification],
-    judgedBy: pending => ({ [t('common.pallets')]: Math.min(palletsIn(pending, planification), needed) }),
+    shown,
+    judgedBy: pending => ({ [t('common.pallets')]: Math.min(count(pending, planification), needed) }),
   })
-  return pending ?? (now && false)
+  return now && !!isAsNeeded && now
 }
 
 /** The `look` of a write that takes `quantity` pallets from those that were `pending` right before it. */
@@ -65,10 +66,11 @@ export function lookInPending(
   callPending: ReturnType<typeof pendingCall>,
   pending: Planification[],
   quantity: number,
+  count = palletsIn,
 ) {
-  const left = palletsIn(pending, planification) - quantity
+  const left = count(pending, planification) - quantity
   return async () => {
     const now = await steps.read(callPending, { background: true })
-    return now && palletsIn(now, planification) <= left
+    return now && count(now, planification) <= left
   }
 }

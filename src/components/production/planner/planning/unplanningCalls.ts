@@ -8,7 +8,7 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { tellDone } from '../plannerErp'
 import { getPlanificationDepartureDate, getPlanificationTitle } from '../plannerFormatters'
-import { isSamePlanning, readPlanned } from './plannedRows'
+import { isSamePlanning, lineIdOf, readPlanned } from './plannedRows'
 
 /** With what leads to it among the pending orders. */
 const nameWithDay = (planification: Planification) =>
@@ -52,7 +52,9 @@ export async function deletePlanification(
       preloader,
       ...byToast(failed),
       async look() {
-        const planned = await readPlanned(steps, planification, { background: true })
+        const planned = await readPlanned(steps, planification, [lineIdOf(planification)], {
+          background: true,
+        })
         if (!planned) await onUnsure()
         return planned && !planned.some(one => isSamePlanning(one, planification))
       },

@@ -11,6 +11,7 @@ import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlanner
 import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
+import { palletsOfOrderLine } from '../planning/planificationParts'
 import { callPlanPallets, countingOnce } from '../planning/planningCalls'
 import { knownRefusal, lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
@@ -105,7 +106,7 @@ export function useProposals() {
     const titles = new Set(tapped.map(getPlanificationTitle))
     const result = await erp.operation(
       async steps => {
-        let pending: Planification[] | false | undefined = await steps.onNow({
+        const shown = await steps.onNow({
           what: t('planner.actions.confirm'),
           read: () =>
             steps.read(callPending, {
@@ -114,8 +115,11 @@ export function useProposals() {
             }),
           objection: nameOvertaken,
         })
-        if (!pending) return
+        if (!shown) return
+        let pending: Planification[] | false | undefined = shown
         const proposals = store.proposedPlanifications
+        const sent: Planification[] = []
+        const whole = { shown, count: palletsOfOrderLine }
         const total = proposals.length
         let planned = 0
         let isUnsure = false
@@ -123,12 +127,21 @@ export function useProposals() {
           // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           // The first has just been looked at.
-          if (index) pending = await readStillPending(steps, proposal, callPending, proposal.CantidadPalet)
+          const needed = palletsOfOrderLine(shown, proposal) - palletsOfOrderLine(sent, proposal)
+          if (index) pending = await readStillPending(steps, proposal, callPending, needed, whole)
           if (pending === false) break
           if (!pending) continue
           takeOff(proposal)
-          const look = lookInPending(steps, proposal, callPending, pending, proposal.CantidadPalet)
+          const look = lookInPending(
+            steps,
+            proposal,
+            callPending,
+            pending,
+            proposal.CantidadPalet,
+            whole.count,
+          )
           const isPlanned = await planProposal(steps, proposal, { current: index + 1, total }, look)
+          if (isPlanned !== false) sent.push(proposal)
           if (isPlanned) planned++
           isUnsure ||= isPlanned === undefined
         }

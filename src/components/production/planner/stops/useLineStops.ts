@@ -54,6 +54,8 @@ const savedOf = ({ FechaInicio, FechaFin, LineaProduccionMotivoParada: reason }:
   LineaProduccionMotivoParada: { Id: reason?.Id ?? 0 },
 })
 
+const hasEnded = ({ FechaFin }: Stop) => !isDateNull(FechaFin) && new Date(FechaFin!) < new Date()
+
 /** What has been changed in the form: another tablet may have changed the rest. */
 function changesOf(stop: ParadaGuardada, before: Stop) {
   const saved = savedOf(before)
@@ -99,7 +101,8 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
     const now = await steps.onNow({
       async read() {
         const stops = await steps.read(callStops, { preloader, tellFailure: toastConnectionFailed })
-        return stops && findRecord(stops, stop)
+        // One that has ended while the form was open may be listed no longer.
+        return stops && (findRecord(stops, stop) ?? (hasEnded(before) ? before : null))
       },
     })
     return now && { ...stop, ...savedOf(now), ...changesOf(stop, before) }
