@@ -33,6 +33,7 @@ test('the header takes a plate typed over the stored one, and added lines go in 
   erp,
 }) => {
   const at = expeditionPages({ page, app })
+  Object.assign(cargaOf(erp, 122), { Temperatura: undefined }) // The ERP may leave out what is not set.
   await at.openOrden(122, 'Cargas pendientes')
   await expect(app.screen).toContainText('Pendiente en otro centro')
 
@@ -64,6 +65,25 @@ test('the header takes a plate typed over the stored one, and added lines go in 
   await expect(app.preloader).toBeHidden() // Or the key would only take that away.
   await app.pressBack()
   await expect(at.rows.filter({ hasText: 'OC/122' }), 'the back key leads to a fresh list').toHaveCount(4)
+})
+
+test('pallets that went into a line of the load are not planned twice unasked', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  planElsewhere(erp)
+  await at.openOrden(121)
+  await at.option('Añadir línea')
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  erp.fail({ path: '/Guardar', afterWork: true, times: 1 })
+  await at.button('Añadir líneas').click()
+  await expectAlert(app, 'Compruebe la conexión')
+  await at.button('Añadir líneas').click()
+  await app.answer('Ya está hecho')
+  await expect(at.title).toHaveText('OC / 121')
+  expect(cargaOf(erp, 121).lineas.at(-1)?.posiciones).toHaveLength(3)
 })
 
 test('an added line and a changed temperature leave alone what another tablet has changed', async ({
@@ -110,7 +130,7 @@ test('an order is not finished while its required data are unknown', async ({ pa
   const at = expeditionPages({ page, app })
   erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
   await at.openOrden(121)
-  await expectAlert(app, 'Compruebe la conexión')
+  await expectAlert(app, 'ha respondido con un error')
   await expect(at.button('Opciones')).toBeEnabled()
   await expect(at.button('Finalizar expedición')).toBeDisabled()
 

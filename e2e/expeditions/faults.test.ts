@@ -4,7 +4,7 @@ import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
 
 /** An error reply of the ERP is shown with its own text. */
-const noReplyText = /Compruebe la conexión|Error/
+const noReplyText = /Compruebe la conexión|error/i
 
 /** Leaves the scanner open, and gives the reading of that pallet. */
 const continuousReading = (numeroSerie: number, linea?: number) => async (scene: Scene) => {

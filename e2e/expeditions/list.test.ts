@@ -57,6 +57,7 @@ test('the day in three groups, filters that are remembered, and the search for a
   await openFilters()
   erp.fail({ path: '/Buscar', status: 500, times: 2 })
   await at.inPopup('Restablecer').click()
+  await expect(app.screen).toContainText('ha respondido con un error (500)')
   await at.button('Reintentar').click()
   await expect(at.rows).toHaveCount(5)
   await expect(day).not.toHaveValue('')
@@ -70,16 +71,34 @@ test('a pallet that is looked for is in sight on its line', async ({ page, app }
   await expect(at.list('Palés cargados').locator('.highlighted')).toBeInViewport({ ratio: 1 })
 })
 
-test('a filter that was chosen and not applied is told as soon as it counts', async ({ page, app }) => {
+test('the search line tells the filters that were applied, and an emptied one is applied too', async ({
+  page,
+  app,
+}) => {
   const at = expeditionPages({ page, app })
+  const summary = app.screen.locator('.uc-search-empty')
+  const cliente = searchField(app.popup, 'Cliente')
   await app.open(LIST)
-  await app.screen.locator('.uc-search-empty').click()
-  await searchField(app.popup, 'Cliente').search('43002')
-  await expect(searchField(app.popup, 'Cliente').input).toHaveValue(/Grünhof/)
+  await summary.click()
+  await cliente.search('43002')
+  await expect(cliente.input).toHaveValue(/Grünhof/)
   await at.inPopup('Cerrar').click()
-  await expect(app.screen.locator('.uc-search-empty')).not.toContainText('Cliente')
+  await expect(summary).not.toContainText('Cliente')
+  await summary.click()
+  await at.inPopup('Aplicar').click()
+  await expect(summary).toContainText('Cliente: Grünhof')
+
+  await summary.click()
+  await cliente.press('Quitar')
+  await at.inPopup('Cerrar').click()
   await at.showGroup('Cargas terminadas')
-  await expect(app.screen.locator('.uc-search-empty')).toContainText('Cliente: Grünhof')
+  await expect(at.rows).not.toHaveCount(0)
+  await expect(summary, 'the other groups are still narrowed').toContainText('Cliente: Grünhof')
+  await summary.click()
+  await at.inPopup('Aplicar').click()
+  await expect(summary).not.toContainText('Cliente')
+  await at.showGroup('Cargas pendientes')
+  await expect(at.rows).toHaveCount(5)
 })
 
 test('an order is found by a plate that is no vehicle of the ERP', async ({ page, app, erp }) => {

@@ -102,6 +102,9 @@ test('a pallet that another order would lose for nothing is refused unasked', as
   const at = expeditionPages({ page, app })
   await at.openOrden(121)
   await at.openLinea(0)
+  erp.fail({ path: '/EstadoArticuloNumeroSerieParaCargas', status: 500, times: 1 })
+  await at.readAndConfirm(46021)
+  await expectAlert(app, 'consultar el palé 46021. El servidor ha respondido con un error (500)')
   await at.readAndConfirm(46021)
   await expectAlert(app, 'Lleva Naranja Navelina')
 
@@ -172,7 +175,7 @@ test('continuous reading stays on its own of two equal lines, and a failure is h
   await at.openLinea(1)
 
   erp.fail({ path: '/ReservarYCargarPaleXOrdenCarga', status: 500, times: 1 })
-  const told = at.tells(`${barcodeOf(46010)}: No hay respuesta`)
+  const told = at.tells(`${barcodeOf(46010)}: El servidor ha respondido con un error`)
   await at.read(46010)
   await expect(app.popup, 'it may be on the lorry').toContainText('Sin respuesta')
   await app.scan(barcodeOf(46011))

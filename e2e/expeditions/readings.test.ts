@@ -4,25 +4,28 @@ import { scanAtPace } from '../support/scan'
 import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, expeditionPages, LIST, palesOf } from './expeditionPages'
 
-test('the labels of order lines are read one after another into a new order', async ({ app, erp }) => {
-  const idOf = (numero: number) =>
-    erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === numero)!.Id
+test('the labels of order lines are read one after another into a new order', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  const codes = ['A/4603-1', 'A/4604-1']
   const path = '/LineasPedidoVentaDisponiblesParaExpedicion'
   await app.open(`${LIST}EditLines`)
   await app.scan('99999999')
   await expect(app.toasts).toContainText('No se han encontrado resultados')
   await expect(searchField(app.screen, 'Línea de pedido').input).toHaveValue('')
   const release = erp.hold({ path })
-  for (const pedido of [4601, 4603]) await app.scan(`${idOf(pedido)}`)
+  for (const code of codes) await app.scan(code)
   release()
-  await expect(app.screen).toContainText('A/4601-1')
-  await expect(app.screen).toContainText('A/4603-1')
+  for (const code of codes) await expect(app.screen).toContainText(code)
   expect(
     erp
       .sent(path)
       .slice(1)
       .map(({ query }) => query.filtro),
-  ).toEqual([`Id:${idOf(4601)}`, `Id:${idOf(4603)}`])
+  ).toEqual(codes.map(code => `Id:${code}`))
+
+  await at.button('Continuar').click()
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
 })
 
 test('no temperature and no plate is a code, read fast or slowly, long or short', async ({
@@ -59,9 +62,13 @@ test('no temperature and no plate is a code, read fast or slowly, long or short'
     await app.scan(barcodeOf(46002))
     await expect(app.toasts).toContainText('Aquí no se leen códigos')
   }
+  await app.screen.getByLabel('Temperatura').fill('4600 ºC')
+  await at.button('Guardar').click()
+  await expect(app.toasts).toContainText('Escriba la temperatura en grados')
+  await app.screen.getByLabel('Temperatura').fill('-2 a 2 ºC')
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 121')
-  expect(cargaOf(erp, 121)).toMatchObject({ Matricula: before, Temperatura: null })
+  expect(cargaOf(erp, 121)).toMatchObject({ Matricula: before, Temperatura: '-2 a 2 ºC' })
 })
 
 test('with continuous reading each pallet shows as waiting, accepted or refused; a serial number is typed once', async ({

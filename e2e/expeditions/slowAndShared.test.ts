@@ -163,6 +163,27 @@ test('pallets that another load has taken meanwhile are not planned twice unaske
   expect(cargaOf(erp, 124).lineas[0]!.posiciones, 'no more than are left').toHaveLength(1)
 })
 
+test('an order line that the ERP no longer offers is planned only when the user says so', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await app.open(`${LIST}EditLines`)
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await at.button('Continuar').click()
+  await expect(at.title).toContainText('Datos del transporte')
+  const none = { status: 404, body: { Mensaje: 'No hay líneas.' } }
+  erp.fail({ path: '/LineasPedidoVentaDisponiblesParaExpedicion', ...none })
+  await at.button('Guardar').click()
+  await expectAlert(app, 'A/4603-1 Palés: 3 → –')
+  expect(cargasWith(erp, 4603)).toEqual([])
+  await at.button('Guardar').click()
+  await app.answer('Enviar de todos modos')
+  await expect(at.title).toHaveText('OC / 124')
+  expect(cargaOf(erp, 124).lineas[0]!.posiciones).toHaveLength(3)
+})
+
 test('a line takes no more pallets once its order has turned out to be finished', async ({
   page,
   app,

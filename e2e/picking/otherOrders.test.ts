@@ -1,9 +1,9 @@
-import { reservar } from '@tillora/demo-erp/packing/reservas'
+import { liberar, reservar } from '@tillora/demo-erp/packing/reservas'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
 import { pale } from '../support/pale'
-import { barcodeOf, envasesOn, lineasOf, pickingPage, row } from './pickingPage'
+import { barcodeOf, envasesOn, lineasOf, pickingPage, POSTING, REMOVAL } from './pickingPage'
 
 test('another order loses its pallet only when the movement is posted, and a line of the same one unasked', async ({
   page,
@@ -12,23 +12,14 @@ test('another order loses its pallet only when the movement is posted, and a lin
 }) => {
   test.slow()
   const ui = pickingPage({ page, app, erp })
-  const { reservas, card, sheet } = ui
-  async function prepare() {
-    await button(reservas, 'Gestionar').click()
-    await ui.read('47511')
-    await expect(card).toContainText('47511')
-    await ui.read('47513')
-    await button(sheet, 'Confirmar').click()
-    await ui.count(row(card, '47513'), 10)
-    await ui.finish()
-  }
+  const { reservas } = ui
   await ui.openLinea()
-  await prepare()
+  await ui.prepareOfOther()
   await button(reservas, 'Cancelar').click()
   expect(lineasOf(erp, '47513')).toEqual([47021])
 
   await app.screen.getByRole('button', { name: '4701-1' }).click()
-  await prepare()
+  await ui.prepareOfOther()
   await button(reservas, 'Confirmar').click()
   await expect(app.toasts).toContainText('El palé 47513 ya no está reservado para el pedido A/4702')
   await expect(app.toasts).toContainText('Movimientos registrados')
@@ -38,6 +29,25 @@ test('another order loses its pallet only when the movement is posted, and a lin
   await ui.showWhole('47512')
   await ui.confirmPale()
   await expect.poll(() => lineasOf(erp, '47512')).toEqual([47011])
+})
+
+test('a movement is posted although its pallet lost the other reservation without a reply', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  await ui.prepareOfOther()
+  erp.fail({ path: REMOVAL, afterWork: true, times: 1 })
+  await button(ui.reservas, 'Confirmar').click()
+  await app.answer()
+  await button(ui.reservas, 'Confirmar').click()
+  await expect(app.toasts).toContainText('Movimientos registrados')
+  expect(envasesOn(erp, '47511', '47513')).toEqual([40, 30])
+  expect(erp.sent(POSTING)[0]?.body).toMatchObject([
+    { LineaPedidoVenta: { Id: 47011, Orden: 1, PedidoVenta: { Numero: 4701 } } },
+  ])
 })
 
 test('a pallet that is found only after another line was tapped is told to be read again', async ({
@@ -92,4 +102,21 @@ test('nothing is taken off a pallet that another order has reserved since it was
   await button(ui.reservas, 'Confirmar').click()
   await expectAlert(app, '47502')
   expect(envasesOn(erp, '47502', '47511')).toEqual([25, 30])
+})
+
+test('an order that has got the pallet since another one was asked about keeps it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const ui = pickingPage({ page, app, erp })
+  await ui.openLinea()
+  await ui.prepareOfOther()
+  const { Id } = erp.datos.lineasPedido.find(({ PedidoVenta }) => PedidoVenta.Numero === 4603)!
+  liberar(erp.datos, pale(erp, '47513'))
+  reservar(erp.datos, pale(erp, '47513'), Id)
+  await button(ui.reservas, 'Confirmar').click()
+  await expectAlert(app, 'A/4603')
+  expect(lineasOf(erp, '47513')).toEqual([Id])
+  expect(envasesOn(erp, '47511', '47513')).toEqual([30, 40])
 })

@@ -76,6 +76,17 @@ export function pickingPage({ page, app }: Scene) {
     await finish()
   }
 
+  /** Ten boxes of a pallet that is reserved for A/4702. */
+  async function prepareOfOther() {
+    await button(reservas, 'Gestionar').click()
+    await read('47511')
+    await expect(card).toContainText('47511')
+    await read('47513')
+    await button(sheet, 'Confirmar').click()
+    await count(row(card, '47513'), 10)
+    await finish()
+  }
+
   async function showWhole(serie: string) {
     await button(reservas, 'Palé completo').click()
     await holdToCamera(barcodeOf(serie))
@@ -97,6 +108,7 @@ export function pickingPage({ page, app }: Scene) {
     count,
     finish,
     transfer,
+    prepareOfOther,
     showWhole,
   }
 }

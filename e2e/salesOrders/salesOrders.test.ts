@@ -192,7 +192,8 @@ test('a line that is edited while a new order hangs changes the saved one', asyn
   await expect(row('uno bis')).toBeVisible()
   await orders.saveTo(LIST)
   expect(pedidosOf(erp, 'N-1')).toHaveLength(1)
-  expect(erp.datos.textosDePedido.slice(1).map(({ TextoLinea }) => TextoLinea)).toEqual(['uno bis'])
+  const texts = erp.datos.textosDePedido.map(({ TextoLinea }) => TextoLinea)
+  expect(texts.filter(text => text.includes('uno'))).toEqual(['uno bis'])
 })
 
 test('an order is neither left unasked while its save hangs nor forgotten after a restart', async ({
@@ -349,6 +350,32 @@ test('orders are found and show how far they are', async ({ page, app, erp }) =>
   await expectPage(LIST)
 })
 
+test('an order is found by its number on any day, and the next search looks at the chosen days again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { button, expectPage } = salesOrders({ page, app })
+  const found = app.screen.getByRole('listitem')
+  const search = () => page.getByRole('button', { name: 'Buscar ahora' }).click()
+  const [pedido] = pedidosOf(erp, 'ALB-311')
+  pedido!.FechaEntrega = `${new Date().getFullYear() + 1}-03-01T00:00:00`
+  await app.open(SEARCH)
+  await button('Buscador').click()
+  await searchField(app.popup, 'Pedido').search(`A/${pedido!.Numero}`)
+  await search()
+  await expect(found).toHaveCount(1)
+  await found.click()
+  await expectPage('Mis pedidos')
+  await button('Volver').click()
+  await expectPage(LIST)
+
+  await button('Buscador').click()
+  await searchField(app.popup, 'Cliente').pick('Albufera')
+  await search()
+  await expect(found).toContainText('1 pedido(s)')
+})
+
 test('back leads to the orders of the same day', async ({ page, app }) => {
   const { button, row } = salesOrders({ page, app })
   const day = app.screen.getByText(/^\d+\/\d+\/\d{4}$/)
@@ -457,14 +484,14 @@ test('a new line is not saved without the unit of its price and its supplementar
   await orders.startOrder('N-2')
   erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
   await orders.addLine('Completa')
-  await expectAlert(app, 'Compruebe la conexión')
+  await expectAlert(app, 'ha respondido con un error')
   erp.fail({ path: '/ObtenerUnidadesMedidaPorArticulos', status: 500 })
   await orders.fillFromUsual('Limón', '1')
   await orders.button('Guardar').click()
   await expect(app.toasts).toContainText('no han llegado todavía')
   await expect.poll(() => erp.sent('/DatosComplementariosEntidad')).toHaveLength(2)
   await orders.button('Guardar').click()
-  await expectAlert(app, 'Compruebe la conexión')
+  await expectAlert(app, 'ha respondido con un error')
   erp.mend()
   await orders.saveTo(NEW)
   await orders.saveTo(LIST)

@@ -11,7 +11,7 @@ import { accepted, demoErp, payload } from './demoErp'
 demoErp()
 
 const pedidoCon = async (referencia: string) =>
-  (await callObtenerPedidoVentaFecha({ ...NO_FILTERS, referencia }, 1, 1, 0))[0]!
+  (await callObtenerPedidoVentaFecha({ ...NO_FILTERS, fechaInicio: '2000-01-01', referencia }, 1, 1, 0))[0]!
 
 it('shows a saved order in planning, picking and expeditions until it is deleted', async () => {
   await accepted(

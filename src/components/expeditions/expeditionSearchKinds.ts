@@ -1,6 +1,8 @@
+import type { ConId } from '@tillora/common/entidad'
 import type { LineaPedidoDisponible, MuelleCarga, OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { SearchKind } from '@/components/common/search/searchKind'
 import { t, withColon } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callGetExpeditions } from '@/js/services/expeditions/loadingOrders'
 import {
   callGetDock,
@@ -22,13 +24,29 @@ const PEDIDO_Y_LINEA = [
   'LineaPedidoVenta.Orden',
 ] as const
 
+/** By order line, the filter that has listed it last. What another one would find, only the ERP knows. */
+const filters = new Map<number, string | undefined>()
+
+async function fetchDisponibles(filtro?: string) {
+  const found = await callSalesOrderLinesAvailableForExpedition(filtro)
+  for (const { LineaPedidoVenta } of found) filters.set(LineaPedidoVenta.Id, filtro)
+  return found
+}
+
+/** As the ERP lists these order lines now. One that it no longer lists is missing. */
+export async function fetchDisponiblesAgain(lineas: ConId[]) {
+  const asked = new Set(lineas.map(({ Id }) => filters.get(Id)))
+  const ask = (filtro?: string) => asListOrNone(callSalesOrderLinesAvailableForExpedition(filtro))
+  return (await Promise.all([...asked].map(ask))).flat()
+}
+
 export const lineaPedidoKind = (): SearchKind<LineaPedidoDisponible> => ({
   title: t('searchEntity.salesOrderLine.title.salesOrderLine'),
   placeholder: t('searchEntity.salesOrderLine.placeholder.searchALine'),
   searching: t('searchEntity.salesOrderLine.searchText'),
   cancelled: t('searchEntity.salesOrderLine.searchCancellationText'),
   notFound: t('searchEntity.salesOrderLine.searchNotFoundText'),
-  source: lookupSource(callSalesOrderLinesAvailableForExpedition),
+  source: lookupSource(fetchDisponibles),
   shown: PEDIDO_Y_LINEA,
   separators: ['/', '-'],
   row: [

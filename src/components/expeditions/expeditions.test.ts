@@ -79,8 +79,9 @@ it.each([
   ['reservedElsewhere', { ReservadoOrdenCarga: true, OrdenCargaReserva: { Id: 2 } }],
   ['forOtherPedido', { PedidoVentaReserva: { Serie: 'B', Numero: 5 } }],
   ['free', { PedidoVentaReserva: { Serie: 'A', Numero: 5 } }],
-])('a read pallet is %s', (verdict, fields) =>
-  expect(verdictOf(estado(fields), 1, { Serie: 'A', Numero: 5 } as PedidoVenta)).toBe(verdict),
+  ['free', { PedidoVentaReserva: { Serie: null, Numero: 5 } }, ''],
+])('a read pallet is %s', (verdict, fields, Serie = 'A') =>
+  expect(verdictOf(estado(fields), 1, { Serie, Numero: 5 } as PedidoVenta)).toBe(verdict),
 )
 
 it.each([

@@ -15,3 +15,11 @@ export function readTemperatura(typed: string) {
   if (temperatura !== null && Math.abs(temperatura) <= HOTTEST) return temperatura
   BkNotification.Failure(quantityHint(typed) ?? t('commercialization.info.temperatureInDegrees'))
 }
+
+/** Of a whole load, where it may also be a range or have a unit: "2/4 ºC". Then it stays text. */
+export function readTemperaturaDeCarga(typed: string) {
+  const text = typed.trim()
+  const isNumber = parseQuantity(text) !== null || quantityHint(text)
+  const holdsCode = text.match(/\d+/g)?.some(digits => Number(digits) > HOTTEST)
+  return !text || isNumber || holdsCode ? readTemperatura(typed) : text
+}

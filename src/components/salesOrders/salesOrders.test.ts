@@ -10,6 +10,7 @@ import { copyOf, lackOf } from './order/pedido'
 import {
   changesSince,
   hasUnsavedChanges,
+  newIdsOf,
   refreshed,
   withLocalWork,
   type PedidoInHand,
@@ -91,6 +92,23 @@ it('keeps what was entered on the device through a refresh', () => {
     [2, 0, 2],
     [0, 0, 5],
     [0, 1, 6],
+  ])
+})
+
+it('knows its new lines again however the ERP keeps them', () => {
+  const Articulo = articulo('Limón')
+  const sent = pedido([
+    linea(0, { IdTemporal: 4, Articulo, CantidadPales: 2 }),
+    linea(0, { IdTemporal: 5, TipoLinea: 1, TextoLinea: 'Sin flejes<div>A &amp; B</div>' }),
+  ])
+  const now = pedido([
+    linea(7, { TipoLinea: 1, TextoLinea: 'Condiciones de venta' }),
+    linea(8, { Articulo, CantidadPales: 2, TextoLinea: '' }),
+    linea(9, { TipoLinea: 1, TextoLinea: '<p>Sin flejes</p> <p>A & B</p>' }),
+  ])
+  expect([...newIdsOf(sent, now)!]).toEqual([
+    [4, 8],
+    [5, 9],
   ])
 })
 

@@ -1,3 +1,4 @@
+import type { ConId } from '@tillora/common/entidad'
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/traceability/pedido'
 import type { LineaPedidoVentaPicking } from '@tillora/common/traceability/picking'
 import { computed, ref } from 'vue'
@@ -33,6 +34,10 @@ const filledUp = (row: LineaPedidoVentaPicking): LineaPedidoVentaPicking => ({
     PedidoVenta: row.LineaPedidoVenta?.PedidoVenta ?? NO_PEDIDO,
   },
 })
+
+/** Without an order that has been filled up here, for what goes back to the ERP. */
+export const asTold = (linea: LineaPedidoVenta): ConId & Partial<LineaPedidoVenta> =>
+  linea.PedidoVenta.Id ? linea : { ...linea, PedidoVenta: undefined }
 
 /** The sales-order lines of a day. */
 export function useLineasPedidoVenta(estado: () => number) {

@@ -4,7 +4,7 @@ import {
   type LineaExpedicion,
 } from '@tillora/common/sales/expedicion'
 import { markRaw, reactive } from 'vue'
-import type { ErpCall } from '@/composables/useErpCall'
+import { connectionText, type ErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { callGetExpeditions } from '@/js/services/expeditions/loadingOrders'
 import { centro } from '../ordenCarga'
@@ -20,7 +20,8 @@ const groupOf = (Id: string, name: () => string, estado: number) =>
     /** True too while it waits to be tapped. */
     Preload: false,
     isOutOfDate: true,
-    hasFailed: false,
+    /** Why it could not be loaded. */
+    failure: '',
   })
 
 export type ExpeditionGroup = ReturnType<typeof groupOf>
@@ -46,7 +47,7 @@ export function useExpeditionGroups(erp: ErpCall) {
 
   function outdate(group: ExpeditionGroup) {
     erp.forget(group.Id)
-    Object.assign(group, { items: [], Preload: true, isOutOfDate: true, hasFailed: false })
+    Object.assign(group, { items: [], Preload: true, isOutOfDate: true, failure: '' })
   }
 
   /** Undefined when it has failed, or a newer load has taken its place. */
@@ -63,7 +64,7 @@ export function useExpeditionGroups(erp: ErpCall) {
         latest: group.Id,
         preloader,
         backText: t('common.searchCancelled'),
-        tellFailure: () => Object.assign(group, { Preload: false, hasFailed: true }),
+        tellFailure: error => Object.assign(group, { Preload: false, failure: connectionText(error) }),
       },
     )
     if (!ordenes) return

@@ -36,11 +36,7 @@ export function useExpeditionList(
   watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })
   watch(filters, () => isStored && (store.filtersExpedition = { ...filters }))
 
-  /** Filters count from the moment they are chosen, so the summary tells them then. */
-  function load(group: ExpeditionGroup) {
-    summary.value = summaryOf(filters, nationality.value)
-    return groups.load(group, requestOf(filters, day.value))
-  }
+  const load = (group: ExpeditionGroup) => groups.load(group, requestOf(filters, day.value))
 
   /** The finished loads are many and seldom wanted, so they wait for a tap. */
   function search(withFinished: boolean) {
@@ -51,6 +47,7 @@ export function useExpeditionList(
   }
 
   function searchAndShow(withFinished = false) {
+    summary.value = summaryOf(filters, nationality.value)
     isAnyDay.value = !!filters.Orden
     showDay(isAnyDay.value ? null : day.value)
     search(withFinished || store.itemAcordeonOpen === 0)
@@ -102,7 +99,7 @@ export function useExpeditionList(
     searchAndShow()
   })
 
-  const retry = () => Promise.all(groups.all.filter(({ hasFailed }) => hasFailed).map(load))
+  const retry = () => Promise.all(groups.all.filter(({ failure }) => failure).map(load))
 
   onMounted(() => searchAndShow(!!filters.Orden))
 

@@ -34,11 +34,9 @@ export function usePaleSearch(erp: ErpCall, groups: ExpeditionGroups, day: Ref<s
     if (!isActive.value) return
     if (!linea)
       return BkNotification.Failure(
-        t(
-          finished && inProcess
-            ? 'commercialization.info.noLoadedPalletsFound'
-            : 'common.checkYourConnection',
-        ),
+        finished && inProcess
+          ? t('commercialization.info.noLoadedPalletsFound')
+          : groups.finished.failure || groups.inProcess.failure || t('common.searchCancelled'),
       )
 
     await stack.open(kindOfLinea(linea).paths.loading, {

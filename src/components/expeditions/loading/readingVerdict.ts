@@ -1,10 +1,11 @@
 import { EliminacionReservaClienteInterno, type EstadoPaleParaCarga } from '@tillora/common/sales/expedicion'
 import type { PedidoVenta } from '@tillora/common/traceability/pedido'
+import { numberOf } from '../ordenCarga'
 
 export const isForOtherPedido = (
   { PedidoVentaReserva: other }: EstadoPaleParaCarga,
   pedido?: PedidoVenta | null,
-) => !!pedido && !!other && (other.Serie !== pedido.Serie || other.Numero !== pedido.Numero)
+) => !!pedido && !!other && numberOf(other) !== numberOf(pedido)
 
 /** Where a read pallet stands, seen from a line of this loading order and, if any, this sales order. */
 export function verdictOf(estado: EstadoPaleParaCarga, idOrdenCarga: number, pedido?: PedidoVenta | null) {

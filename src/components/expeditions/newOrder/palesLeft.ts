@@ -1,7 +1,8 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { LineaExpedicion } from '@tillora/common/sales/expedicion'
 import { openWrites, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { callSalesOrderLinesAvailableForExpedition } from '@/js/services/expeditions/lookups'
+import { fetchDisponiblesAgain } from '../expeditionSearchKinds'
 import { pedidoOf } from '../ordenCarga'
 import { lineaFor } from './draft'
 
@@ -9,13 +10,14 @@ import { lineaFor } from './draft'
 const chosenLines = (lineas: LineaExpedicion[]) =>
   lineas.filter(({ LineaPedidoVenta, CantidadPales }) => LineaPedidoVenta && CantidadPales !== undefined)
 
-const fetchPending = (lineas: LineaExpedicion[]) =>
-  Promise.all(
-    lineas.map(async linea => {
-      const [now] = await callSalesOrderLinesAvailableForExpedition(`Id:${linea.LineaPedidoVenta!.Id}`)
-      return { ...linea, CantidadTotalPales: now ? lineaFor(now).CantidadTotalPales : 0 }
-    }),
-  )
+/** Those that the ERP still lists, with the pallets that are left now. */
+async function fetchPending(lineas: LineaExpedicion[]) {
+  const disponibles = await fetchDisponiblesAgain(lineas.map(({ LineaPedidoVenta }) => LineaPedidoVenta!))
+  return lineas.flatMap(linea => {
+    const now = disponibles.find(other => sameRecord(other.LineaPedidoVenta, linea.LineaPedidoVenta))
+    return now ? { ...linea, CantidadTotalPales: lineaFor(now).CantidadTotalPales } : []
+  })
+}
 
 /** Of the pallets left, those that the lines ask for. */
 const judgedBy = (lineas: LineaExpedicion[]) =>
@@ -39,7 +41,7 @@ export async function arePalesLeft(steps: ErpSteps<true>, subject: Subject, line
   return !!(await steps.onNow({ read: () => steps.read(() => fetchPending(shown)), shown, judgedBy }))
 }
 
-/** Into the lines themselves: none asks for more than is left. */
+/** Into the lines themselves: none asks for more than is left. How many that is of one not listed, nobody knows. */
 export async function refreshPending(
   { read }: Pick<ErpCall, 'read'>,
   subject: Subject,
@@ -48,9 +50,10 @@ export async function refreshPending(
   if (isSaveInDoubt(subject)) return
   const shown = chosenLines(lineas)
   const now = await read(() => fetchPending(shown))
-  now?.forEach(({ CantidadTotalPales }, index) => {
-    const linea = shown[index]!
-    linea.CantidadPales = Math.min(linea.CantidadPales!, CantidadTotalPales)
-    linea.CantidadTotalPales = CantidadTotalPales
-  })
+  for (const linea of shown) {
+    const listed = now?.find(other => sameRecord(other.LineaPedidoVenta, linea.LineaPedidoVenta))
+    if (!listed) continue
+    linea.CantidadPales = Math.min(linea.CantidadPales!, listed.CantidadTotalPales)
+    linea.CantidadTotalPales = listed.CantidadTotalPales
+  }
 }

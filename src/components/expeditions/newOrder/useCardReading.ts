@@ -91,13 +91,12 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
   async function take(reading: PaleReading) {
     const { codigo, isBarcode } = reading
     const isQuiet = !!isContinuous.value
-    const noReply = (error: unknown) => outcome.noReply(codigo, error)
     const lookUp = isBarcode ? callObtenePalePorCodigoDeBarras : callObtenePalePorNumeroDeSerie
     const pale = await erp.readAction(() => lookUp(codigo, true, false), {
       preloader: !isQuiet && t('codeScanner.info.validatingSerialNumber'),
       backText: t('codeScanner.info.validationCanceled'),
       onRefused: alertRefusedKind(otherKindOf(reading)),
-      tellFailure: isQuiet ? noReply : alertConnectionFailed,
+      tellFailure: isQuiet ? error => outcome.noReply(codigo, error) : alertConnectionFailed,
     })
     if (!pale) return
     const pallet = pale.NumeroSerie
@@ -109,7 +108,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     const estado = await askEstado(erp, pale, {
       text: translated,
       isQuiet,
-      tell: isQuiet ? noReply : BkNotification.Alert,
+      tell: isQuiet ? outcome.failure : BkNotification.Alert,
     })
     if (estado && (await mayTake(pallet, estado))) return add(pale, estado)
   }

@@ -26,11 +26,16 @@ interface Sent {
   before: LineaExpedicion['Id'][]
 }
 
-/** Whether the order has got the new lines. Undefined when others may have added the like. */
+/**
+ * Whether the order has got the new lines. Undefined when others may have added the like, or when the pallets may be in
+ * a line that it had.
+ */
 function hasTaken(present: OrdenCarga | null, { lineas, before }: Sent) {
-  const added = present?.Lineas?.filter(({ Id }) => !before.includes(Id)) ?? []
+  const all = present?.Lineas ?? []
+  const added = all.filter(({ Id }) => !before.includes(Id))
   const missing = linesWithout(lineas, added)
-  if (missing.length === lineas.length) return false
+  if (missing.length === lineas.length)
+    return linesWithout(lineas, all).length < lineas.length ? undefined : false
   const areAsSent = lineas.every(linea =>
     added.some(other => isForSame(other, linea) && other.Desglose.length === linea.Desglose.length),
   )

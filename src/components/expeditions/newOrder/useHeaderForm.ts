@@ -12,7 +12,7 @@ import { formatDate, isSameDay, toDate } from '@/js/utils/date'
 import { formatTypedNumber } from '@/js/utils/number'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { numberOf, ordenNow, subjectOf } from '../ordenCarga'
-import { readTemperatura } from '../temperatura'
+import { readTemperaturaDeCarga } from '../temperatura'
 import { areLinesSent } from './areLinesSent'
 import { filledUp, linesWithout, newOrden, summaryOf } from './draft'
 import { arePalesLeft, refreshPending } from './palesLeft'
@@ -134,7 +134,9 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
     BkNotification.Toast(t('commercialization.info.loadingOrderSaved', { order: numberOf(saved) }))
 
   async function save() {
-    const Temperatura = readTemperatura(fields.Temperatura)
+    // An order that exists keeps what has not been changed here, however the office has written it.
+    const isKept = !isNew && fields.Temperatura === opened.Temperatura
+    const Temperatura = isKept ? fields.Temperatura : readTemperaturaDeCarga(fields.Temperatura)
     if (Temperatura === undefined) return
     await (isNew ? create : update)({ ...entered.value, Temperatura })
   }

@@ -1,5 +1,5 @@
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
-import type { ErpCall } from '@/composables/useErpCall'
+import { connectionText, type ErpCall } from '@/composables/useErpCall'
 import { callInfoStatusXSerialNumberForExpedition } from '@/js/services/expeditions/loading'
 import type { Text } from '../expeditionKind'
 
@@ -11,8 +11,10 @@ export async function askEstado(
 ) {
   const estado = await erp.read(() => callInfoStatusXSerialNumberForExpedition(Id), {
     preloader: !isQuiet && text('commercialization.info.validatingLoadingPallet', { pallet }),
-    tellFailure: () =>
-      tell(text('commercialization.info.anErrorHasOccurredQueryingPalletInformation', { pallet })),
+    tellFailure: error =>
+      tell(
+        `${text('commercialization.info.anErrorHasOccurredQueryingPalletInformation', { pallet })}\n${connectionText(error)}`,
+      ),
   })
   if (estado) return estado
   if (estado !== undefined)

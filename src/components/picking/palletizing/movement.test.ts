@@ -2,6 +2,7 @@ import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ConfeccionReprocesado } from '@tillora/common/traceability/picking'
 import { expect, test } from 'vitest'
+import { asTold } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import { canReplan, countPales, infoPickingOf } from '../reservations/infoPicking'
 import { asLinesToReprocess, asReprocessing, asTransfer, asWholePale } from './movement'
 
@@ -114,6 +115,13 @@ test('a reprocessing posts one record, and any of its sources may be replanned',
     },
   ])
   expect([4, 0, 5].map(idLinea => canReplan([movement], idLinea))).toEqual([true, true, false])
+})
+
+test('an order that was filled up for the list does not go back to the ERP', () => {
+  const PedidoVenta = { Id: 0, Serie: null, Numero: 0, Cliente: null }
+  expect(asTold({ Id: 4, Orden: 1, PedidoVenta })).toEqual({ Id: 4, Orden: 1 })
+  const told = { Id: 4, Orden: 1, PedidoVenta: { ...PedidoVenta, Id: 7 } }
+  expect(asTold(told)).toBe(told)
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type {
@@ -56,15 +57,21 @@ async function GETInfoPickingUL({ erp, pale, linea, stillWanted }: PaleCheck, pr
   }
 }
 
-/** Another tablet may have reserved the pallet for another order since it was read. */
-export const isStillFree = async (steps: ErpSteps, pale: PalePicking, linea?: LineaPedidoVenta) =>
-  !!(await steps.onNow({
+/**
+ * The state of a pallet that was read earlier. Undefined, and told, when it is reserved by now for an order about which
+ * nobody has been asked.
+ */
+export const estadoNow = (steps: ErpSteps, pale: PalePicking, linea?: LineaPedidoVenta) =>
+  steps.onNow({
     what: `${t('common.pallet')} ${pale.NumeroSerie}`,
     read: () => GETInfoPickingUL({ erp: steps, pale, linea }, t('commercialization.info.validatingPallet')),
-    objection: ({ inOtherPedido }) =>
+    objection: ({ inOtherPedido, Reservas }) =>
       inOtherPedido &&
+      !Reservas?.some(({ LineaPedidoVenta }) =>
+        sameRecord(LineaPedidoVenta?.PedidoVenta, pale.LineaPedidoVentaOrigen?.PedidoVenta),
+      ) &&
       t('commercialization.picking.palletizing.info.reservationInOtherOrder', pedidoParams(inOtherPedido)),
-  }))
+  })
 
 /** For an order, boxes go only onto a pallet that is reserved already, and not for another order. */
 export async function ValidateUsePaleInBase(check: PaleCheck) {

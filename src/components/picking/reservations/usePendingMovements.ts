@@ -1,16 +1,17 @@
-import type { ConId } from '@tillora/common/entidad'
+import { sameRecord, type ConId } from '@tillora/common/entidad'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import type { ReservaEliminar, ResultadoPicking } from '@tillora/common/traceability/picking'
 import { useParamRef } from '@tillora/params'
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
+import { asTold } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import type { ErpCall, ErpSteps } from '@/composables/useErpCall'
 import { askDialog, BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGuardarTraspasosYReprocesadosPicking } from '@/js/services/traceability/picking'
 import { joinNames } from '@/js/utils/joinNames'
-import { isStillFree, RemoveReservationPale } from '../reading/paleChecks'
+import { estadoNow, RemoveReservationPale } from '../reading/paleChecks'
 import { summaryOf, type PendingMovement } from '../palletizing/movement'
 import { canReplan, infoPickingOf, pickingSubject } from './infoPicking'
 
@@ -92,22 +93,16 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
     void reload()
   }
 
-  /** Those of other orders were asked about when they were read. */
-  async function areGoodsFree(steps: ErpSteps<true>, movements: PendingMovement[]) {
-    const picked = linea()
-    const pedido = 'PedidoVenta' in picked ? picked : undefined
+  /** Reservations for other orders were asked about when the pallets were read. They go now, once for each pallet. */
+  async function freeGoods(steps: ErpSteps<true>, movements: PendingMovement[], pedido?: LineaPedidoVenta) {
     const goods = movements.flatMap(({ Mercancia }) => Mercancia)
-    const ofNobody = goods.filter(({ LineaPedidoVentaOrigen }) => !LineaPedidoVentaOrigen)
-    const areFree = await Promise.all(ofNobody.map(pale => isStillFree(steps, pale, pedido)))
-    return !areFree.includes(false)
-  }
-
-  /** Once for each pallet, however many of the movements take from it. */
-  async function dropReservas(steps: ErpSteps<true>, movements: PendingMovement[]) {
-    for (const pale of movements.flatMap(({ Mercancia }) => Mercancia)) {
-      const isForPale = ({ UnidadContenedora }: ReservaEliminar) => UnidadContenedora?.Id === pale.Id
+    const estados = await Promise.all(goods.map(pale => estadoNow(steps, pale, pedido)))
+    if (estados.includes(undefined)) return false
+    for (const [index, pale] of goods.entries()) {
+      const isForPale = ({ UnidadContenedora }: ReservaEliminar) => sameRecord(UnidadContenedora, pale)
       const reserva = movements.flatMap(({ reservas }) => reservas).find(isForPale)
-      if (!reserva) continue
+      // An earlier try, or another tablet, may have removed it.
+      if (!reserva || !estados[index]?.inOtherPedido) continue
       if (!(await RemoveReservationPale(steps, reserva, pale))) return false
       for (const movement of movements)
         movement.reservas = movement.reservas.filter(other => !isForPale(other))
@@ -117,7 +112,9 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
 
   async function post() {
     const movements = pending.value
-    const { Id } = linea()
+    const picked = linea()
+    const { Id } = picked
+    const pedido = 'PedidoVenta' in picked ? picked : undefined
     if (!movements.length) return
     const replanQuantity = await decideReplan(canReplan(movements, Id))
     if (replanQuantity === undefined) return
@@ -125,7 +122,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
     const what = movements.map(summaryOf).join('\n')
     const reply = await erp.operation(
       async (steps, sent) => {
-        if (!(await areGoodsFree(steps, movements)) || !(await dropReservas(steps, movements))) return false
+        if (!(await freeGoods(steps, movements, pedido))) return false
         return steps.writeAction(() => callPost(sent), {
           preloader: Id
             ? t('commercialization.info.makingReservations')
@@ -139,7 +136,7 @@ export function usePendingMovements({ erp, pending, linea, reload }: Panel) {
         counts: {
           as: 'picking',
           what,
-          sent: { movements, linea: { Id }, replanQuantity },
+          sent: { movements, linea: pedido ? asTold(pedido) : { Id }, replanQuantity },
           entries: movements.map(({ entry }) => entry),
           onDone: takeOut,
         },

@@ -2,7 +2,7 @@ import { findRecord } from '@tillora/common/entidad'
 import type { LineaPedidoVenta, PedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { useAppOrdersStore } from '@/js/stores/appOrders'
 import { deepToRaw } from '@/js/utils/deepToRaw'
-import { keyOf, nextPaleMixto } from '../lines/lineas'
+import { keyOf, kindOf, nextPaleMixto } from '../lines/lineas'
 import { changedFields, isUnsaved } from './pedido'
 
 /** The order that is worked on, and what its changes are told by. The store has the same fields. */
@@ -77,10 +77,14 @@ export function changesSince(sent: PedidoVenta, { actualOrder, orderChanges }: P
   return { changes, lineas, isAny: lineas.length > 0 || Object.keys(changes).length > 0 }
 }
 
+/** The ERP may keep a text with other markup and blanks. */
+const lettersOf = (markup?: string | null) =>
+  new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent.replace(/\s/g, '')
+
 /** By `IdTemporal`, the ids that the ERP has given to the new lines of `sent`. Undefined unless it has them all. */
 export function newIdsOf(sent: PedidoVenta, now: PedidoVenta) {
-  const enteredIn = ({ TextoLinea, Articulo, CantidadPales }: LineaPedidoVenta) =>
-    TextoLinea ?? `${Articulo?.Id} ${CantidadPales}`
+  const enteredIn = (linea: LineaPedidoVenta) =>
+    kindOf(linea) === 'text' ? lettersOf(linea.TextoLinea) : `${linea.Articulo?.Id} ${linea.CantidadPales}`
   const free = now.lineasPedidoVenta.filter(linea => !findRecord(sent.lineasPedidoVenta, linea))
   const ids = new Map<LineaPedidoVenta['IdTemporal'], number>()
   for (const linea of sent.lineasPedidoVenta.filter(({ Id }) => !Id)) {

@@ -22,9 +22,7 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
 
   async function search() {
     isLoading.value = true
-    // An order that was chosen by its number is found on any day.
-    const window = filtros.id_Pedido && { fechaInicioEntrega: null, fechaFinEntrega: null }
-    store.filters = { ...filtros, ...window }
+    store.filters = { ...filtros }
     await queryPedidos(erp, t('commercialization.info.loadingSalesOrdersList'))
     isLoading.value = false
   }

@@ -79,7 +79,8 @@ export const rutasConsultas = [
       datos,
       filtrar(
         datos.lineasPedido.filter(({ PedidoVenta }) => PedidoVenta.EstadoPedido === PEDIDO_FIRME),
-        query.filtro ?? '',
+        // What is scanned is the code on the order's sheet.
+        query.filtro?.replace('Id:', 'code:') ?? '',
         ({ PedidoVenta, Orden }) => ({
           Codigo: `${nombreDe(PedidoVenta)}-${Orden}`,
           Nombre: PedidoVenta.Cliente.Nombre,

@@ -116,12 +116,19 @@ function guardar(datos: Datos, orden: OrdenCarga, conPedido: boolean) {
     posiciones: linea.Desglose.map(({ UnidadContenedora }) => nuevaPosicion(datos, UnidadContenedora?.Id)),
   }))
   comprobarReparto(datos, lineas)
+  /** An order line that is on the load already takes the new slots too. */
+  const yaEnCarga = ({ idLineaPedido }: LineaCarga) =>
+    idLineaPedido ? existente?.lineas.find(otra => otra.idLineaPedido === idLineaPedido) : undefined
 
   for (const posicion of posiciones) soltarPale(datos, posicion)
   const carga = Object.assign(existente ?? crearCarga(datos), cabecera, {
     FechaSalida: enHoraLocal(cabecera.FechaSalida),
   })
-  carga.lineas.push(...lineas)
+  for (const linea of lineas) {
+    const suya = yaEnCarga(linea)
+    if (suya) suya.posiciones.push(...linea.posiciones)
+    else carga.lineas.push(linea)
+  }
   return comoOrdenCarga(datos, carga)
 }
 

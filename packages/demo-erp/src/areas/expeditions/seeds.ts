@@ -93,7 +93,12 @@ export function sembrarCargas(datos: Datos) {
       ]),
       lineaDePedido(datos, mandarinas.Id, libres(datos, 2)),
     ],
-    { EstadoOrdenCarga: EstadoOrdenCarga.EnProceso, Matricula2: 'R7305BCD', Conductor: 'Vicent Marí' },
+    {
+      EstadoOrdenCarga: EstadoOrdenCarga.EnProceso,
+      Matricula2: 'R7305BCD',
+      Conductor: 'Vicent Marí',
+      Temperatura: '2/4 ºC',
+    },
   )
   para(naranjas, 46003)
   for (const numero of [46004, 46005]) para(mandarinas, numero)

@@ -56,7 +56,12 @@ function liberarDelTodo(datos: Datos, pale: Pale) {
 
 function eliminarReserva(datos: Datos, { Reserva, UnidadContenedora }: ReservaEliminar, deshace: boolean) {
   if (!Reserva) rechazar('No se ha indicado la reserva.')
-  if (!Reserva.Id) return liberarDelTodo(datos, paleDe(datos, UnidadContenedora?.Id ?? 0))
+  if (!Reserva.Id) {
+    const pale = paleDe(datos, UnidadContenedora?.Id ?? 0)
+    if (!pale.idLineaPedido && !reservasDelPale(datos, pale.Id).length)
+      rechazar(`El palé ${pale.NumeroSerie} no tiene ninguna reserva.`)
+    return liberarDelTodo(datos, pale)
+  }
   quitar(datos.reservas, porId(datos.reservas, Reserva.Id) ?? rechazar('La reserva no existe.'))
   const movimiento = datos.movimientosPicking.find(({ idReserva }) => idReserva === Reserva.Id)
   if (deshace && movimiento) deshacerTraspaso(datos, movimiento)

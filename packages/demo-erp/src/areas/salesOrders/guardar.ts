@@ -9,6 +9,9 @@ import { rechazar } from '../../route'
 
 const SERVIDO = 3
 
+/** The house's own line on each new order. */
+const CONDICIONES = 'Según condiciones generales de venta'
+
 const sinFormato = (texto?: string | null) =>
   (texto ?? '')
     .replace(/<(br|div|p)>/g, ' ')
@@ -78,6 +81,8 @@ export function guardarPedido(datos: Datos, enviado: PedidoVenta, entorno: Entor
   const pedido = enviado.Id
     ? pedidoAbierto(datos, enviado.Id)
     : crearPedido(datos, Cliente, { idCentro: entorno.Centro?.Id ?? 1, idAlmacen: entorno.Almacen?.Id ?? 1 })
+  if (!enviado.Id)
+    datos.textosDePedido.push({ Id: siguienteId(datos), idPedido: pedido.Id, TextoLinea: CONDICIONES })
   const { FechaEntrega, FechaSalida, NombreTransportista } = enviado
   Object.assign(pedido, {
     Cliente,

@@ -16,6 +16,7 @@ const comoLinea = (
   IdTemporal: 0,
   TipoLinea: TipoLinea.Producto,
   PaleMixto: 0,
+  TextoLinea: '',
   Articulo: envasado.Articulo,
   InfoProducto: envasado.Articulo,
   InfoEnvase: envasado.Envase,
@@ -57,7 +58,7 @@ export function comoPedidoVenta(datos: Datos, pedido: Pedido): PedidoVenta {
           IdTemporal: 0,
           TipoLinea: TipoLinea.Texto,
           PaleMixto: 0,
-          TextoLinea,
+          TextoLinea: `<div>${TextoLinea}&nbsp;</div>`,
         })),
     ],
   }

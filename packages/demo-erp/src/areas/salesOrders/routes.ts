@@ -60,7 +60,9 @@ function entre(fecha: string, desde: string, hasta: string) {
 }
 
 export const procedimientos: Procedimientos = {
+  /** Without any dates it finds nothing, also when asked for one order. */
   APPTILLORA_ObtenerPedidoVentaFecha({ datos, parametro }) {
+    if (!parametro('fechaInicio') && !parametro('fechaInicioEntrega')) return []
     const es = (nombre: string, id?: number) => [0, id].includes(Number(parametro(nombre)))
     return datos.pedidos
       .filter(
