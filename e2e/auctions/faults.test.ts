@@ -1,3 +1,4 @@
+import { crearListin } from '@tillora/demo-erp/areas/auctions/listines'
 import { expect, test } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { auction, BERNAL, labelOf, listinOf, SAVE, soldIn, VENTA } from './auctionPage'
@@ -104,6 +105,18 @@ test('an order line that was changed after a lost reply stays, and is sent by th
     .toMatchObject([{ body: { PesoNeto: 1 } }, { body: { PesoNeto: 2 } }])
 })
 
+/** For Bernal, at 1.15. */
+async function enterListin(scene: Scene) {
+  const { button, articulo, cliente, corredor } = auction(scene)
+  await scene.app.open(VENTA)
+  await button('Nuevo listín').click()
+  await articulo.search('PIM')
+  await expect(cliente.input).toBeFocused()
+  await cliente.search('93001')
+  await expect(corredor.input).toHaveValue(/Amat/)
+  await button('Bajar al precio siguiente').click()
+}
+
 for (const [mishap, isRead] of [
   ['its reply is lost', true],
   ['the list cannot be read either', false],
@@ -113,14 +126,8 @@ for (const [mishap, isRead] of [
     app,
     erp,
   }) => {
-    const { button, tab, articulo, cliente, corredor } = auction({ page, app })
-    await app.open(VENTA)
-    await button('Nuevo listín').click()
-    await articulo.search('PIM')
-    await expect(cliente.input).toBeFocused()
-    await cliente.search('93001')
-    await expect(corredor.input).toHaveValue(/Amat/)
-    await button('Bajar al precio siguiente').click()
+    const { button, tab } = auction({ page, app })
+    await enterListin({ page, app, erp })
     const before = erp.datos.listines.length
 
     erp.fail({ path: SAVE, afterWork: true, times: 1 })
@@ -137,6 +144,23 @@ for (const [mishap, isRead] of [
     expect(erp.datos.listines.at(-1)!.Precio).toBe(prices.at(-1))
     expect(prices).toHaveLength(2)
   })
+
+test("a new listing that was not saved is not taken for another seller's equal one", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { tab } = auction({ page, app })
+  const { idVenta, idArticulo } = listinOf(erp, 103)!
+  crearListin(erp.datos, { idVenta, idArticulo, idCliente: BERNAL, Precio: 1.15, idVendedor: 50009 })
+  await enterListin({ page, app, erp })
+  erp.fail({ path: SAVE, status: 500, times: 1 })
+  await tab('Partidas').click()
+  await app.answer()
+  await tab('Partidas').click()
+  await expect(tab('Partidas')).toHaveAttribute('aria-selected', 'true')
+  expect(erp.datos.listines.slice(-2).map(({ idVendedor }) => idVendedor)).toEqual([50009, 50001])
+})
 
 test('a save that hangs frees the listing, and back drops the tap that waited for it', async ({
   page,

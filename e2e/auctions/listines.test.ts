@@ -514,6 +514,7 @@ test('a listing is tied to an order line, filled up to it and closed; or to a ne
   await expect.poll(() => listinOf(erp, 101)?.idLineaPedido).toBeGreaterThan(0)
   await app.scan(labelOf(5003))
   await expect(app.dialog).toContainText('dejarla en 4 envases')
+  expect(erp.sent('/OrderedGoodsStatus')).toMatchObject([{ body: { Precio: 0.55 } }])
   await app.answer('Continuar')
   await expect(row(5003)).toContainText('80 kg')
   await app.scan(labelOf(5004))

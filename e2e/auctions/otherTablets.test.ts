@@ -141,9 +141,11 @@ test('observations are edited as another tablet has left them', async ({ page, a
   await text.fill('Sin tapa')
   await option('Aceptar').click()
   await expect.poll(() => listinOf(erp, 101)!.Observaciones).toBe('Sin tapa')
-  listinOf(erp, 101)!.Observaciones = 'Con tapa'
-  await app.scan(labelOf(5003))
+  await app.scan(labelOf(5003)) // Once it shows, so do the observations.
   await expect(row(5003)).toBeVisible()
+  listinOf(erp, 101)!.Observaciones = 'Con tapa'
+  await app.scan(labelOf(5004))
+  await expect(row(5004)).toBeVisible()
   await edit()
   await expect(text).toHaveValue('Con tapa')
 })
@@ -282,6 +284,13 @@ test('what a colleague has sold or written meanwhile goes with no deletion or no
   await expectChange('P/5001 (12) → P/5001 (12), P/5003 (4)')
   await expect(row(5003)).toBeVisible()
 
+  // Another order of the rows is no change.
+  listin.lineas.reverse()
+  await button('Eliminar listín').click()
+  erp.fail({ path: SAVE, refusal: 'No se elimina', times: 1 })
+  await app.answer('Continuar')
+  await expect(app.toasts).toContainText('No se elimina')
+
   sellElsewhere(erp, 101, 5003, 2)
   await row(5003).getByRole('button', { name: 'Eliminar' }).click()
   await app.answer('Continuar')
@@ -294,7 +303,7 @@ test('what a colleague has sold or written meanwhile goes with no deletion or no
   await option('Aceptar').click()
   await expectChange('→ Con tapa')
 
-  expect(erp.sent(SAVE)).toEqual([])
+  expect(erp.sent(SAVE)).toHaveLength(1) // The refused one.
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 6 })
   expect(listin.Observaciones).toBe('Con tapa')
 })

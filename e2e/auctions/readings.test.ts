@@ -89,7 +89,11 @@ test('the next lot is read into a new listing, which starts with the article of 
   await expect(articulo.input).toHaveValue(/Pimiento/)
 })
 
-test('a label that could not be looked up for a new listing is named', async ({ page, app, erp }) => {
+test('a label that could not be looked up for a new listing, or is unknown, is named', async ({
+  page,
+  app,
+  erp,
+}) => {
   const { button, openPartidas, articulo } = auction({ page, app })
   await openPartidas()
   await button('Nuevo listín').click()
@@ -102,6 +106,10 @@ test('a label that could not be looked up for a new listing is named', async ({ 
     await app.scan(labelOf(numero))
     await expect(app.toasts).toContainText(`${labelOf(numero)}. No se ha podido buscar`)
   }
+  await app.scan(labelOf(5999))
+  await expect(app.dialog).toContainText('1002000059991 · No hay mercancía disponible')
+  await app.answer()
+  await expect(articulo.input).toHaveValue('') // It was the last lot's.
   await app.scan(labelOf(5004))
   await expect(app.screen).toContainText('Partida P/5004')
 })

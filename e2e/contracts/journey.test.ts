@@ -31,7 +31,7 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await ui.tap('Siguiente')
     await expect(app.dialog).toContainText('El nombre es obligatorio. El DNI es obligatorio.')
     await app.answer()
-    await ui.fill({ 'Nombre y apellidos': 'Nuria Soler', DNI: '11.111.111-H' })
+    await ui.fill({ 'Nombre y apellidos': 'Nuria Soler', DNI: '20.304.050-K' })
     await ui.tap('Siguiente')
     await ui.fill({ 'Nombre *': 'Casa', 'Nombre vía': 'Sol, 3' })
     await ui.input('Tipo Vía').selectOption('CL')

@@ -27,6 +27,8 @@ test('a location with 500 lines is counted and regularized, and the regularizati
 
   await app.scan('ET480')
   await expect(app.screen.getByRole('search').getByRole('textbox')).toHaveValue('Etiqueta modelo 480')
+  const [search] = erp.sent('APPTILLORA_ArticuloXIdGrupoEmpresarialXUbicacion')
+  expect(JSON.stringify(search?.body)).toContain('{"NombreParametro":"idsUbicacion","Valor":530000}')
   await (await count.enter('modelo 480', '7')).click()
   await expect(notCounted).toContainText('Todos (498)')
   await expect(app.screen.getByRole('search')).toBeHidden()
@@ -39,7 +41,9 @@ test('a location with 500 lines is counted and regularized, and the regularizati
   expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([90, 7])
 
   countsOf(erp, 'ET480')[0]!.cerrado = true
-  await (await count.option('Regularizados', 'Todos (2)', 'Eliminar regularización')).click()
+  const remove = await count.option('Regularizados', 'Todos (2)', 'Eliminar regularización')
+  erp.datos.recuentos.reverse() // Another order is no change.
+  await remove.click()
   await expect(app.toasts).toContainText(/Eliminado correctamente.*periodo cerrado/)
   expect([...stockOf(erp, 'ET2'), ...stockOf(erp, 'ET480')]).toEqual([102, 7])
 })
@@ -318,7 +322,7 @@ test('a count that did not arrive is not taken for the same one of another batch
   await expect(count.group('Sin contar')).toContainText('Todos (8)')
   erp.fail({ path: '/Recuento', status: 500, times: 1 })
   await (await count.enter('Sanguinelli')).click()
-  await expectAlert(app, 'Compruebe la conexión')
+  await expectAlert(app, 'ha respondido con un error')
   await count.sheet.getByRole('button', { name: 'Aceptar' }).click()
   await expect.poll(() => countsOf(erp, 'SANG')).toHaveLength(2)
 })

@@ -104,6 +104,10 @@ test("an order is served with its own signatures, never the last delivery's", as
   await inSheet('Confirmar').click()
   await card('Pedido 15').click()
   expect(movimientoOf(erp, 23)?.Lineas).toMatchObject([{ Cantidad: 200 }])
+  expect(erp.sent('/CreateReturnableItemMovementFromOrder')[0]?.body).toMatchObject([
+    { Limite: 800 },
+    { Saldo: -2, Limite: 20, Concepto: '' }, // Not edited here.
+  ])
   expect([signersOf(erp, 21), signersOf(erp, 23)]).toEqual([[RECEPTOR], [CARGADOR]])
 
   async function changeEstado(estado: string) {
@@ -168,7 +172,7 @@ test('what is on the pads is sent, and an earlier lost reply does not take a new
   await startMovimiento('R10')
   await addLinea('CAJ20', 40)
   await button('Guardar').click()
-  await expect(app.toasts).toContainText('No hay respuesta')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await button('Volver').click()
   await inSheet('Confirmar').click()
   await expect(card('Movimiento 23')).toBeVisible()

@@ -158,6 +158,17 @@ test('what was ticked before the next pallet was read is moved with it, unless a
   expect(placesOf(erp, '52001', '52002')).toEqual(['EST-B', 'EST-B'])
 })
 
+test('a pallet that another tablet has emptied meanwhile is not moved', async ({ app, erp }) => {
+  await app.open(MOVES)
+  await search(app, '52001')
+  await tick(app, 'SALU')
+  const accept = await chooseDestination(app, 'EST-B')
+  erp.datos.pales.find(({ NumeroSerie }) => NumeroSerie === '52001')!.Existencias = []
+  await accept.click()
+  await expectAlert(app, ': 500 → –')
+  expect(erp.sent(MOVE)).toEqual([])
+})
+
 test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await app.open(MOVES)
   await searchFor(app, 'Artículo')

@@ -70,7 +70,7 @@ const addContract = (field: number) =>
   })
 
 /** A farmer with a field, a crop and a contract, none of which the ERP has. */
-async function workInTheField({ code = 'N1', identifier = '11111111H' } = {}) {
+async function workInTheField({ code = 'N1', identifier = '20304050K' } = {}) {
   const farmer = await Database.farmers.add({ code: '', name: 'Nuria', identifier, sync_status: 1 })
   const parcel = { name: 'Nueva', surface: 5000, ownershipType: 1, Zone: 0, geoJSON: {} }
   const field = await Database.fields.add({ ...parcel, code, farmer, sync_status: 1 })
@@ -212,16 +212,13 @@ describe('the download', () => {
       localSettings: 'x',
       gis: 'x',
       maxVersion: 9,
+      tipoProveedor: null,
     }
     network = (send, path) => (path.includes('Inicial') ? send() : lost())
     await signIn()
     expect(canValidate()).toBe(false)
-    expect(['otro', 'localSettings', 'gis', 'maxVersion'].map(key => localStorage[key] ?? null)).toEqual([
-      '7',
-      null,
-      null,
-      '4',
-    ])
+    const keys = ['otro', 'localSettings', 'gis', 'maxVersion', 'tipoProveedor']
+    expect(keys.map(key => localStorage[key] ?? null)).toEqual(['7', null, null, '4', null])
 
     localStorage.esResponsable = 'true'
     network = lost
@@ -241,7 +238,7 @@ describe('the upload', () => {
       {
         Codigo: '',
         TipoProveedor: 'AGR',
-        Identificador: '11111111H',
+        Identificador: '20304050K',
         Nombre: 'Nuria',
         DatosComplementarios: [],
         Direccion: [],
@@ -368,18 +365,18 @@ describe('the upload', () => {
 
   test('says why a record is refused, and holds back only what depends on it', async () => {
     erp.datos.sincronizacionContratos.aceptaHuerfanos = true
-    const work = await workInTheField({ identifier: '1' })
+    const work = await workInTheField({ identifier: '12' })
     await Crops.updateById(1, { name: 'Otro', sync_status: 1 })
     await sync()
     expect(await messages()).toEqual({
-      farmers: 'El NIF 1 no es válido.',
+      farmers: 'El NIF 12 no es válido.',
       fields: 'Espera a que el ERP tenga al agricultor Nuria.',
       crops: 'Espera a que el ERP tenga la finca Nueva.',
       contracts: 'Espera a que el ERP tenga la finca Nueva.',
     })
     expect(erp.datos.cultivosDeFinca[0]?.name).toBe('Otro')
 
-    await Farmers.updateById(work.farmer, { identifier: '11111111H', sync_status: 1 })
+    await Farmers.updateById(work.farmer, { identifier: '20304050K', sync_status: 1 })
     await sync()
     await expectAllArrived(work)
   })
@@ -392,9 +389,9 @@ describe('the upload', () => {
     ['before, unseen by the buyer', signIn],
   ])('gives the work on a farmer whom the office registered %s to that one', async (_, download) => {
     const office = { ...erp.datos.proveedores[0]!, Codigo: 'P900', Nombre: 'Nuria S.', version: 99 }
-    erp.datos.proveedores.push({ ...office, Identificador: '11111111H' })
+    erp.datos.proveedores.push({ ...office, Identificador: '20304050K' })
     await download()
-    const { field } = await workInTheField({ identifier: '11.111.111-h' })
+    const { field } = await workInTheField({ identifier: '20.304.050-k' })
     await sync()
 
     expect(erp.datos.proveedores).toHaveLength(6)
@@ -424,6 +421,19 @@ describe('the upload', () => {
         'P005 Nuria',
       ])
       expect(erp.datos.fincas.slice(4)).toMatchObject([{ Codigo: 'N1', Agricultor: 'P005' }])
+    },
+  )
+
+  test.each(['0', 'PENDIENTE', '11111111H'])(
+    'takes no farmer for another one whose DNI is "%s", too',
+    async identifier => {
+      Object.assign(erp.datos.proveedores[0]!, { Identificador: identifier, version: 99 })
+      const work = await workInTheField({ identifier })
+      network = (send, path) => (path.endsWith('Guardar/') ? lost() : send())
+      await sync()
+      network = send => send()
+      await sync()
+      await expectAllArrived(work)
     },
   )
 

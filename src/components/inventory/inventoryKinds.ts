@@ -71,7 +71,7 @@ export const countArticuloKind = (familia: FamiliaArticulo | null, ubicacion?: U
   ...articuloKind(),
   placeholder: t('searchEntity.article.placeholder.searchByArticles'),
   source: (text: string, isScanned: boolean) =>
-    isScanned ? findArticuloOfCode(text) : findArticulos(filtroOrAll(text), familia, ubicacion),
+    isScanned ? findArticuloOfCode(text, ubicacion) : findArticulos(filtroOrAll(text), familia, ubicacion),
 })
 
 export const countUnidadKind = () => ({

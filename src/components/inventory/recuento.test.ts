@@ -7,6 +7,7 @@ import {
   groupLines,
   hasStockChanged,
   isCounted,
+  isStored,
   newCountOf,
   startQuantityOf,
   type CountLine,
@@ -53,6 +54,23 @@ it.each([
   expect(startQuantityOf(line(rest), isBlind)).toBe(quantity),
 )
 
+const count = (Id: number, CantidadRecontada: number, rest?: Partial<CountLine>) =>
+  line({ Id, eRec: true, CantidadRecontada, ...rest })
+
+it.each([
+  ['a new count, which lacks its batch', 0, count(4, 8, { Partida: null }), false, true],
+  ['the same of another article', 0, count(4, 8, { Articulo: { ...Articulo, Id: 2 } }), false, false],
+  ["a colleague's count of another pallet", 0, count(4, 8, { UnidadContenedora: { Id: 8 } }), false, false],
+  ['the same that was there before', 0, count(3, 8), false, false],
+  ['a new count of another quantity', 0, count(4, 7), false, undefined],
+  ['a correction', 3, count(3, 8), false, true],
+  ['a correction that is not there yet', 3, count(3, 7), false, false],
+  ['a regularization that is not there yet', 3, count(3, 8), true, false],
+])('after a lost reply the ERP lists %s', (_, Id, listed, isRegularized, expected) => {
+  const sent = line({ Id, CantidadRecontada: 8, Partida: { Id: 6 }, UnidadContenedora: { Id: 7 } })
+  expect(isStored(sent, [count(3, 7)], [listed], isRegularized)).toBe(expected)
+})
+
 it("steps by the article's last decimal", () =>
   expect(countRuleOf(line())).toMatchObject({ decimals: 3, step: 0.001 }))
 
@@ -79,10 +97,9 @@ it.each([
 it('a stored count can be corrected on the stock that is listed now', () => {
   const count = line({ eRec: true, Cantidad: 4 })
   const listed = [stock({ Articulo: { ...Articulo, Id: 2 }, Cantidad: 3 }), stock()]
-  expect([10, 11].map(Cantidad => hasStockChanged(count, [stock({ Cantidad })], listed))).toEqual([
-    false,
-    true,
-  ])
+  const hasChanged = (Cantidad: number, Partida: CountLine['Partida'] = null) =>
+    hasStockChanged(count, [stock({ Cantidad, Partida })], listed)
+  expect([hasChanged(10), hasChanged(11), hasChanged(11, { Id: 6 })]).toEqual([false, true, true])
 })
 
 it('sends a copy: new for a stock line, in the counted location, without its tick', () => {

@@ -1,4 +1,5 @@
 import type { ExistenciaParaRecuento, RecuentoExistencia, UnidadDeRecuento } from '@tillora/common/almacen'
+import { findRecord } from '@tillora/common/entidad'
 import type { Almacen } from '@tillora/common/entorno'
 import type { Articulo, FamiliaArticulo } from '@tillora/common/traceability/articulo'
 import type { Lote } from '@tillora/common/traceability/partida'
@@ -133,12 +134,41 @@ const isSameGoods = (a: Goods, b: Goods) =>
 
 type Line = Goods & Pick<ExistenciaParaRecuento, 'Articulo' | 'Partida'>
 
-export const isSameLine = (a: Line, b: Line) =>
+const isSameLine = (a: Line, b: Line) =>
   a.Articulo.Id === b.Articulo.Id && isSameGoods(a, b) && sameOrNone(a.Partida, b.Partida)
+
+/** Of a count that lacks the lot or batch of its stock line, nothing speaks against it. */
+function mayBeOf(count: Line, line: Line) {
+  const marksOf = ({ Articulo, Lote, UnidadContenedora, Partida, NumeroSerie }: Line) =>
+    [Articulo.Id, Lote?.Id, UnidadContenedora?.Id, Partida?.Id, NumeroSerie?.trim()] as const
+  const own = marksOf(line)
+  return marksOf(count).every((value, at) => !value || !own[at] || value === own[at])
+}
+
+/**
+ * Whether the ERP has what was sent, undefined when that cannot be told. A count need not keep the lot and batch of its
+ * stock line, so a new one is known by its `Id`.
+ */
+export function isStored(
+  sent: RecuentoExistencia,
+  before: RecuentoExistencia[],
+  now: RecuentoExistencia[],
+  isRegularized: boolean,
+) {
+  const isDone = ({ CantidadRecontada, Regularizado }: RecuentoExistencia) =>
+    CantidadRecontada === sent.CantidadRecontada && (!isRegularized || !!Regularizado)
+  if (sent.Id) return now.some(count => count.Id === sent.Id && isDone(count))
+  const made = now.filter(count => mayBeOf(count, sent) && !findRecord(before, count))
+  return made.some(isDone) || (made.length ? undefined : false)
+}
+
+/** A count need not keep the batch of its stock line. */
+const isCountOf = (count: Line, line: Line) =>
+  isSameLine(count.Partida?.Id ? count : { ...count, Partida: line.Partida }, line)
 
 /** The goods' count that is not `listed`, as another device has made it since. */
 export const countMadeSince = (line: Line, counts: RecuentoExistencia[], listed: CountLine[]) =>
-  counts.find(count => isSameLine(line, count) && !listed.some(({ eRec, Id }) => eRec && Id === count.Id))
+  counts.find(count => isCountOf(count, line) && !listed.some(({ eRec, Id }) => eRec && Id === count.Id))
 
 /**
  * `stock` is a fresh read for the line's article. Goods that it no longer lists may be counted.
@@ -149,10 +179,14 @@ export function hasStockChanged(
   stock: ExistenciaParaRecuento[],
   listed: ExistenciaParaRecuento[],
 ) {
-  const isOfLine = (other: ExistenciaParaRecuento) => isSameLine(line, other)
-  const [match, ...others] = stock.filter(isOfLine)
-  const known = line.eRec ? listed.find(isOfLine) : line
-  return !!match && (others.length > 0 || match.Cantidad !== known?.Cantidad)
+  const amountsIn = (lines: ExistenciaParaRecuento[]) =>
+    lines
+      .filter(other => (line.eRec ? isCountOf : isSameLine)(line, other))
+      .map(({ Cantidad }) => Cantidad)
+      .sort()
+      .join()
+  const now = amountsIn(stock)
+  return !!now && now !== amountsIn(line.eRec ? listed : [line])
 }
 
 export function countOf(

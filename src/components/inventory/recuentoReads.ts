@@ -1,5 +1,5 @@
 import type { RecuentoExistencia } from '@tillora/common/almacen'
-import type { ReadOptions } from '@/composables/useErpCall'
+import { connectionText, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -67,5 +67,6 @@ export const readCountsOfLine = (line: RecuentoExistencia, filter: InventoryCoun
 
 export const countReadOptions = (): ReadOptions => ({
   preloader: t('warehouse.info.loadingCountAndInventory'),
-  tellFailure: () => BkNotification.Failure(t('warehouse.info.noCountFoundWithTheseFilters')),
+  tellFailure: error =>
+    BkNotification.Failure(`${t('warehouse.info.noCountFoundWithTheseFilters')} ${connectionText(error)}`),
 })

@@ -22,7 +22,7 @@ import {
   countOf,
   groupLines,
   hasStockChanged,
-  isSameLine,
+  isStored,
   namesOf,
   namesOfAll,
   type CountLine,
@@ -40,11 +40,13 @@ const REFUSAL_MS = 4000
 
 const COUNT = {
   call: callStockCount,
+  regularizes: false,
   doing: 'warehouse.info.makingCount',
   refused: 'warehouse.info.countingError',
 }
 const COUNT_AND_REGULARIZE: typeof COUNT = {
   call: callStockCountAndRegularization,
+  regularizes: true,
   doing: 'warehouse.info.countingAndRegularizing',
   refused: 'warehouse.info.countingAndRegularizingError',
 }
@@ -114,15 +116,22 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
     return refresh()
   }
 
-  const sendCount = (steps: ErpSteps<true>, line: RecuentoExistencia, { call, doing, refused } = COUNT) =>
-    steps.write(() => call([line]), {
+  const countsListed = () => listed().filter(({ eRec }) => eRec)
+
+  /** `countsNow` are the ERP's right before it. */
+  function sendCount(
+    steps: ErpSteps<true>,
+    line: RecuentoExistencia,
+    countsNow: RecuentoExistencia[],
+    { call, doing, refused, regularizes } = COUNT,
+  ) {
+    const before = [...countsListed(), ...countsNow]
+    return steps.write(() => call([line]), {
       preloader: t(doing),
       onRefused: refusal => tellRefusal(refused, refusal),
-      look: async () => ((await refresh()) ? isListed(line) : undefined),
+      look: async () => ((await refresh()) ? isStored(line, before, countsListed(), regularizes) : undefined),
     })
-
-  const isListed = (line: RecuentoExistencia) =>
-    listed().some(other => other.eRec && isSameLine(other, line) && describe(other) === describe(line))
+  }
 
   const countsOf = (line: RecuentoExistencia) => ({
     as: 'recuento' as const,
@@ -164,7 +173,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
             (!line.eRec && countedElsewhere(line, countsNow)) ||
             (hasStockChanged(line, stockNow, stockShown) && t('warehouse.info.stockInfoUpdated')),
         })
-        return now && sendCount(steps, sent, kind)
+        return now && sendCount(steps, sent, now[1], kind)
       },
       { counts: countsOf(sent) },
     )
@@ -178,7 +187,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
           read: () => steps.read(() => readCountsOfLine(line, filter), countReadOptions()),
           objection: countsNow => countedElsewhere(line, countsNow),
         })
-        return now && sendCount(steps, line)
+        return now && sendCount(steps, line, now)
       },
       { counts: countsOf(line) },
     )
@@ -197,6 +206,7 @@ export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
           own
             .filter(({ Regularizado }) => !!Regularizado === isRegularized)
             .map(describe)
+            .sort()
             .join(', ') || null
         return {
           [t('warehouse.labels.statusCounted')]: textOf(false),

@@ -22,6 +22,8 @@ export interface Recharge {
   accountCode: CuentaInventarioRetornable | null
 }
 
+export const allOf = (date: Date): Recharge => ({ date, accountType: null, accountCode: null })
+
 /** The day of a record that the list does not show. */
 export const otherDay = (day: Date | string | undefined, list?: Pick<Recharge, 'date'>) =>
   !!day && !!list && !isSameDay(day, list.date) ? formatDate(day, 'DD/MM') : ''

@@ -9,8 +9,17 @@ import { callFetchWarehousesForEnterpriseGroupsAndLocations } from '@/js/service
 import { callArticulosRetornables, callCuentasRetornables } from '@/js/services/returnables/lookups'
 import { callFetchAccessibleWarehouses } from '@/js/services/shell/workEnvironment'
 import { entorno, idGrupo } from '@/js/stores/entorno'
+import { formatDate } from '@/js/utils/date'
+import type { Recharge } from './retornable'
 
-export const idCentro = () => entorno()?.Centro.Id ?? 0
+/** How the ERP is asked for the records of a day. */
+export const askedBy = ({ date, accountCode, accountType }: Recharge) =>
+  [
+    formatDate(date, 'DD/MM/YYYY'),
+    accountCode?.CodigoCuenta ?? '',
+    accountType,
+    entorno()?.Centro.Id ?? 0,
+  ] as const
 
 export const getAccounts = (text: string, tipoCuenta: number) =>
   callCuentasRetornables(text && `count:${text}`, tipoCuenta, idGrupo())

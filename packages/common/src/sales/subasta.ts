@@ -61,6 +61,7 @@ export interface ListinVenta {
   Serie: string | null
   Numero: number
   Centro: ConId | null
+  Vendedor?: EntornoDeTrabajo['Vendedor']
   /** In currency units on the wire, in hundredths on the listing pages. */
   Precio: number
   EstadoListin: number
@@ -76,7 +77,10 @@ export interface ListinVenta {
   Lineas: ListinVentaLinea[] | null
 }
 
-export type ListinVentaRequest = Omit<ListinVenta, 'Serie' | 'Numero' | 'Centro'> &
+/** What a save and the search for an equal listing answer. */
+export type ListinBreve = Pick<ListinVenta, 'Id' | 'EstadoListin' | 'Precio' | 'Lineas'>
+
+export type ListinVentaRequest = Omit<ListinVenta, 'Serie' | 'Numero' | 'Centro' | 'Vendedor'> &
   Pick<EntornoDeTrabajo, 'Venta' | 'Vendedor'>
 
 /** One for each batch and logistic unit. New and changed ones are saved with `Id` and `Estado` 0, the others with `Estado` 1. */

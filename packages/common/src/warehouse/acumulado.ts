@@ -1,3 +1,4 @@
+import type { ConId } from '../entidad'
 import type { Articulo } from '../traceability/articulo'
 import type { Lote, Partida } from '../traceability/partida'
 import type { Ubicacion } from '../traceability/ubicacion'
@@ -17,6 +18,9 @@ export interface AcumuladoExistencias {
   Cantidad: number
   UbicacionDefectoArticulo: Ubicacion | null
 }
+
+/** A stock line inside a put-away or picking list, where it need not have an id. */
+export type ExistenciaDeLista = Omit<AcumuladoExistencias, 'Id'> & Partial<ConId>
 
 /** A stock line on the stock-movement page. These fields travel to the ERP with a move. */
 export interface ExistenciaAMover extends AcumuladoExistencias {

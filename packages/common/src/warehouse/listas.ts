@@ -1,6 +1,6 @@
 import type { Articulo } from '../traceability/articulo'
 import type { Ubicacion } from '../traceability/ubicacion'
-import type { AcumuladoExistencias } from './acumulado'
+import type { AcumuladoExistencias, ExistenciaDeLista } from './acumulado'
 
 export interface Numerado {
   Serie: string | null
@@ -20,7 +20,7 @@ export interface MercanciaListaDeUbicaciones {
   UbicadoEnUbicacionPorDefecto?: boolean
   MercanciaPosicionada?:
     Pick<AcumuladoExistencias, 'Ubicacion' | 'Cantidad' | 'UbicacionDefectoArticulo'>[] | null
-  AcumuladoExistencias?: AcumuladoExistencias[] | null
+  AcumuladoExistencias?: ExistenciaDeLista[] | null
 }
 
 /** The goods of a purchase receipt, each with the location planned for it. */
@@ -53,7 +53,7 @@ export interface MercanciaListaDeUbicacionesParaRecoleccion {
   /** Picked so far. */
   CantidadPosicionadaAlmacenDestino?: number
   CantidadDisponibleAlmacenOrigen?: number
-  AcumuladoExistencias: AcumuladoExistencias[] | null
+  AcumuladoExistencias: ExistenciaDeLista[] | null
 }
 
 /** The goods to pick for a sales order, a production part or the list itself, each with its stock. */
@@ -74,7 +74,7 @@ export interface ExistenciasUbicacionParaRecoleccion {
   }
   Ubicacion: Ubicacion
   CantidadDisponibleUbicacion: number
-  AcumuladoExistencias: AcumuladoExistencias[]
+  AcumuladoExistencias: ExistenciaDeLista[]
   /** Against its name, true is overstock: it lies away from the article's default location. */
   UbicadoEnUbicacionPorDefecto: boolean
 }
@@ -88,7 +88,7 @@ export interface PickingList extends Omit<ListaDeUbicacionesParaRecoleccion, 'Li
 /** A quantity taken from one stock line for one line of a picking list. */
 export interface ElementoRecoleccionPicking {
   MercanciaListaDeUbicacionesParaRecoleccion: MercanciaListaDeUbicacionesParaRecoleccion
-  Existencia: AcumuladoExistencias
+  Existencia: ExistenciaDeLista
   Cantidad: number
   UbicacionDestino: Ubicacion
 }

@@ -75,16 +75,15 @@ export function usePartidasDeListin(
       return Promise.race([released, ended.then(({ result }) => onEnd(!!result))])
     }, codigo)
 
-  async function mayHavePrecio(steps: ErpSteps, partida: PartidaSubasta, precio: number) {
+  /** Whether no other listing of the sale has it at another price. Undefined when that is not known. */
+  async function hasOnePrecio(steps: ErpSteps, { Id: batchId }: PartidaSubasta, precio: number) {
     const saleId = entorno()?.Venta?.Id
     const holders =
-      saleId &&
-      (await steps.read(() => callFetchListinsByBatch({ saleId, batchId: partida.Id }), {
-        preloader: false,
-      }))
-    if (!holders) return false
-    if (holders.every(({ Precio }) => toHundredths(Precio) === precio)) return true
+      saleId && (await steps.read(() => callFetchListinsByBatch({ saleId, batchId }), { preloader: false }))
+    return holders ? holders.every(({ Precio }) => toHundredths(Precio) === precio) : undefined
+  }
 
+  async function mayHaveOtherPrecio(steps: ErpSteps, partida: PartidaSubasta) {
     const isWanted = await steps.ask(() =>
       confirm({
         title: t('alhondiga.auctions.info.batchOperations.validationPrice.differentPrice'),
@@ -125,27 +124,47 @@ export function usePartidasDeListin(
   const tellUnlessHeld = (listin: ListinVenta, partida: PartidaSubasta) =>
     holds(listin, barcodeOf(partida)) || tellUnavailable(listin, numberOf(partida))
 
-  /** `codigo` has found the batch. Gives whether the listing has it. */
-  async function add(steps: ErpSteps, listin: ListinVenta, partida: PartidaSubasta, codigo = '') {
+  /** `codigo` has just found the batch. Gives whether the listing has it. */
+  async function add(
+    steps: ErpSteps,
+    listin: ListinVenta,
+    partida: PartidaSubasta,
+    codigo = '',
+    isPrecioAgreed = false,
+  ): Promise<unknown> {
     const fits = (now: ListinVenta) =>
       hasRightEnvase(now, partida) ||
       void BkNotification.Failure(
         t('alhondiga.auctions.info.batchOperations.validateTypePackaging', { partida: numberOf(partida) }),
       )
-    if (!fits(listin) || !(await mayHavePrecio(steps, partida, listin.Precio))) return false
+    if (!fits(listin)) return false
+    // Read beside what the save reads: each reply that the clerk waits for counts.
+    const hasPrecio = isPrecioAgreed || hasOnePrecio(steps, partida, listin.Precio)
+    let isJustFound = !!codigo && !isPrecioAgreed
+    let isQuestion = false
 
     async function changeOf(stored: ListinVenta) {
       if (!fits(stored)) return
+      const isOnePrecio = await hasPrecio
+      isQuestion = isOnePrecio === false
+      if (!isOnePrecio) return
+      const [before, now] = [listin, stored].map(copy => rowIn(copy, partida)?.BultosVendidos)
+      const isAsFound = isJustFound && now === before
+      isJustFound = false
       // Another tablet may have sold it since it was found, even in this listing.
-      const found = await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
-        preloader: false,
-        tellFailure: () => tellReadingFailed(codigo || numberOf(partida)),
-      })
+      const found = isAsFound
+        ? [partida]
+        : await steps.read(() => findPartidas(stored.Articulo.Id, codigo), {
+            preloader: false,
+            tellFailure: () => tellReadingFailed(codigo || numberOf(partida)),
+          })
       const left = findRecord(found, partida)
       if (left) return { row: readRow(left, stored.Lineas) }
       if (found) tellUnlessHeld(stored, partida)
     }
-    return saveChange(steps, listin, changeOf, termsOf)
+    const isSaved = await saveChange(steps, listin, changeOf, termsOf)
+    if (!isQuestion) return isSaved
+    return (await mayHaveOtherPrecio(steps, partida)) && add(steps, listin, partida, codigo, true)
   }
 
   /** Whether the listing has the batch by then. */

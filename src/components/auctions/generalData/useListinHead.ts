@@ -123,13 +123,18 @@ export function useListinHead(
   async function takeBarcode(barcode: string) {
     // Whoever goes on to the next lot without saving this one must not lose it.
     if (firstRow.value) return refuseReading(barcode, t('alhondiga.auctions.info.openBatchesOrClearArticle'))
+    const before = head.Article
     const found = await erp.read(() => findArticulos(`cb:${barcode}`), {
       preloader: t('alhondiga.auctions.info.generalOperations.articleByBarcode'),
       tellFailure: tellUnread(barcode, 'alhondiga.auctions.info.generalOperations.articleByBarcodeError'),
       stillWanted: () => !shown.value,
     })
     if (found?.[0]) await takeArticle(found[0], barcode)()
-    else if (found) tellUnavailable(barcode)
+    else if (found) {
+      tellUnavailable(barcode)
+      // It is the last lot's. One that a search has brought meanwhile stays.
+      if (sameRecord(head.Article, before)) await takeArticle(null)()
+    }
   }
 
   /** A new listing of the same article; with `barcode`, even an empty one, also at the same price or for the same cause. */

@@ -16,6 +16,7 @@ import { findVentas, hasToCheckAuthorized } from '../auctionLookups'
 import { isVentaUsable } from '../rules/bloqueos'
 import { addedBultos, bultosThatFit, numberOf, withBultos } from '../rules/lineas'
 import type { Head } from '../rules/listin'
+import { inUnits } from '../rules/precios'
 
 /** To the sale's page. */
 export type GoBack = (loadUserEnviroment?: boolean) => Promise<unknown>
@@ -73,7 +74,7 @@ export async function fitToOrderLine(
   row?: ListinVentaLineaCustom,
 ): Promise<{ row?: ListinVentaLineaCustom; question?: string }> {
   if (!row || !listin.LineaPedidoVenta || !hasToCheckAuthorized()) return { row }
-  const status = await steps.read(() => callFetchStatusOfOrderedGoods(listin), {
+  const status = await steps.read(() => callFetchStatusOfOrderedGoods(inUnits(listin)), {
     ...UNSEEN,
     tellFailure: error =>
       BkNotification.Alert(connectionText(error), t('alhondiga.auctions.info.errorStatusOfGoods')),

@@ -20,7 +20,6 @@ import {
   type Head,
   type ListinChange,
 } from '../rules/listin'
-import { inHundredths } from '../rules/precios'
 import {
   alertNotSaved,
   changeEstado,
@@ -51,16 +50,18 @@ type Step = (save: Save) => Promise<unknown>
 
 /** The saves of a stored listing. Each is called in its turn of the queue. */
 export function useListinSave(listines: Listines, goBack: GoBack) {
-  const { erp, list, shown, head, position, placeOf, put, settleHead, reloadQuietly, readOpen } = listines
+  const { erp, list, shown, head, position, placeOf, settleHead, reloadQuietly, readOpen } = listines
   /** The head that is on its way, also when nobody waits for it any more. */
   const sending = shallowRef<{ Id: number; head: Head }>()
-
-  const checkVenta: Step = ({ steps }) => isVentaOpen(steps, goBack)
 
   /** A save drops the lines that it lacks, and opens a closed listing again. */
   const readNow: Step = async save => {
     const { steps, listin, judgedBy } = save
-    const now = await steps.onNow({ read: () => readOpen(steps, listin), shown: listin, judgedBy })
+    const [isOpen, now] = await Promise.all([
+      isVentaOpen(steps, goBack),
+      steps.onNow({ read: () => readOpen(steps, listin), shown: listin, judgedBy }),
+    ])
+    if (!isOpen) return false
     if (position.value < 0 && sameRecord(shown.value, listin)) await goBack()
     const change = now && (await save.changeOf(now))
     if (!change) return false
@@ -113,15 +114,11 @@ export function useListinSave(listines: Listines, goBack: GoBack) {
       onRefused: alertNotSaved,
       look: async () => ((await reloadQuietly()) ? !!change.row && isThere(change.row) : undefined),
     })
-    if (!reply) return false
-    if (!reply.Tag) return reloadQuietly()
-    const saved = inHundredths(reply.Tag)
-    put(saved)
-    if (sameRecord(shown.value, saved)) shown.value = saved
-    return true
+    // The reply tells less than the list does. A head that the list cannot show as saved is sent once more.
+    return !!reply && ((await reloadQuietly()) || !change.head)
   }
 
-  const STEPS = [checkVenta, readNow, refuseEqual, fitOrderLine, send]
+  const STEPS = [readNow, refuseEqual, fitOrderLine, send]
 
   /** Gives whether the ERP has it. */
   async function goThrough(save: Save) {

@@ -1,4 +1,4 @@
-import { findRecord } from '@tillora/common/entidad'
+import { findRecord, type ConId } from '@tillora/common/entidad'
 import type { ListinVenta, ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { newEntry, useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
@@ -37,11 +37,6 @@ export function useListines(open: ListinVenta[]) {
     Object.assign(head, headOf(listin))
   }
 
-  function put(listin: ListinVenta) {
-    const others = list.value.map(other => (other.Id === listin.Id ? listin : other))
-    list.value = sortByArticleAndPrice(others.includes(listin) ? others : [...others, listin])
-  }
-
   const remove = (ids: number[]) => void (list.value = list.value.filter(({ Id }) => !ids.includes(Id)))
 
   /** Shows the stored head, but keeps what the clerk has changed since `sent` for the next save. */
@@ -65,7 +60,7 @@ export function useListines(open: ListinVenta[]) {
   const reloadQuietly = () => reload({ background: true })
 
   /** An open listing as it is now. Undefined, and told, when it is open no more. */
-  async function readOpen(steps: Pick<ErpCall, 'read'>, listin: ListinVenta) {
+  async function readOpen(steps: Pick<ErpCall, 'read'>, listin: ConId) {
     if (!(await reload({ preloader: false }, steps))) return
     const open = findRecord(list.value, listin)
     if (!open) BkNotification.Failure(t('alhondiga.auctions.info.listinNotOpen'))
@@ -82,7 +77,6 @@ export function useListines(open: ListinVenta[]) {
     firstRow,
     position,
     show,
-    put,
     remove,
     settleHead,
     reload,

@@ -1,5 +1,10 @@
-import { sameRecord } from '@tillora/common/entidad'
-import { EstadoListin, type ListinVenta, type ListinVentaLineaCustom } from '@tillora/common/sales/subasta'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
+import {
+  EstadoListin,
+  type ListinBreve,
+  type ListinVenta,
+  type ListinVentaLineaCustom,
+} from '@tillora/common/sales/subasta'
 import { reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -20,7 +25,6 @@ import {
   shownValue,
   type Head,
 } from '../rules/listin'
-import { inHundredths } from '../rules/precios'
 import { alertNotSaved, changeEstado, findEqualListin, isVentaOpen, type GoBack } from './listinChecks'
 import type { Listines } from './useListines'
 
@@ -42,11 +46,24 @@ type Step = (save: Save) => Promise<unknown>
 
 /** The save of a new listing. Called in its turn of the queue. */
 export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () => void) {
-  const { erp, list, shown, head, firstRow, entry, placeOf, show, put, settleHead, reloadQuietly } = listines
+  const {
+    erp,
+    list,
+    shown,
+    head,
+    firstRow,
+    entry,
+    placeOf,
+    show,
+    settleHead,
+    reload,
+    reloadQuietly,
+    readOpen,
+  } = listines
 
   const checkVenta: Step = ({ steps }) => isVentaOpen(steps, goBack)
 
-  async function mayReopen(steps: ErpSteps, { Id, EstadoListin: estado }: ListinVenta) {
+  async function mayReopen(steps: ErpSteps, { Id, EstadoListin: estado }: ListinBreve) {
     if (estado === EstadoListin.Abierto) return true
     if (estado !== EstadoListin.Cerrado)
       return BkNotification.Failure(t('alhondiga.auctions.info.listinExistForProCliPriCut'))
@@ -70,9 +87,9 @@ export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () 
     if (!equal.Tag) return true
     if (!(await mayReopen(steps, equal.Tag))) return false
 
-    const open = { ...inHundredths(equal.Tag), EstadoListin: EstadoListin.Abierto }
+    const open = await readOpen(steps, equal.Tag)
+    if (!open) return false
     const read = firstRow.value
-    put(open)
     show(open)
     // Equal listings may differ in these, and then the batch may belong elsewhere.
     const other = (['Cause', 'Broker'] as const).find(
@@ -104,11 +121,13 @@ export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () 
 
   const isStillShown = (sent: Entry) => !shown.value && sent.entry === entry()
 
-  /** Undefined when the ERP does not say. */
-  const findStored = async ({ head }: Entry) =>
-    (await reloadQuietly())
-      ? (list.value.find(other => isSameListin(headOf(other), head)) ?? null)
-      : undefined
+  /** Other sellers may have the same for sale. */
+  const findSent = ({ head }: Entry) =>
+    list.value.find(
+      other =>
+        isSameListin(headOf(other), head) &&
+        (!other.Vendedor || sameRecord(other.Vendedor, entorno()?.Vendedor)),
+    )
 
   /** An entry that the ERP has is stored from now on; what the clerk has changed in it since corrects it. */
   function adopt(sent: Entry, stored: ListinVenta) {
@@ -118,17 +137,17 @@ export function useNewListin(listines: Listines, goBack: GoBack, clearEntry: () 
     settleHead(stored, sent.head)
   }
 
-  async function settle(sent: Entry, reply?: { Tag?: ListinVenta | null }) {
-    const saved = reply?.Tag && inHundredths(reply.Tag)
-    if (saved) put(saved)
-    const stored = saved || (await findStored(sent))
+  async function settle(sent: Entry, reply?: { Tag?: ListinBreve | null }) {
+    const stored =
+      (await reload({ preloader: false })) && (findRecord(list.value, reply?.Tag) ?? findSent(sent))
     if (stored) adopt(sent, stored)
   }
 
   /** After no reply. One that was changed since is no other listing: it is corrected next. */
   async function look(sent: Entry) {
-    const stored = await findStored(sent)
-    if (!stored) return stored === null ? false : undefined
+    if (!(await reloadQuietly())) return undefined
+    const stored = findSent(sent)
+    if (!stored) return false
     if (!isStillShown(sent) || !differingFields(head, sent.head).length) return true
     adopt(sent, stored)
     return false

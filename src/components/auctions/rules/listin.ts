@@ -161,6 +161,7 @@ export const termsOf = (listin: ListinVenta) => ({
 export const contentOf = (listin: ListinVenta) => ({
   [t('common.batches')]: rowsOf(listin.Lineas)
     .map(({ Partida, BultosVendidos }) => `${numberOf(Partida)} (${BultosVendidos})`)
+    .sort()
     .join(', '),
   [t('common.observations')]: listin.Observaciones,
   ...termsOf(listin),

@@ -9,6 +9,11 @@ export const inHundredths = <T extends { Precio: number }>(listin: T) => ({
   Precio: toHundredths(listin.Precio),
 })
 
+export const inUnits = <T extends { Precio: number }>(listin: T) => ({
+  ...listin,
+  Precio: listin.Precio / 100,
+})
+
 const rising = (ladder: number[]) => ladder.toSorted((a, b) => a - b)
 
 export const precioAbove = (ladder: number[], precio: number) => rising(ladder).find(step => step > precio)

@@ -102,8 +102,13 @@ export function mergedLineas(
     const [local, earlier] = [findRecord(here, linea), findRecord(before, linea)]
     if (!local) return earlier ? [] : linea
     const isOfOrder = isReturnableOrderLine(local)
-    // An order's goods leave from the warehouse that the page has chosen.
-    if (!edited.has(linea.Id)) return isOfOrder ? { ...linea, Almacen: local.Almacen } : linea
+    if (!edited.has(linea.Id)) {
+      // These come only with the balances.
+      const { Saldo, Limite, Concepto } = local
+      const told = { ...linea, Saldo, Limite, Concepto: linea.Concepto ?? Concepto }
+      // An order's goods leave from the warehouse that the page has chosen.
+      return isOfOrder ? { ...told, Almacen: local.Almacen } : told
+    }
     const { EstadoLinea } = linea
     if (!earlier || !isOfOrder) return { ...local, EstadoLinea }
     // An order's line tells what is served in all, so this delivery comes on top of the others.

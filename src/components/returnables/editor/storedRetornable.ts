@@ -16,6 +16,7 @@ import type { HeldRetornable } from './useRetornable'
 const contentOf = (record: Retornable) => ({
   [t('returnables.tabs.lines')]: lineasOf(record)
     .map(linea => `${linea.Articulo?.Nombre} (${cantidadOf(linea)})`)
+    .sort()
     .join(', '),
 })
 
@@ -42,7 +43,9 @@ export async function deleteMovement({ erp, record, fromErp, fetchStored, goBack
         onRefused: tellRefused,
         async look() {
           const now = await steps.read(fetchStored, { background: true })
-          return now === undefined ? undefined : !now
+          if (now) return false
+          // Under which day the ERP lists what was made on this page is not known.
+          return (now === null && !!shown) || undefined
         },
       })
     },

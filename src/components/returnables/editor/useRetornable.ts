@@ -1,6 +1,7 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { Almacen } from '@tillora/common/entorno'
 import type { LineaRetornable, Retornable } from '@tillora/common/sales/retornables'
+import dayjs from 'dayjs'
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { reasonOf, toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -9,15 +10,15 @@ import { t } from '@/js/i18n'
 import { callMovimientosRetornables, callPedidosRetornables } from '@/js/services/returnables/lookups'
 import { callGetBalanceAndLimitReturnableMovement } from '@/js/services/returnables/movements'
 import { callGetBalanceAndLimitReturnableOrder } from '@/js/services/returnables/orders'
-import { formatDate } from '@/js/utils/date'
 import {
+  allOf,
   isReturnableOrder,
   isReturnableOrderLine,
   RETURNABLE_PATHS,
   subjectOf,
   type Recharge,
 } from '../retornable'
-import { getDefaultWarehouse, idCentro } from '../retornableLookups'
+import { askedBy, getDefaultWarehouse } from '../retornableLookups'
 import {
   balancesOf,
   lineaOf,
@@ -30,6 +31,8 @@ import {
 export interface RetornableProps {
   mainData?: Retornable
   rechargue?: Recharge
+  /** What the list had asked for. None for a new movement. */
+  listedBy?: Recharge
 }
 
 export type HeldRetornable = ReturnType<typeof useRetornable>
@@ -41,7 +44,7 @@ async function withBalances(record: Retornable) {
 }
 
 /** The order or movement on screen and its lines. Nothing here is stored. */
-export function useRetornable({ mainData, rechargue }: RetornableProps) {
+export function useRetornable({ mainData, rechargue, listedBy }: RetornableProps) {
   const { stack } = usePage()
   const record = shallowRef<Retornable>()
   const balances = shallowRef<LineaRetornable[]>([])
@@ -68,9 +71,9 @@ export function useRetornable({ mainData, rechargue }: RetornableProps) {
   /** The stored lines that were edited here. */
   const edited = new Set<number>()
 
-  /** The ERP finds records only by their day. Null when this one is gone. */
+  /** The ERP lists records only by a day, which need not be their `Fecha`. Null when this one is gone. */
   async function fetchStored(): Promise<Retornable | null> {
-    const asked = [formatDate(mainData?.Fecha, 'DD/MM/YYYY'), '', null, idCentro()] as const
+    const asked = askedBy(listedBy ?? allOf(dayjs(mainData?.Fecha).toDate()))
     return findRecord<Retornable>(
       isOrder ? await callPedidosRetornables(...asked) : await callMovimientosRetornables(...asked),
       record.value,

@@ -14,9 +14,9 @@ import {
   callSaveReturnableItemMovement,
   type SavedMovimiento,
 } from '@/js/services/returnables/movements'
-import { formatDate, formatDateToISO } from '@/js/utils/date'
-import { cuentaOf, getAccountLabel, isReturnableOrder } from '../retornable'
-import { idCentro } from '../retornableLookups'
+import { formatDateToISO, isSameDay } from '@/js/utils/date'
+import { allOf, cuentaOf, getAccountLabel, isReturnableOrder } from '../retornable'
+import { askedBy } from '../retornableLookups'
 import { cantidadOf, formOf, judgedIn, lineasOf, movedIn } from './lineasRetornables'
 import { mergedTransporte, type Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
@@ -124,10 +124,11 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   ) {
     const told = typeof reply?.Tag === 'object' ? reply.Tag?.Id : reply?.Tag
     if (told) return told
-    const day = formatDate(isOrder ? new Date() : sent.Fecha, 'DD/MM/YYYY')
-    const found = await read(() => callMovimientosRetornables(day, '', null, idCentro()), {
-      preloader: t('returnables.loading'),
-    })
+    const day = isOrder ? new Date() : dayjs(sent.Fecha).toDate()
+    const days = isSameDay(day, salida) ? [day] : [day, salida] // The ERP may list it under either.
+    const call = async () =>
+      (await Promise.all(days.map(day => callMovimientosRetornables(...askedBy(allOf(day)))))).flat()
+    const found = await read(call, { preloader: t('returnables.loading') })
     const isSent = (movimiento: MovimientoArticRetornables) =>
       cuentaOf(movimiento)?.Id === cuentaOf(sent)?.Id &&
       movedIn(movimiento) === moved &&

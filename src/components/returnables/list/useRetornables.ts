@@ -4,18 +4,18 @@ import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callMovimientosRetornables, callPedidosRetornables } from '@/js/services/returnables/lookups'
-import { formatDate, isSameDay } from '@/js/utils/date'
-import { RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
-import { idCentro } from '../retornableLookups'
-
-const noFilters = (): Recharge => ({ date: new Date(), accountType: null, accountCode: null })
+import { isSameDay } from '@/js/utils/date'
+import { allOf, RETURNABLE_PATHS, subjectOf, type Recharge } from '../retornable'
+import { askedBy } from '../retornableLookups'
 
 /** One day's orders and movements. */
 export function useRetornables(recharge?: Recharge) {
   const { stack } = usePage()
-  const filters = shallowReactive({ ...(recharge ?? noFilters()) })
+  const filters = shallowReactive({ ...(recharge ?? allOf(new Date())) })
   const records = shallowRef<Retornable[]>()
   const hasFailed = ref(false)
+  /** What `records` were asked for with: the filters may have changed since. */
+  let listedBy: Recharge | undefined
 
   const erp: ErpCall = useErpCall({
     subject: () => ['cuentaRetornable:all', ...(records.value ?? []).map(subjectOf)],
@@ -23,12 +23,8 @@ export function useRetornables(recharge?: Recharge) {
   })
 
   async function load(preloader: string | false = t('returnables.loadingList')) {
-    const asked = [
-      formatDate(filters.date, 'DD/MM/YYYY'),
-      filters.accountCode?.CodigoCuenta ?? '',
-      filters.accountType,
-      idCentro(),
-    ] as const
+    const wanted = { ...filters }
+    const asked = askedBy(wanted)
     hasFailed.value = false
     const groups = await erp.read(
       () => Promise.all([callPedidosRetornables(...asked), callMovimientosRetornables(...asked)]),
@@ -38,7 +34,9 @@ export function useRetornables(recharge?: Recharge) {
         tellFailure: () => (hasFailed.value = true),
       },
     )
-    if (groups) records.value = groups.flat()
+    if (!groups) return
+    records.value = groups.flat()
+    listedBy = wanted
   }
   onMounted(() => load())
 
@@ -58,7 +56,12 @@ export function useRetornables(recharge?: Recharge) {
     hasFailed,
     load: () => load(),
     chooseDay,
-    resetFilters: () => void Object.assign(filters, noFilters()),
-    edit: (mainData: Retornable) => stack.open(RETURNABLE_PATHS.editor, { mainData, rechargue: filters }),
+    resetFilters: () => void Object.assign(filters, allOf(new Date())),
+    edit: (mainData: Retornable) =>
+      stack.open(RETURNABLE_PATHS.editor, {
+        mainData,
+        rechargue: filters,
+        listedBy: mainData.Id ? listedBy : undefined,
+      }),
   }
 }

@@ -14,6 +14,14 @@ type Unit = Pick<Found, 'Id' | 'NumeroSerie'>
 /** The reads of the screen, or of an operation. */
 type Reads = Pick<ErpSteps, 'read'> & Partial<Pick<ErpSteps, 'ask'>>
 
+/** Lines that were used up may still be listed. */
+const stockOf = async ({ load }: StockSource) => (await load()).filter(({ Cantidad }) => Cantidad)
+
+/** Two searches may bring the same line. */
+const unique = <Row extends AcumuladoExistencias>(rows: Row[]) => [
+  ...new Map(rows.map(row => [row.Id, row])).values(),
+]
+
 const listable = ({ inUnitsText }: StockSource, rows: AcumuladoExistencias[]) =>
   inUnitsText ? rows.filter(({ UnidadContenedora }) => !UnidadContenedora) : rows
 
@@ -42,9 +50,7 @@ export function useStockList() {
     const sameIn = (row: AcumuladoExistencias) =>
       before.find(({ Id, Cantidad }) => Id === row.Id && Cantidad === row.Cantidad)
     const changed = new Set(rows.filter(row => !sameIn(row)).map(unitOf))
-    lineas.value = [...new Map(rows.map(row => [row.Id, row])).values()].map(
-      row => (!changed.has(unitOf(row)) && sameIn(row)) || UpdateCantidadFinal(row),
-    )
+    lineas.value = rows.map(row => (!changed.has(unitOf(row)) && sameIn(row)) || UpdateCantidadFinal(row))
     store.listaExistenciasSeleccionadasMovMerc = []
     hasReloadFailed.value = false
   }
@@ -80,7 +86,7 @@ export function useStockList() {
     if (mode === 'UL' && !(await GetReservation([found]))) return
     const source = stockSources[mode](found)
     const rows = await read(async () => {
-      const loaded = await source.load()
+      const loaded = await stockOf(source)
       await reloading // Which would show the list without it.
       return loaded
     })
@@ -93,7 +99,7 @@ export function useStockList() {
     const others = listing.sources.filter(({ listedText }) => listedText !== source.listedText)
     listing.sources = [...others, source]
     if (hasReloadFailed.value) return reload()
-    show([...lineas.value, ...added], lineas.value)
+    show(unique([...lineas.value, ...added]), lineas.value)
   }
 
   /** What is being added meanwhile stays wanted: the next pallet is read while the one before moves. */
@@ -105,8 +111,10 @@ export function useStockList() {
   }
 
   /** As the ERP has them now. */
-  const load = async () =>
-    (await Promise.all(listing.sources.map(async source => listable(source, await source.load())))).flat()
+  const load = async () => {
+    const rows = listing.sources.map(async source => listable(source, await stockOf(source)))
+    return unique((await Promise.all(rows)).flat())
+  }
 
   /** The old figures go at once: a move may have made them untrue. */
   async function reload() {

@@ -1,9 +1,9 @@
-import type { AcumuladoExistencias } from '@tillora/common/warehouse/acumulado'
+import type { ExistenciaDeLista } from '@tillora/common/warehouse/acumulado'
 import { expect, it } from 'vitest'
 import { existencia, ubicacion } from '../testStock'
 import { BuildPickingList, elementosOf, isNamed, maximumOf } from './pickingList'
 
-type Linea = [asked: number, picked: number | undefined, stock: AcumuladoExistencias[], articulo?: null]
+type Linea = [asked: number, picked: number | undefined, stock: ExistenciaDeLista[], articulo?: null]
 const entriesOf = (...lineas: Linea[]) =>
   BuildPickingList({
     Id: 1,
@@ -32,6 +32,13 @@ it('counts stock once for two lines of an article, and stands for the line with 
     },
     { CantidadDisponibleUbicacion: 4, Ubicacion: { Id: 2 } },
   ])
+})
+
+it('counts each stock line that has no id, and none without stock', () => {
+  const stock = () => [400, 1973, 0].map(cantidad => ({ ...existencia(0, cantidad), Id: undefined }))
+  const empty = [existencia(9, 0, { Ubicacion: ubicacion(2) })]
+  const twoLines = entriesOf([3000, 0, [...stock(), ...empty]], [1, 0, stock()])
+  expect(twoLines).toMatchObject([{ CantidadDisponibleUbicacion: 2373 }])
 })
 
 it('lists the other lines when one has no article', () => {

@@ -1,7 +1,7 @@
 import { groupBy } from '@tillora/common/objects'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
-import type { AcumuladoExistencias } from '@tillora/common/warehouse/acumulado'
+import type { ExistenciaDeLista } from '@tillora/common/warehouse/acumulado'
 import {
   OrigenLista,
   type ElementoRecoleccionPicking,
@@ -20,26 +20,27 @@ import { shareOut, sumOf, tidy } from '../quantities'
 export const leftToPick = ({ Cantidad, CantidadPosicionadaAlmacenDestino: picked }: Mercancia) =>
   tidy((Cantidad ?? 0) - (picked ?? 0))
 
-const isOverstock = ({ Almacen, Ubicacion, UbicacionDefectoArticulo: byDefault }: AcumuladoExistencias) =>
+const isOverstock = ({ Almacen, Ubicacion, UbicacionDefectoArticulo: byDefault }: ExistenciaDeLista) =>
   !Almacen?.AlmacenMovil && !!byDefault && byDefault.Id !== Ubicacion?.Id
 
 /**
- * One entry for each article and location. Where several lines ask for the article, its stock counts once,
- * and the entry stands for the first of them that has something left.
+ * One entry for each article and location. Where several lines ask for the article, each lists its stock, and the entry
+ * stands for the first of them that has something left.
  */
 export function BuildPickingList(lista: ListaDeUbicacionesParaRecoleccion): PickingList {
-  const offers = (lista.Lineas ?? []).flatMap(({ Articulo, ...linea }) =>
-    (linea.AcumuladoExistencias ?? []).flatMap(existencia =>
-      Articulo && existencia.Ubicacion
-        ? { linea: { ...linea, Articulo }, existencia, ubicacion: existencia.Ubicacion }
+  const offers = (lista.Lineas ?? []).flatMap(({ Articulo, ...rest }) => {
+    const linea = Articulo && { ...rest, Articulo }
+    return (rest.AcumuladoExistencias ?? []).flatMap(existencia =>
+      linea && existencia.Ubicacion && existencia.Cantidad
+        ? { linea, existencia, ubicacion: existencia.Ubicacion }
         : [],
-    ),
-  )
+    )
+  })
   const groups = groupBy(offers, ({ linea, ubicacion }) => `${linea.Articulo.Id} ${ubicacion.Id}`)
   const Lineas = [...groups.values()].map((group): Entry => {
     const first = group[0]!
     const { linea } = group.find(offer => leftToPick(offer.linea) > 0) ?? first
-    const existencias = [...new Map(group.map(({ existencia }) => [existencia.Id, existencia])).values()]
+    const existencias = group.flatMap(offer => (offer.linea === linea ? offer.existencia : []))
     return {
       MercanciaListaDeUbicacionesParaRecoleccion: { ...linea, AcumuladoExistencias: [] },
       Ubicacion: first.ubicacion,
@@ -65,8 +66,8 @@ export const maximumOf = (entry: Entry) =>
     Math.min(leftToPick(entry.MercanciaListaDeUbicacionesParaRecoleccion), entry.CantidadDisponibleUbicacion),
   )
 
-const serialOf = ({ NumeroSerie }: AcumuladoExistencias) => NumeroSerie || '0000000000'
-export const CompareSerialNumbers = (a: AcumuladoExistencias, b: AcumuladoExistencias) =>
+const serialOf = ({ NumeroSerie }: ExistenciaDeLista) => NumeroSerie || '0000000000'
+export const CompareSerialNumbers = (a: ExistenciaDeLista, b: ExistenciaDeLista) =>
   serialOf(a).localeCompare(serialOf(b))
 
 /** A serial number takes its whole stock line; a quantity draws on the lines in their order. */

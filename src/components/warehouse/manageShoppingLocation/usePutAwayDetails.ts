@@ -94,7 +94,7 @@ export function usePutAwayDetails(props: DetailsProps) {
       },
     )
     if (reply && !reply.Valor) BkNotification.Failure(reply.Mensaje || t('putAway.notUpdated'))
-    else if (reply && reply.Mensaje !== null) tellOverstock()
+    else if (reply && reply.Mensaje !== null) tellOverstock() // Also when it is left out.
     return reply
   }
 

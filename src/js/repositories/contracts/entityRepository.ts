@@ -11,7 +11,7 @@ export function entityRepository<Stored extends Row>(
 ) {
   return {
     getAll: () => list(table.where('sync_status').below(SyncStatus.PendingDelete)),
-    /** For the download's list. What the ERP has kept is not in it, and so comes again as the ERP has it. */
+    /** For the download's list. What the ERP has kept is not in it, so that it comes again as the ERP has it. */
     getAllListed: () =>
       list(table.where('sync_status').between(SyncStatus.Synced, SyncStatus.PendingDelete, true, false)),
     /** With what the ERP has kept. */

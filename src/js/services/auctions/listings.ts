@@ -3,6 +3,7 @@ import type { Fecha, Respuesta } from '@tillora/common/respuesta'
 import type {
   CambiarEstadoListines,
   EstadoMercanciaPedida,
+  ListinBreve,
   ListinVenta,
   ListinVentaRequest,
   NuevaLineaPedidoVenta,
@@ -28,7 +29,7 @@ export const callGetSalesListingValidation = (
   idCliente: number,
   corte?: number | string | null,
 ) =>
-  get<Respuesta<never, ListinVenta | null>>('/GetSalesListingXVenArtPreCliCor', {
+  get<Respuesta<never, ListinBreve | null>>('/GetSalesListingXVenArtPreCliCor', {
     idCentroSubasta,
     idVenta,
     idVendedor,
@@ -38,7 +39,7 @@ export const callGetSalesListingValidation = (
     corte: corte || undefined,
   })
 
-type SavedListing = Respuesta<never, ListinVenta>
+type SavedListing = Respuesta<never, ListinBreve>
 
 /** Without an `Id`. */
 export const callCreateSalesListing = (listing: ListinVentaRequest) =>

@@ -26,6 +26,7 @@ async function keep(pairs: Record<string, unknown>) {
   for (const [name, value] of Object.entries(pairs))
     if (ownKeys.includes(name) || isJson(webStorage.getItem(name)) || isJson(String(value)))
       logError(`The configuration may not set ${name}`)
+    else if (value === null) webStorage.removeItem(name)
     else webStorage.setItem(name, String(value))
 }
 

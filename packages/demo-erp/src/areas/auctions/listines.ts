@@ -4,7 +4,7 @@ import type { Datos } from '../../data'
 import { porId, redondear, siguienteId, sumar } from '../../packing/buscar'
 import { rechazar } from '../../route'
 import type { Listin } from './records'
-import { entradaDe, lineasDePartida } from './respuestas'
+import { entradaDe, lineasDePartida, VENDEDOR } from './respuestas'
 
 export const listinDe = ({ listines }: Datos, id: number) =>
   porId(listines, id) ?? rechazar('El listín no existe.')
@@ -40,6 +40,7 @@ export function crearListin(datos: Datos, valores: Pick<Listin, 'idVenta' | 'idA
   const listin: Listin = {
     Id: siguienteId(datos),
     Numero: Math.max(100, ...datos.listines.map(({ Numero }) => Numero)) + 1,
+    idVendedor: VENDEDOR.Id,
     idCliente: 0,
     idCorredor: 0,
     idCausa: 0,
@@ -66,6 +67,7 @@ export function guardarListin(datos: Datos, body: ListinVentaRequest) {
 
   const valores = {
     idVenta: venta.Id,
+    idVendedor: body.Vendedor?.Id ?? 0,
     idArticulo: body.Articulo.Id,
     idCliente: body.Cliente?.Id ?? 0,
     idCorredor: body.Corredor?.Id ?? 0,

@@ -31,6 +31,7 @@ export interface Listin {
   Id: number
   Numero: number
   idVenta: number
+  idVendedor: number
   idArticulo: number
   idCliente: number
   idCorredor: number

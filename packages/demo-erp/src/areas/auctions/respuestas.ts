@@ -1,6 +1,7 @@
 import type {
   ArticuloSubasta,
   ClienteSubasta,
+  ListinBreve,
   ListinVenta,
   PartidaSubasta,
 } from '@tillora/common/sales/subasta'
@@ -10,6 +11,9 @@ import { comoLineaPedidoVenta } from '../../packing/respuestasPedido'
 import type { LineaPedido } from '../../packing/tipos'
 import { rechazar } from '../../route'
 import type { EntradaSubasta, Listin } from './records'
+
+/** Whom the demo users sell for. */
+export const VENDEDOR = { Id: 50001, Codigo: 'V01' }
 
 export const entradaDe = ({ entradasSubasta }: Datos, id: number) =>
   entradasSubasta.find(({ idPartida }) => idPartida === id) ??
@@ -72,6 +76,7 @@ export function comoListin(datos: Datos, listin: Listin): ListinVenta {
     EstadoListin: listin.EstadoListin,
     Autorizado: listin.Autorizado,
     Centro: { Id: 1 },
+    Vendedor: { ...VENDEDOR, Id: listin.idVendedor },
     Articulo: comoArticulo(datos, listin.idArticulo),
     Cliente: listin.idCliente ? comoCliente(datos, listin.idCliente) : null,
     Corredor: corredor ? comoCorredor(corredor) : null,
@@ -85,4 +90,10 @@ export function comoListin(datos: Datos, listin: Listin): ListinVenta {
       CantidadVendida: kilos,
     })),
   }
+}
+
+/** A save and the search for an equal listing tell no more than this. */
+export function comoListinBreve(datos: Datos, listin: Listin): ListinBreve {
+  const { Id, EstadoListin, Precio, Lineas } = comoListin(datos, listin)
+  return { Id, EstadoListin, Precio, Lineas }
 }

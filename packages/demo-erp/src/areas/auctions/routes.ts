@@ -12,7 +12,7 @@ import { anadirLinea, crearPedido } from '../../packing/pedidos'
 import { PALETS } from '../../packing/seeds/articulos'
 import { aceptada, below, del, get, post } from '../../route'
 import { guardarListin, listinDe } from './listines'
-import { comoLineaPedido, comoListin } from './respuestas'
+import { comoLineaPedido, comoListin, comoListinBreve } from './respuestas'
 
 /** The house counts an order line in pallets: loose packages make one pallet, and the weight typed sets their kilos. */
 function crearLineaPedido(datos: Datos, body: NuevaLineaPedidoVenta) {
@@ -50,16 +50,18 @@ export const rutas = below('/api/Alhondigas/Subasta', [
   get('/GetSalesListingXVenArtPreCliCor', ({ datos, numero, query }) => {
     const igual = datos.listines.find(
       listin =>
-        (['idVenta', 'idArticulo', 'idCliente'] as const).every(campo => listin[campo] === numero(campo)) &&
+        (['idVenta', 'idVendedor', 'idArticulo', 'idCliente'] as const).every(
+          campo => listin[campo] === numero(campo),
+        ) &&
         listin.Precio === numero('precio') &&
         listin.Corte === (query.corte ?? ''),
     )
-    return { ...aceptada(), Tag: igual ? comoListin(datos, igual) : null }
+    return { ...aceptada(), Tag: igual ? comoListinBreve(datos, igual) : null }
   }),
 
   post<ListinVentaRequest>('/SalesListing', ({ datos, body }) => ({
     ...aceptada(),
-    Tag: comoListin(datos, guardarListin(datos, body)),
+    Tag: comoListinBreve(datos, guardarListin(datos, body)),
   })),
 
   del('/SalesListing', ({ datos, numero }) => {

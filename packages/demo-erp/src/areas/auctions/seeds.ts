@@ -9,6 +9,7 @@ import { cliente, CLIENTES } from '../../packing/seeds/clientes'
 import { confeccion, envasado } from '../../packing/seeds/confecciones'
 import { partida } from '../../packing/seeds/partidas'
 import { crearListin, repartir } from './listines'
+import { VENDEDOR } from './respuestas'
 import type { Listin } from './records'
 
 const CENTRO_SUBASTA = { Id: 50001 }
@@ -51,7 +52,7 @@ function sembrarMaestros(datos: Datos) {
   })
   datos.ventasSubasta.push(venta(120, -1, TipoVentaBloqueo.BloqueoGeneral), venta(12, 0), venta(13, 1))
   for (const { Entorno } of datos.usuarios)
-    Object.assign(Entorno, { Vendedor: { Id: 50001, Codigo: 'V01' }, CentroSubasta: CENTRO_SUBASTA })
+    Object.assign(Entorno, { Vendedor: VENDEDOR, CentroSubasta: CENTRO_SUBASTA })
   datos.personalizaciones.push({
     Formulario: 'FrmAuctionsOperations',
     Componentes: [],

@@ -8,7 +8,7 @@ export interface Consulta {
   Versions: Versions
 }
 
-/** New: what has changed since the device's version, and what it does not list. Gone: what only it lists. */
+/** New: what has changed since the device's version. Gone: what only the device lists. */
 function diferencias({ sincronizacionContratos }: Datos, { MaxVersion, Versions }: Consulta) {
   return <Registro extends { version: number }>(
     clase: number,
@@ -19,9 +19,7 @@ function diferencias({ sincronizacionContratos }: Datos, { MaxVersion, Versions 
     const existentes = new Set(registros.map(registro => `${claveDe(registro)}`))
     const cuenta = (clave: string) => sincronizacionContratos.borraClavesVacias || !['', '0'].includes(clave)
     return {
-      nuevos: registros.filter(
-        registro => registro.version > +MaxVersion || !listadas.has(`${claveDe(registro)}`),
-      ),
+      nuevos: registros.filter(({ version }) => version > +MaxVersion),
       borrados: [...listadas].filter(clave => !existentes.has(clave) && cuenta(clave)),
     }
   }

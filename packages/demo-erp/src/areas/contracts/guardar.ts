@@ -61,9 +61,12 @@ export function guardarProveedor(datos: Datos, body: FarmerBody) {
   const fichas = proveedores.filter(({ Codigo }) => Codigo === body.Codigo)
   if (body.Codigo && !fichas.length) rechazar(`No existe el proveedor ${body.Codigo}.`)
   const Identificador = body.Identificador.replace(/[\s.-]/g, '')
-  if (!/^[A-Z\d]{9}$/i.test(Identificador)) rechazar(`El NIF ${body.Identificador} no es válido.`)
+  const estaPendiente = new Set(Identificador.replace(/\D/g, '')).size < 2
+  if (!estaPendiente && !/^[A-Z\d]{9}$/i.test(Identificador))
+    rechazar(`El NIF ${body.Identificador} no es válido.`)
   const otro = proveedores.find(
-    ({ Codigo, Identificador: nif }) => Codigo !== body.Codigo && nif === Identificador.toUpperCase(),
+    ({ Codigo, Identificador: nif }) =>
+      !estaPendiente && Codigo !== body.Codigo && nif === Identificador.toUpperCase(),
   )
   if (otro) rechazar(`El proveedor ${otro.Codigo} ya tiene el NIF ${otro.Identificador}.`)
 

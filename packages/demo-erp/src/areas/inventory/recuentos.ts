@@ -39,6 +39,7 @@ export const comoExistente = (datos: Datos, recuento: Recuento): Existente => ({
 
 export const comoRecuento = (datos: Datos, recuento: Recuento): RecuentoExistencia => ({
   ...comoAcumulado(comoExistente(datos, recuento)),
+  Partida: null,
   FechaRecuento: `${recuento.dia}T00:00:00`,
   CantidadExistencias: recuento.existencias,
   CantidadRecontada: recuento.contado,

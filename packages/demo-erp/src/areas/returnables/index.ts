@@ -7,8 +7,9 @@ import { CUENTAS, RETORNABLES, sembrar, sembrarMovimiento } from './seeds'
 
 export { records } from './records'
 
-const seBusca = ({ parametro }: Llamada, fecha: string, cuenta: CuentaInventarioRetornable | null) =>
-  dayjs(fecha).format('DD/MM/YYYY') === parametro('Fecha') &&
+/** A record is listed under the day on which its goods move, not under its `Fecha`. */
+const seBusca = ({ parametro }: Llamada, dia: dayjs.ConfigType, cuenta: CuentaInventarioRetornable | null) =>
+  dayjs(dia).format('DD/MM/YYYY') === parametro('Fecha') &&
   ['', cuenta?.CodigoCuenta].includes(parametro('cuenta')) &&
   ['', `${cuenta?.TipoCuenta}`].includes(parametro('tipoCuenta'))
 
@@ -22,11 +23,11 @@ export const area: Area = {
   procedures: {
     APPTILLORA_PedidosArticulosRetornablesXFechaXCuenta: llamada =>
       llamada.datos.pedidosRetornables.filter(pedido =>
-        seBusca(llamada, pedido.Fecha, pedido.CuentaInventarioRetornable),
+        seBusca(llamada, dayjs(pedido.Fecha).add(1, 'day'), pedido.CuentaInventarioRetornable),
       ),
     APPTILLORA_MovimientosArticulosRetornablesXFechaXCuenta: llamada =>
       llamada.datos.movimientosRetornables.filter(movimiento =>
-        seBusca(llamada, movimiento.Fecha, movimiento.CuentaInvenRetornable),
+        seBusca(llamada, movimiento.FechaSalida, movimiento.CuentaInvenRetornable),
       ),
     APPTILLORA_CuentasInventarioRetornableXTipoCuentaXEmpresa: ({ datos, parametro }) =>
       filtrar(datos.cuentasRetornables, parametro('filtro'), cuenta => ({

@@ -69,7 +69,7 @@ export function sembrarMovimiento(datos: Datos, de: CuentaInventarioRetornable) 
   guardarMovimiento(datos, {
     Id: 0,
     CuentaInvenRetornable: de,
-    Fecha: enDias(0, '00:00'),
+    Fecha: enDias(-1, '00:00'),
     FechaSalida: enDias(0, '07:35'),
     FechaLlegada: enDias(0, '08:10'),
     Matricula: '9157JTR',
@@ -99,7 +99,7 @@ export function sembrar(datos: Datos) {
     datos.pedidosRetornables.push({
       Id,
       CuentaInventarioRetornable: de,
-      Fecha: enDias(0, '00:00'),
+      Fecha: enDias(-1, '00:00'),
       Lineas,
       Imagenes: [],
     })

@@ -4,7 +4,7 @@ import { moverExistencia } from '../../packing/almacen'
 import { porId, redondear, sumar } from '../../packing/buscar'
 import { filtrar, type Procedimientos } from '../../procedure'
 import { post, rechazar } from '../../route'
-import { acumulados, destinoDe, ubicacionPorDefecto } from './existencias'
+import { acumulados, anidadas, destinoDe, ubicacionPorDefecto } from './existencias'
 import type { LineaAUbicar, ListaAUbicar } from './records'
 
 const posicionada = (linea: LineaAUbicar) => sumar(linea.posicionada, ({ Cantidad }) => Cantidad)
@@ -32,7 +32,7 @@ function comoLista(datos: Datos, lista: ListaAUbicar): ListaDeUbicaciones {
         ...fila,
         UbicacionDefectoArticulo: ubicacionPorDefecto(datos, linea.Articulo.Id, fila.Ubicacion),
       })),
-      AcumuladoExistencias: enRecepcion(datos, lista, linea),
+      AcumuladoExistencias: anidadas(enRecepcion(datos, lista, linea)),
     })),
   }
 }

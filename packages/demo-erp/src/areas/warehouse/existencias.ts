@@ -1,4 +1,4 @@
-import type { AcumuladoExistencias } from '@tillora/common/warehouse/acumulado'
+import type { AcumuladoExistencias, ExistenciaDeLista } from '@tillora/common/warehouse/acumulado'
 import type { Datos } from '../../data'
 import {
   comoAcumulado,
@@ -31,6 +31,23 @@ export const acumulados = (datos: Datos, filtro: (existente: Existente) => boole
       UbicacionDefectoArticulo: ubicacionPorDefecto(datos, existente.linea.Articulo.Id, existente.Ubicacion),
     }))
 
+/** What has lain there before stays listed, with 0. */
+export const conAgotadas = <Fila extends AcumuladoExistencias>(filas: Fila[]): Fila[] =>
+  filas.flatMap(fila => [{ ...fila, Id: -fila.Id, Cantidad: 0 }, fila])
+
+/** Inside a list the stock lines have no id. */
+export const anidadas = (filas: AcumuladoExistencias[]): ExistenciaDeLista[] =>
+  conAgotadas(filas).map(({ Id, ...fila }) => fila)
+
+const claveDe = ({ Articulo, Partida, Lote, NumeroSerie, UnidadContenedora, Ubicacion }: ExistenciaDeLista) =>
+  [Articulo.Id, Partida?.Id, Lote?.Id, NumeroSerie, UnidadContenedora?.Id, Ubicacion?.Id].join()
+
+export function idDeAnidada(datos: Datos, existencia: ExistenciaDeLista) {
+  const clave = claveDe(existencia)
+  const fila = acumulados(datos, () => true).find(fila => claveDe(fila) === clave)
+  return fila?.Id ?? rechazar('La existencia ya no está en el almacén.')
+}
+
 export function destinoDe(datos: Datos, id: number) {
   const ubicacion = ubicacionDe(datos, id)
   const bloqueo = datos.ubicacionesBloqueadas.find(({ idUbicacion }) => idUbicacion === id)
@@ -45,17 +62,20 @@ export const procedimientosExistencias: Procedimientos = {
   APPTRAZABILIDAD_AcumuladoExistenciasXAnsDetalle({ datos, parametro }) {
     const id = Number(parametro('IdANS'))
     const accesorios = datos.accesoriosDePale.filter(({ idPale }) => idPale === id)
-    return acumulados(
-      datos,
-      ({ pale, linea }) => pale?.Id === id || accesorios.some(fila => fila.NumeroSerie === linea.NumeroSerie),
+    return conAgotadas(
+      acumulados(
+        datos,
+        ({ pale, linea }) =>
+          pale?.Id === id || accesorios.some(fila => fila.NumeroSerie === linea.NumeroSerie),
+      ),
     )
   },
 
   APPTRAZABILIDAD_AcumuladoExistenciasXArticuloDetalle: ({ datos, parametro }) =>
-    acumulados(datos, ({ linea }) => linea.Articulo.Id === Number(parametro('IdArticulo'))),
+    conAgotadas(acumulados(datos, ({ linea }) => linea.Articulo.Id === Number(parametro('IdArticulo')))),
 
   APPTRAZABILIDAD_AcumuladoExistenciasXPartidaDetalle: ({ datos, parametro }) =>
-    acumulados(datos, ({ linea }) => linea.Partida?.Id === Number(parametro('IdPartida'))),
+    conAgotadas(acumulados(datos, ({ linea }) => linea.Partida?.Id === Number(parametro('IdPartida')))),
 }
 
 /** The pallet goes with what was chosen of it; the rest stays loose where it stood. */

@@ -12,7 +12,7 @@ import { lineasDelPedido } from '../../packing/pedidos'
 import type { LineaPedido } from '../../packing/tipos'
 import type { Procedimientos } from '../../procedure'
 import { aceptada, invalida, lowerCase, post, rechazar, Rechazo, valida } from '../../route'
-import { acumulados, destinoDe } from './existencias'
+import { acumulados, anidadas, destinoDe, idDeAnidada } from './existencias'
 import type { LineaARecoger, ListaARecoger } from './records'
 import { LUGARES } from './seeds'
 
@@ -58,7 +58,7 @@ const comoLista = (
       ...linea,
       CantidadPosicionadaAlmacenDestino: recogido(datos, 'idLinea', linea.Id),
       CantidadDisponibleAlmacenOrigen: sumar(existencias, ({ Cantidad }) => Cantidad),
-      AcumuladoExistencias: existencias,
+      AcumuladoExistencias: anidadas(existencias),
     }
   }),
 })
@@ -113,7 +113,12 @@ function recoger(datos: Datos, elemento: ElementoRecoleccionPicking): RespuestaV
     const linea = lineaARecoger(datos, elemento.MercanciaListaDeUbicacionesParaRecoleccion.Id)
     const quedan = redondear(linea.Cantidad - recogido(datos, 'idLinea', linea.Id))
     if (cantidad > quedan) rechazar(`Solo quedan ${quedan} por recoger.`)
-    const puesta = moverExistencia(datos, Existencia.Id, cantidad, destinoDe(datos, UbicacionDestino.Id))
+    const puesta = moverExistencia(
+      datos,
+      idDeAnidada(datos, Existencia),
+      cantidad,
+      destinoDe(datos, UbicacionDestino.Id),
+    )
     datos.recogidas.push({ idLinea: linea.Id, idExistencia: puesta.Id, cantidad })
     return valida()
   } catch (error) {

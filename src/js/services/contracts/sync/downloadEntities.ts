@@ -7,7 +7,7 @@ import { mapERPContractToLocal } from '@/js/mappers/contracts/contract'
 import { mapERPCropToLocal } from '@/js/mappers/contracts/crop'
 import { mapERPFarmerToLocal } from '@/js/mappers/contracts/farmer'
 import { mapERPFieldToLocal, type KeysByCode } from '@/js/mappers/contracts/field'
-import { Database } from '@/js/repositories/contracts/Database'
+import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
 import { erpCodeOf, hasErpId, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
 import { useContractsStore } from '@/js/stores/contracts'
 import { logError, redact } from '@/js/utils/log'
@@ -116,15 +116,26 @@ async function handleEntitiesData(changes: EntityChanges, onProgress?: OnProgres
   useContractsStore().lastSyncEntities = String(new Date())
 }
 
+/** A save or a deletion without an answer, or a refused deletion: only the ERP's record tells what has become of it. */
+async function isAnyUnanswered() {
+  const counts = ENTITY_TABLES.map(table =>
+    Database.table<Row>(table)
+      .where('sync_status')
+      .notEqual(SyncStatus.Synced)
+      .and(({ unanswered }) => !!unanswered)
+      .count(),
+  )
+  return (await Promise.all(counts)).some(Boolean)
+}
+
 /** Whether the ERP's records have come and are stored. */
 export async function syncEntitiesData(onProgress?: OnProgress) {
   const isSameSession = watchSession()
   const versions = await getEntitiesDataVersioning()
+  // Without a version the ERP sends all that it has.
+  const version = (await isAnyUnanswered()) ? null : webStorage.getItem('maxVersionEntities')
   try {
-    const { Tag } = await getMasterData<EntityChanges>(
-      versions,
-      webStorage.getItem('maxVersionEntities') ?? '',
-    )
+    const { Tag } = await getMasterData<EntityChanges>(versions, version ?? '')
     if (!isSameSession()) return false
     await handleEntitiesData(Tag!, onProgress)
     if (isSameSession()) useContractsStore().hasCome('entities') // Storing them takes a while.

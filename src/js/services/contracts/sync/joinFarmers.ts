@@ -16,7 +16,7 @@ export const joinFarmers = ({ NewData, RemoveData }: EntityChanges['Farmers']) =
     if (!unsent.length) return
     const come = new Set(keysIn(NewData, 'Codigo').map(String))
     const gone = new Set(keysIn(RemoveData, 'Codigo').map(String))
-    // One who is only kept on show comes again each time, unless the ERP has deleted him.
+    // The ERP may have deleted one who is only kept on show, unless he has come again.
     const registered = await farmers
       .where('code')
       .above('')

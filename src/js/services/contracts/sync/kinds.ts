@@ -67,8 +67,12 @@ const dcsOf = (dcs?: Dcs) =>
 
 export const companyOf = (farmer: New<Farmer>) => farmer.CompanyProvider?.business
 
-/** The DNI, however it was typed. */
-export const identifierOf = (farmer: New<Farmer>) => plain(farmer.identifier)?.replace(/[\s.-]/g, '')
+/** The DNI, however it was typed. "PENDIENTE", "0" or "11111111H" is none: several farmers may have it. */
+export function identifierOf(farmer: New<Farmer>) {
+  const identifier = plain(farmer.identifier)?.replace(/[\s.-]/g, '') ?? ''
+  const digits = identifier.replace(/\D/g, '')
+  return digits.length > 5 && new Set(digits).size > 1 ? identifier : ''
+}
 
 export const farmers: Kind<Farmer> = {
   table: Database.farmers,
@@ -79,7 +83,7 @@ export const farmers: Kind<Farmer> = {
   choose: (rows, record, sameKey) =>
     rows.find(row => companyOf(row) === companyOf(record)) ??
     rows.find(row => !sameKey.some(other => companyOf(other) === companyOf(row))),
-  traits: farmer => [[identifierOf(farmer)]],
+  traits: farmer => [[identifierOf(farmer) || plain(farmer.name)]],
   figures(farmer) {
     const { name, country, email, phone, address, CompanyProvider: terms, dcs } = farmer
     const person = [name, identifierOf(farmer), country, email, phone]

@@ -31,6 +31,8 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
   const heldUnder = byKey(kind, held)
   const arrivedUnder = byKey(kind, records)
   const unanswered = held.filter(row => row.unanswered && !kind.isInErp(row))
+  /** Only these may be what a lost reply was about: after one, all records come, the known ones too. */
+  const unheld = records.filter(record => !kind.keys(record).some(key => heldUnder(key).length))
   const written = new Map<unknown, New<Stored>>()
 
   function knownRow(record: New<Stored>) {
@@ -52,7 +54,7 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
   function likeRow(record: New<Stored>) {
     for (const isLike of kind.likeness ?? []) {
       const isPerhaps = (row: Stored) => isLive(row) && !written.has(row.id) && isLike(row, record)
-      const row = unanswered.find(row => isPerhaps(row) && !records.some(other => wasSentAs(row, other)))
+      const row = unanswered.find(row => isPerhaps(row) && !unheld.some(other => wasSentAs(row, other)))
       if (row) return row
     }
   }
@@ -95,8 +97,7 @@ export const storeArrivals = <Stored extends Row>(
   onStored?: (count: number) => void,
 ) =>
   Database.transaction('rw', kind.table.name, async () => {
-    // A deletion without an answer, or a refused one. The request does not list its row, so the ERP sends the record
-    // while it has it.
+    // A deletion without an answer, or a refused one. While there is one, all that the ERP has comes.
     const keys = new Set(records.map(record => kind.keys(record)[0]))
     await kind.table
       .where('sync_status')
