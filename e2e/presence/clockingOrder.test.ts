@@ -39,6 +39,8 @@ for (const [answer, times] of [
     await page.clock.install({ time: `${day()}T09:00:00` })
     const confirm = await fillRecord({ page, app, erp }, '54008')
     await tapWheel(page, 0, -1)
+    // So an ERP may say that nobody was there yet.
+    erp.fail({ procedure: 'TrabajadorElementoProduccionAFecha', refusal: 'No hay datos.', times: 1 })
     await confirm.click()
     await expect(app.dialog).toContainText('Montaje de cajas ya está marcado a las 08:10. ¿Es el mismo')
     await app.answer(answer)
@@ -91,6 +93,22 @@ for (const [answer, left] of [
     await expect.poll(() => timesOf(erp, 54_008)).toEqual(left)
   })
 
+test('a clocking goes without a question where the next one begins the same on another line', async ({
+  page,
+  app,
+  erp,
+}) => {
+  clock(erp, 54_008, 54, [PACKING, '08:00'], [PACKING, '10:00'])
+  clockingsOf(erp, 54_008)[1]!.idLinea = 154
+  await page.clock.install({ time: `${day()}T12:00:00` })
+  await app.open('/presence/workerRecords/workerRecords')
+  await app.scan('54008')
+  const records = page.getByRole('list', { name: 'Marcajes' }).getByRole('listitem')
+  await records.filter({ hasText: '08:00' }).getByRole('button', { name: 'Eliminar' }).click()
+  await app.answer('Confirmar')
+  await expect.poll(() => timesOf(erp, 54_008)).toEqual([`${PACKING} 15 10:00`])
+})
+
 test('a crew’s earlier time leaves out who has a later clocking on that activity', async ({
   page,
   app,
@@ -98,6 +116,7 @@ test('a crew’s earlier time leaves out who has a later clocking on that activi
 }) => {
   clock(erp, 54_008, 154, [BOXES, '00:10'])
   clock(erp, 54_009, 154)
+  clock(erp, 54_007, 54, [BOXES, '00:10']) // On another line, and so no end of this one.
   await page.clock.install({ time: `${day()}T01:30:00` })
   const mass = massPage({ page, app, erp })
   await mass.open()
@@ -105,12 +124,16 @@ test('a crew’s earlier time leaves out who has a later clocking on that activi
   await page.getByLabel('Hora Marcaje').first().click()
   await tapWheel(page, 0, 2)
   await page.locator('.popover-backdrop').click()
-  for (const codigo of ['54008', '54009']) await mass.read(codigo)
-  await expect(mass.rows).toHaveCount(2)
+  for (const codigo of ['54007', '54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(3)
   await mass.chooseActivity('MON')
   await mass.generate.click()
   await expect(app.toasts).toContainText('ya tienen después uno de esa actividad: Karim Haddad (00:10).')
-  expect([54_008, 54_009].map(id => timesOf(erp, id))).toEqual([[`${BOXES} 15 00:10`], [`${BOXES} 14 03:30`]])
+  expect([54_007, 54_008, 54_009].map(id => timesOf(erp, id))).toEqual([
+    [`${BOXES} 14 03:30`, `${BOXES} 15 00:10`],
+    [`${BOXES} 15 00:10`],
+    [`${BOXES} 14 03:30`],
+  ])
 })
 
 test('a line’s earlier time leaves out who has had a break since', async ({ page, app, erp }) => {
@@ -129,6 +152,21 @@ test('a line’s earlier time leaves out who has had a break since', async ({ pa
   await expect(app.toasts).toContainText('ya tienen después uno de esa actividad: Carmen Soler (06:30).')
   expect(timesOf(erp, 54_001)).toHaveLength(2)
   expect(timesOf(erp, 54_002).at(-1)).toBe(`${PACKING} 15 06:10`)
+})
+
+test('a line’s workers get a clocking for a time before anybody was there', async ({ page, app, erp }) => {
+  erp.datos.marcajes = []
+  clock(erp, 54_001, 54, [PACKING, '08:00'])
+  await page.clock.install({ time: `${day()}T08:10:00` })
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await searchField(page, 'Buscar actividad').search('DES')
+  await page.getByLabel('Hora', { exact: true }).click()
+  await tapWheel(page, 0, -2)
+  await page.locator('.popover-backdrop').click()
+  await line.button('GENERAR MARCAJES').click()
+  await expect(app.toasts).toContainText('Marcajes realizados correctamente')
+  expect(timesOf(erp, 54_001)).toEqual([`${RESTING} 15 06:10`, `${PACKING} 15 08:00`])
 })
 
 for (const when of ['', ', made since the list was read,'])

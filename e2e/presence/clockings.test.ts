@@ -257,7 +257,11 @@ test('who has come in within this minute is not told to have clocked later', asy
   await expect(mass.rows).not.toContainText('más tarde')
 })
 
-test('who has come in after the chosen time is to get a later one', async ({ page, app, erp }) => {
+test('who has come in after the chosen time is to get a later one, and holds up no other crew', async ({
+  page,
+  app,
+  erp,
+}) => {
   const mass = massPage({ page, app, erp })
   const hour = `${dayjs().add(1, 'month').format('YYYY-MM')}-15T06`
   const arrival = { idTrabajador: 54_008, idActividad: 54_005, idLinea: 0, FechaHora: `${hour}:19:30` }
@@ -269,6 +273,17 @@ test('who has come in after the chosen time is to get a later one', async ({ pag
   await page.getByLabel('Hora Marcaje').first().click()
   await tapWheel(page, 1, -2)
   await expect(mass.rows).toContainText('Entró más tarde: elija otra hora')
+  await page.locator('.popover-backdrop').click()
+
+  await mass.read('54009')
+  await mass.chooseActivity('MON')
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('siguen en la lista: Karim Haddad')
+  expect(clockingsOf(erp, 54_009)).toMatchObject([{ FechaHora: `${hour}:18:00` }])
+  await expect(mass.rows).toHaveText([/Karim/])
+  await expect(mass.rows).not.toContainText('más tarde') // The time is the clock's again.
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Debes seleccionar la actividad')
 })
 
 test('for an earlier day chosen after the cards were read, these are read again', async ({
@@ -467,6 +482,39 @@ test('a crew is clocked out together while some of them do so at a terminal', as
   expect(placesOf(erp, 54_007, 54_008, 54_009)).toEqual(['', '', ''])
 })
 
+test('a crew’s presence ends, also for who has ended their activity meanwhile', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  const clock = (idTrabajador: number, idActividad: number, idLinea: number, minutes: number) =>
+    erp.datos.marcajes.push({
+      Id: idTrabajador * 100 + minutes,
+      idTrabajador,
+      idActividad,
+      idLinea,
+      FechaHora: haceMinutos(minutes),
+    })
+  for (const id of [54_008, 54_009]) {
+    clock(id, 54_005, 0, 3)
+    clock(id, 54_001, 54, 2)
+  }
+  await mass.open()
+  for (const codigo of ['54008', '54009']) await mass.read(codigo)
+  await expect(mass.rows).toHaveCount(2)
+  await searchField(page, 'Selecciona la actividad de producción').search('PRE')
+  await expect(searchField(page, 'Selecciona la línea de producción').input).toBeDisabled()
+  clock(54_008, 54_001, 54, 1)
+  await mass.generate.click()
+  await expect(app.dialog).toContainText(/^¿Terminar la actividad de Karim Haddad .*, Elena Bosch/)
+  clock(54_009, 54_005, 0, 1) // Elena goes home by the terminal.
+  await app.answer('Continuar')
+  await expect(app.toasts).toContainText('ya no están en la línea: Elena Bosch.')
+  for (const id of [54_008, 54_009])
+    expect(clockingsOf(erp, id).filter(({ idActividad }) => idActividad === 54_005)).toHaveLength(2)
+})
+
 test('what is entered after a lost reply is recorded, and what the ERP has is not sent again', async ({
   page,
   app,
@@ -565,7 +613,7 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
   // Nor does the screen find out what came of it.
   erp.fail({ path: '', status: 500 })
   release()
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await page.reload()
   erp.mend()
   await app.open('/')
@@ -684,7 +732,7 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(app.screen).toContainText('Incidencia')
   erp.fail({ ...change, status: 500, times: 1 })
   await field.replace('Etiquetado')
-  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(app.toasts).toContainText('ha respondido con un error')
   await expect(field.input).toHaveValue(/^EMB/)
   await field.replace('Etiquetado')
   await expect.poll(activities).toEqual(['EMB', 'EMB', 'ETI', 'PRE'])

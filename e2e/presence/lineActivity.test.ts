@@ -53,8 +53,12 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
 
   await app.scan('54008')
   await expect(app.toasts).toContainText('54008. Nadie de esta línea tiene este número.')
+  const photosAskedFor = () => erp.sent('/ObtenerFotosPerfilSujetos').length
+  const asked = photosAskedFor()
   await app.scan('54001')
   await expect(app.popup).toContainText('Carmen Soler')
+  await expect(app.popup.locator('.worker-card img')).toBeVisible()
+  expect(photosAskedFor()).toBe(asked)
   await app.pressBack()
   const filter = page.getByRole('textbox', { name: 'Filtrar trabajadores' })
   await filter.fill('zzz')

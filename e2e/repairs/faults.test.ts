@@ -238,7 +238,11 @@ testFaults('valuing a part', {
 
 async function askToFinish({ app }: Scene) {
   await button(app.screen, 'Finalizar y crear albarán').click()
-  await app.dialog.getByRole('button', { name: 'Valorados', exact: true }).click()
+  const valued = app.dialog.getByRole('button', { name: 'Valorados', exact: true })
+  const unconfirmed = app.dialog.getByRole('button', { name: 'No está: enviar' })
+  await expect(valued.or(unconfirmed)).toBeVisible()
+  if (await unconfirmed.isVisible()) await unconfirmed.click()
+  await valued.click()
   await expect(app.dialog).toContainText('creará un albarán')
   return button(app.dialog, 'Continuar')
 }
@@ -263,18 +267,26 @@ testFaults('finishing a part', {
   },
 })
 
-test('a finish whose outcome cannot be read either is not sent again unasked', async ({ page, app, erp }) => {
-  const scene = { page, app, erp }
-  await openReport(scene)
-  erp.fail({ path: '/FinishPart', afterWork: true })
-  erp.fail({ path: '/FetchWorkPartDetail', status: 500 })
-  await (await askToFinish(scene)).click()
-  await expect(app.toasts).toContainText('Compruebe la conexión')
-  await button(app.screen, 'Finalizar y crear albarán').click()
-  await app.answer('Ya está hecho')
-  await expect(card(app, 5601)).toBeVisible()
-  expect(erp.sent('/FinishPart')).toHaveLength(1)
-})
+for (const isReadable of [false, true])
+  test(`a finish whose outcome ${isReadable ? 'the part does not show' : 'cannot be read either'} is not sent again unasked`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const scene = { page, app, erp }
+    await openReport(scene)
+    const release = erp.hold({ path: '/FinishPart', afterWork: true, status: 504 })
+    await (await askToFinish(scene)).click()
+    await expect.poll(() => erp.sent('/FinishPart')).toHaveLength(1)
+    if (isReadable) Object.assign(parteOf(erp, 5603), { estado: 'valorado', FechaFin: null })
+    else erp.fail({ path: '/FetchWorkPartDetail', status: 500 })
+    release()
+    await expect(app.toasts).toContainText('ha respondido con un error (504)')
+    await button(app.screen, 'Finalizar y crear albarán').click()
+    await app.answer('Ya está hecho')
+    await expect(card(app, 5601)).toBeVisible()
+    expect(erp.sent('/FinishPart')).toHaveLength(1)
+  })
 
 const newRepairsOf = ({ datos }: Erp, serial: string) =>
   datos.partesReparacion.filter(

@@ -204,6 +204,9 @@ test('the end of the day is offered once the repair is paused that ran when the 
 
 test('each line leaves the warehouse that it was found in', async ({ app, erp }) => {
   await app.open(LIST)
+  await chooseOption(app, card(app, 5603), 'Artículos')
+  await expect(app.popup.getByRole('table').first()).toContainText('No hay datos')
+  await app.pressBack()
   await chooseOption(app, card(app, 5603), 'Almacén')
   const popup = popupNamed(app, 'Añadir artículo')
   const warehouse = searchField(popup, 'Búsqueda del almacén')

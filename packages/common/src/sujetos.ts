@@ -63,7 +63,8 @@ export interface TrabajadorElementoProduccion {
   Id: number
   Trabajador: Trabajador
   ActividadProduccion: Entidad
-  LineaProduccion: Entidad
+  /** Missing where all of a list are on the line that was asked for. */
+  LineaProduccion?: Entidad
   FechaInicio: string
   TurnoHorario: TurnoHorario | null
   FueraDeLinea: boolean

@@ -44,6 +44,10 @@ export function instantOf(moment: Moment) {
 /** Local time to the second, with its offset. */
 export const fechaHoraOf = (instant: Date) => dayjs(instant).format()
 
+/** The ERP may keep no seconds. */
+export const precisionOf = ({ FechaHora }: Pick<MarcajeCerco, 'FechaHora'>) =>
+  dayjs(FechaHora).second() ? 'second' : 'minute'
+
 export const nowText = () => dayjs().format('YYYY-MM-DD HH:mm:ss')
 
 /** Yesterday, today and tomorrow, as the bounds of a date field. */

@@ -2,9 +2,9 @@ import type { ConId } from '@tillora/common/entidad'
 import type { Asignacion, MarcajeCerco } from '@tillora/common/production/presencia'
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
-import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
-import { formatDayToISO } from '@/js/utils/date'
-import { callAsignacionesAt, isOn } from './situacion'
+import { precisionOf } from './marcaje'
+import { callMarcajesAround } from './marcajesAround'
+import { asignacionOn, callAsignacionesAt, isOn } from './situacion'
 
 // An end is a clocking on the activity that the worker is on. So an earlier one that is entered or taken out may turn
 // the next one round: what began an activity ends it, and the hours since are gone.
@@ -14,14 +14,13 @@ export const nextOf = (marcajes: MarcajeCerco[], instant: Date) =>
     .filter(({ FechaHora }) => dayjs(FechaHora).isAfter(instant))
     .toSorted((a, b) => dayjs(a.FechaHora).diff(b.FechaHora))[0]
 
-/** Null when there is none. A night shift ends on the next day. */
-export async function callNextMarcaje({ Id }: Trabajador, instant: Date) {
-  const days = [dayjs(instant), dayjs(instant).add(1, 'day')]
-  for (const day of days.filter(day => !day.isAfter(new Date(), 'day'))) {
-    const next = nextOf(await callWorkerRecordsXDate(Id, formatDayToISO(day.toDate())), instant)
-    if (next) return next
-  }
-  return null
+/** With the line that it begins on: the ERP may tell that only of what the worker is on after it. */
+async function callNextMarcaje(worker: Trabajador, instant: Date) {
+  const next = nextOf(await callMarcajesAround(worker.Id, instant), instant)
+  if (!next || next.LineaProduccion) return next
+  const after = await callAsignacionesAt(worker, dayjs(next.FechaHora).endOf(precisionOf(next)).toDate())
+  const begun = asignacionOn(after, { actividad: next.ActividadProduccion })
+  return { ...next, LineaProduccion: begun?.LineaProduccion ?? null }
 }
 
 /** The workers whose next clocking is on this activity too, each with that one. At the present time there is none. */
@@ -48,12 +47,13 @@ export function turnedInto(next: MarcajeCerco, now: Asignacion[], instead: Asign
 }
 
 /** The next clocking and what it becomes, if taking this one out turns it round. */
-export async function callTurnedWithout(trabajador: Trabajador, { FechaHora }: MarcajeCerco) {
-  const instant = dayjs(FechaHora)
-  const next = await callNextMarcaje(trabajador, instant.toDate())
+export async function callTurnedWithout(trabajador: Trabajador, marcaje: MarcajeCerco) {
+  const instant = dayjs(marcaje.FechaHora)
+  const made = instant.endOf(precisionOf(marcaje)).toDate()
+  const next = await callNextMarcaje(trabajador, made)
   if (!next) return null
   const [now, instead] = await Promise.all([
-    callAsignacionesAt(trabajador, instant.toDate()),
+    callAsignacionesAt(trabajador, made),
     callAsignacionesAt(trabajador, instant.subtract(1, 'second').toDate()),
   ])
   const into = turnedInto(next, now, instead)

@@ -11,7 +11,7 @@ import { callMakeNewRecordsWorkers } from '@/js/services/presence/clockings'
 import { joinNames } from '@/js/utils/joinNames'
 import { callFollowed } from './nextMarcaje'
 import { areRecorded, sentMarcajeOf, type SentMarcaje } from './sentMarcajes'
-import type { Situacion } from './situacion'
+import { asignacionOn, type Situacion } from './situacion'
 import { asignacionesOf, rowsOf, whoNeedsIt } from './whoNeedsIt'
 import { briefNamesOf, briefNamesSince, nameOf } from './workerNames'
 
@@ -87,6 +87,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
   const options = { preloader, tellFailure }
   const who = (now: Situacion[], among = workers) => whoNeedsIt(now, among, clocking)
+  const namesOnIt = (now: Situacion[], onIt: Trabajador[]) =>
+    briefNamesSince(onIt, worker => asignacionOn(asignacionesOf(now, worker), clocking))
 
   function objection(now: Situacion[]) {
     const { needed } = who(now)
@@ -103,8 +105,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   /** All are on the activity already. Gives those who are still on it when the question is answered. */
   async function askToEnd(steps: ErpSteps<true>, now: Situacion[], onIt: Trabajador[]) {
     if (clocking.isEndAsked) return onIt
-    const names = briefNamesSince(onIt, worker => asignacionesOf(now, worker)[0])
-    if (!(await steps.ask(() => confirm({ text: t('presence.record.endQuestion', { names }) })))) return
+    const text = t('presence.record.endQuestion', { names: namesOnIt(now, onIt) })
+    if (!(await steps.ask(() => confirm({ text })))) return
     // Who has clocked out at a terminal meanwhile would be clocked in again.
     const atAnswer = await steps.onNow({
       read: () => steps.read(clocking.read, options),
@@ -117,7 +119,8 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   /** Who has a later clocking on the same activity, which this one would turn round. */
   function readFollowed(steps: ErpSteps<true>, now: Situacion[], chosen: Trabajador[]) {
     // Nobody has clocked after the present time, or after what they are on now.
-    const mayBeFollowed = chosen.filter(worker => rowsOf(now, worker).some(row => row.atThatTime))
+    const isLast = (rows: Situacion[]) => rows.length > 0 && !rows.some(row => row.atThatTime)
+    const mayBeFollowed = chosen.filter(worker => !isLast(rowsOf(now, worker)))
     return steps.onNow({
       read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), options),
       objection: followed =>
@@ -154,10 +157,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       const gone = workers.filter(worker => !chosen.includes(worker) && !wereOnIt.includes(worker))
       tellLeftOut('presence.record.goneSince', briefNamesOf(gone))
       // Whoever has forgotten to end yesterday's would work without a clocking.
-      tellLeftOut(
-        'presence.record.wereOnIt',
-        briefNamesSince(wereOnIt, worker => asignacionesOf(now, worker)[0]),
-      )
+      tellLeftOut('presence.record.wereOnIt', namesOnIt(now, wereOnIt))
       tellLeftOut('presence.record.followed', followedNames(followed))
     }
     await clocking.andThen?.(steps, !!reply?.Valor, sentFor)

@@ -1,13 +1,14 @@
 import { findRecord } from '@tillora/common/entidad'
 import type { MarcajeCerco } from '@tillora/common/production/presencia'
+import { verdictOf } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
-import dayjs from 'dayjs'
 import { toastRefusal, type ErpSteps, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
-import { callRemoveWorkerRecord, callWorkerRecordsXDate } from '@/js/services/presence/clockings'
-import { formatDate, formatDayToISO } from '@/js/utils/date'
+import { callRemoveWorkerRecord } from '@/js/services/presence/clockings'
+import { formatDate } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
+import { callMarcajesAround } from './marcajesAround'
 import { nameOf } from './workerNames'
 
 const REMOVED_MS = 6000
@@ -23,21 +24,24 @@ export const removing = () => ({
   tellFailure: () => BkNotification.Failure(t('presence.day.removeFailed')),
 })
 
-/** Where it is listed unless it is gone: after midnight, a night shift's may be among those of the day before. */
-function readDays(steps: ErpSteps, { Id }: Trabajador, { FechaHora }: MarcajeCerco, options: ReadOptions) {
-  const days = [dayjs(FechaHora), dayjs(FechaHora).subtract(1, 'day')]
-  const call = (day: dayjs.Dayjs) => callWorkerRecordsXDate(Id, formatDayToISO(day.toDate()))
-  return steps.read(async () => (await Promise.all(days.map(call))).flat(), options)
+/** Where it is listed unless it is gone. */
+const readAround = (steps: ErpSteps, { Id }: Trabajador, { FechaHora }: MarcajeCerco, options: ReadOptions) =>
+  steps.read(() => callMarcajesAround(Id, FechaHora), options)
+
+/** Any reply says that it is done, unless it has a reason why not. */
+async function callRemove({ Id }: Trabajador, marcaje: MarcajeCerco) {
+  const reply = await callRemoveWorkerRecord(Id, marcaje.Id, marcaje.ActividadProduccion!.Id)
+  return verdictOf(reply)?.Mensaje ? reply : null
 }
 
 export const removeMarcaje = (steps: ErpSteps, trabajador: Trabajador, marcaje: MarcajeCerco) =>
-  steps.write(() => callRemoveWorkerRecord(trabajador.Id, marcaje.Id, marcaje.ActividadProduccion!.Id), {
+  steps.write(() => callRemove(trabajador, marcaje), {
     ...removing(),
     what: removalText(trabajador, marcaje),
     onRefused: toastRefusal,
     // Told as failed, the next one would be removed as well.
     async look() {
-      const marcajes = await readDays(steps, trabajador, marcaje, { background: true })
+      const marcajes = await readAround(steps, trabajador, marcaje, { background: true })
       return marcajes && !findRecord(marcajes, marcaje)
     },
   })
@@ -47,7 +51,7 @@ export async function removeFirst(steps: ErpSteps, trabajador: Trabajador, marca
   if (!(await removeMarcaje(steps, trabajador, marcaje))) return false
   const isGone = await steps.onNow({
     what: removalText(trabajador, marcaje),
-    read: () => readDays(steps, trabajador, marcaje, removing()),
+    read: () => readAround(steps, trabajador, marcaje, removing()),
     objection: marcajes => !!findRecord(marcajes, marcaje) && t('presence.day.removeFailed'),
   })
   // Should the rest come to nothing, this has to be entered again.

@@ -1,7 +1,7 @@
 import type { MarcajeCerco } from '@tillora/common/production/presencia'
 import dayjs from 'dayjs'
-import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
-import { formatDayToISO } from '@/js/utils/date'
+import { precisionOf } from './marcaje'
+import { callMarcajesAround } from './marcajesAround'
 
 /** What tells a clocking among those that the ERP has. */
 export type SentMarcaje = ReturnType<typeof sentMarcajeOf>
@@ -15,10 +15,10 @@ export const sentMarcajeOf = ({ Trabajador, ActividadProduccion, FechaHora }: Ma
 /** Whether the ERP has all of them. */
 export async function areRecorded(sent: SentMarcaje[]) {
   const isRecorded = async ({ idTrabajador, idActividad, FechaHora }: SentMarcaje) =>
-    (await callWorkerRecordsXDate(idTrabajador, formatDayToISO(FechaHora))).some(
+    (await callMarcajesAround(idTrabajador, FechaHora)).some(
       marcaje =>
         marcaje.ActividadProduccion?.Id === idActividad &&
-        dayjs(marcaje.FechaHora).isSame(FechaHora, 'second'),
+        dayjs(marcaje.FechaHora).isSame(FechaHora, precisionOf(marcaje)),
     )
   return (await Promise.all(sent.map(isRecorded))).every(Boolean)
 }

@@ -14,13 +14,18 @@ export interface Situacion extends Asignacion {
   atThatTime?: Asignacion[]
 }
 
-/** Only a worker's first assignment counts. */
+/** The first one stands for a worker in rows and filters. */
 export const asignacionOf = ({ TrabajadorElementoProduccion }: TrabajadorAFecha) =>
   TrabajadorElementoProduccion?.[0]
 
-export function situacionOf(worker: TrabajadorAFecha): Situacion {
-  const asignacion = asignacionOf(worker) ?? {}
-  return { ...asignacion, Trabajador: worker, atThatTime: [asignacion] }
+/** One for each assignment: presence may stand beside what the worker does, and before it. */
+export function situacionesOf(worker: TrabajadorAFecha): Situacion[] {
+  const asignaciones: Asignacion[] = worker.TrabajadorElementoProduccion
+  return (asignaciones.length ? asignaciones : [{}]).map(asignacion => ({
+    ...asignacion,
+    Trabajador: worker,
+    atThatTime: [asignacion],
+  }))
 }
 
 /** With its day, unless that is today: whoever has forgotten to clock out may be at home. */
@@ -35,12 +40,24 @@ export function momentText(moment: Moment) {
   return instant ? startTextOf({ FechaInicio: fechaHoraOf(instant) }) : ''
 }
 
+/** Without a line it may be any: the ERP does not always tell it. */
 export const isOn = (
-  now: Asignacion | MarcajeCerco | undefined,
-  actividad: ConId | null,
+  now: Asignacion | MarcajeCerco,
+  actividad?: ConId | null,
   linea?: Partial<ConId> | null,
 ) =>
-  sameRecord(actividad, now?.ActividadProduccion) && (!linea?.Id || sameRecord(linea, now?.LineaProduccion))
+  sameRecord(actividad, now.ActividadProduccion) &&
+  (!linea?.Id || !now.LineaProduccion?.Id || sameRecord(linea, now.LineaProduccion))
+
+/** What a clocking begins. Without an activity it ends whatever each worker is on. */
+export interface Beginning {
+  actividad?: ConId | null
+  linea?: ConId | null
+}
+
+/** Undefined for who is not on it. */
+export const asignacionOn = (asignaciones: Asignacion[], { actividad, linea }: Beginning) =>
+  asignaciones.find(asignacion => isOn(asignacion, actividad, linea))
 
 /** Whom a text or a code finds, with what they are on at that moment. */
 export function callWorkersAt(text: string, moment: Moment) {

@@ -16,7 +16,7 @@ import {
   marcajeOf,
 } from './marcaje'
 import { entryOf, recordMarcajes } from './recordMarcajes'
-import { callWorkersAt, situacionOf } from './situacion'
+import { callWorkersAt, situacionesOf } from './situacion'
 import { useLineaAndActividad } from './useLineaAndActividad'
 import { nameOf } from './workerNames'
 
@@ -59,7 +59,7 @@ export function useNewWorkerRecord(worker: Ref<Trabajador | null>, onSaved: () =
       actividad,
       linea,
       instant,
-      read: async () => (await callWorkersAt(trabajador.Codigo, at)).map(situacionOf),
+      read: async () => (await callWorkersAt(trabajador.Codigo, at)).flatMap(situacionesOf),
       mayEnd: true,
       mayPrecede: (steps, next) => askIfSame(steps, trabajador, next, instant),
       marcajesOf: () => [marcajeOf(trabajador, actividad, linea, instant)],

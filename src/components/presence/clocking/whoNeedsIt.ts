@@ -1,12 +1,6 @@
 import type { ConId } from '@tillora/common/entidad'
 import type { Trabajador } from '@tillora/common/sujetos'
-import { isOn, type Situacion } from './situacion'
-
-/** What a clocking begins. Without an activity it ends whatever each worker is on. */
-interface Beginning {
-  actividad?: ConId
-  linea?: ConId | null
-}
+import { asignacionOn, type Beginning, type Situacion } from './situacion'
 
 export const rowsOf = (rows: Situacion[], { Id }: ConId) =>
   rows.filter(({ Trabajador }) => Trabajador.Id === Id)
@@ -16,9 +10,8 @@ export const asignacionesOf = (rows: Situacion[], worker: ConId) =>
   rowsOf(rows, worker).flatMap(row => row.atThatTime ?? [row])
 
 /** Sorts the workers of a clocking by what they are on `now`. */
-export function whoNeedsIt(now: Situacion[], workers: Trabajador[], { actividad, linea }: Beginning) {
-  const isOnIt = (worker: Trabajador) =>
-    !!actividad && asignacionesOf(now, worker).some(asignacion => isOn(asignacion, actividad, linea))
+export function whoNeedsIt(now: Situacion[], workers: Trabajador[], begun: Beginning) {
+  const isOnIt = (worker: Trabajador) => !!asignacionOn(asignacionesOf(now, worker), begun)
 
   // Somebody has always just clocked out at a terminal. The others do not wait for that, unless all have gone.
   const found = workers.filter(worker => rowsOf(now, worker).length)

@@ -9,7 +9,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
 import { callCaptureServiceRestart } from '@/js/services/presence/clockings'
-import { callLineWorkersToDate, callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
+import { callRecalculateCurrentAndPreviousDays } from '@/js/services/production/lines'
 import { formatDate } from '@/js/utils/date'
 import {
   alertInvalidActivity,
@@ -25,6 +25,7 @@ import {
 import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
 import { isOn, type Situacion } from '../clocking/situacion'
 import { briefNamesOf } from '../clocking/workerNames'
+import { callWorkersOn } from './callWorkersOn'
 import {
   endRecords,
   entriesOfWorkers,
@@ -68,18 +69,18 @@ export function useLineRecords({
     }
   })
 
-  const onLine = ({ Id }: Entidad, instant: Date) => ({
+  const onLine = (line: Entidad, instant: Date) => ({
     instant,
     seen: entries.value,
-    read: () => callLineWorkersToDate(Id, nowText()),
+    read: () => callWorkersOn(line, nowText()),
     reload: refreshForRetry,
   })
 
   /** A stop may be entered when its people have had their break since, and are back on what they did before it. */
-  async function readSince(instant: Date, { Id }: Entidad): Promise<Situacion[]> {
-    const now = await callLineWorkersToDate(Id, nowText())
+  async function readSince(instant: Date, line: Entidad): Promise<Situacion[]> {
+    const now = await callWorkersOn(line, nowText())
     if (!now.some(row => precedes(instant, row))) return now
-    const before = await callLineWorkersToDate(Id, formatDate(instant, 'YYYY-MM-DD HH:mm:ss'))
+    const before = await callWorkersOn(line, formatDate(instant, 'YYYY-MM-DD HH:mm:ss'))
     return now.map(row =>
       precedes(instant, row) ? { ...row, atThatTime: entriesOfWorkers(before, [row.Trabajador]) } : row,
     )

@@ -1,11 +1,11 @@
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { loadPhotos, photos } from '@/components/common/workerPhotos'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { usePolling } from '@/composables/usePolling'
 import { callMarkingIncidents } from '@/js/services/presence/clockings'
-import { callLineWorkersToDate } from '@/js/services/production/lines'
 import { nowText } from '../clocking/marcaje'
-import { loadPhotos, photos } from '../workerPhotos'
+import { callWorkersOn } from './callWorkersOn'
 import { entriesOf, inSelection, sortEntries, type LineEntry } from './lineEntries'
 import { useToiletLeaves } from './useToiletLeaves'
 
@@ -49,12 +49,12 @@ export function useLineWorkers() {
 
   /** Keeps the ticks: whoever was left out must not be in the next action unseen. */
   async function refresh(): Promise<true | undefined> {
-    const idLinea = linea.value?.Id
+    const line = linea.value
     hasFailed.value = false
-    isLoading.value = !!idLinea
-    if (!idLinea) return void erp.forget('workers')
+    isLoading.value = !!line
+    if (!line) return void erp.forget('workers')
 
-    const reply = await erp.read(() => callLineWorkersToDate(idLinea, nowText()), {
+    const reply = await erp.read(() => callWorkersOn(line, nowText()), {
       latest: 'workers',
       preloader: false,
       tellFailure,
@@ -63,7 +63,7 @@ export function useLineWorkers() {
     loaded.value = sortEntries(entriesOf(reply, loaded.value), sortPath)
     isLoading.value = false
     void loadPhotos(erp, () => loaded.value)
-    void loadIncidencias(idLinea)
+    void loadIncidencias(line.Id)
     void toilets.Refresh()
     return true
   }

@@ -4,6 +4,7 @@ import type { Respuesta } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, reactive, type Ref } from 'vue'
+import { loadPhotos } from '@/components/common/workerPhotos'
 import { byToast, reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
@@ -20,7 +21,6 @@ import {
 } from '@/js/services/production/lineExits'
 import { nowText } from '../clocking/marcaje'
 import { nameOf, namesOf } from '../clocking/workerNames'
-import { loadPhotos } from '../workerPhotos'
 import { oncePerWorker } from './lineEntries'
 
 const HINT_MS = 6000
@@ -33,6 +33,9 @@ export interface LeaveList {
   rows: PeticionSalidaAseos[]
   isLoading: boolean
 }
+
+/** For nobody the ERP may answer anything but a list. */
+const rowsOf = (tag: PeticionSalidaAseos[] | null) => (Array.isArray(tag) ? tag : [])
 
 /** The line's queue for the toilets, and those who are out. `onMoved`: a worker has left or come back. */
 export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>, onMoved: () => unknown) {
@@ -67,8 +70,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       onRefused: tell,
       tellFailure: tell,
     })
-    if (rows !== undefined)
-      Object.assign(list, { rows: Array.isArray(rows) ? oncePerWorker(rows) : [], isLoading: false })
+    if (rows !== undefined) Object.assign(list, { rows: oncePerWorker(rowsOf(rows)), isLoading: false })
     void loadPhotos(erp, () => list.rows)
   }
 
@@ -111,9 +113,8 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     (isOut: boolean, { Id }: LineaProduccion, worker: Trabajador) =>
     async () => {
       const rows = await erp.readAction(() => LOADS.outside(Id), { background: true })
-      return rows === undefined
-        ? undefined
-        : isOut === !!rows?.some(({ Trabajador }) => Trabajador.Id === worker.Id)
+      if (rows === undefined) return undefined
+      return isOut === rowsOf(rows).some(({ Trabajador }) => Trabajador.Id === worker.Id)
     }
 
   async function AuthorizeOutputWorker(worker: Trabajador) {
@@ -162,7 +163,7 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
       for (const load of [LOADS.queue, LOADS.outside]) {
         const rows = await steps.readAction(() => load(line!.Id), options)
         if (rows === undefined) return
-        const now = findRecord(rows, peticion)
+        const now = findRecord(rowsOf(rows), peticion)
         if (now) return now
       }
       return null

@@ -4,7 +4,7 @@ import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { joinNames } from '@/js/utils/joinNames'
 import { briefNamesOf, briefNamesSince } from '../clocking/workerNames'
-import { asignacionOf, isOn } from '../clocking/situacion'
+import { asignacionOn } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 
 /**
@@ -16,13 +16,15 @@ export async function askWhoIsMeant(
   actividad: ActividadProduccion,
   linea: Entidad | null,
 ) {
-  const onIt = workers.filter(worker => isOn(asignacionOf(worker), actividad, linea))
+  const onItOf = (worker: LocalTrabajador) =>
+    asignacionOn(worker.TrabajadorElementoProduccion, { actividad, linea })
+  const onIt = workers.filter(onItOf)
   const others = workers.filter(worker => !onIt.includes(worker))
   if (!onIt.length || !others.length) return workers
   const answer = await askDialog({
     title: joinNames(actividad.Nombre, linea?.Nombre),
     text: t('presence.mass.partlyOnIt', {
-      onIt: briefNamesSince(onIt, asignacionOf),
+      onIt: briefNamesSince(onIt, onItOf),
       others: briefNamesOf(others),
     }),
     vertical: true,

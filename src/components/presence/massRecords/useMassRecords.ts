@@ -24,7 +24,7 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
-import { asignacionOf, isOn, situacionOf } from '../clocking/situacion'
+import { asignacionOf, asignacionOn, situacionesOf, type Beginning } from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import { briefNamesOf } from '../clocking/workerNames'
 import { askWhoIsMeant } from './askWhoIsMeant'
@@ -36,10 +36,19 @@ const { Failure, Toast } = BkNotification
 const REFUSAL_MS = 4000
 const CHANGED_MS = 6000
 
+const isOnIt = ({ TrabajadorElementoProduccion }: LocalTrabajador, chosen: Beginning) =>
+  !!asignacionOn(TrabajadorElementoProduccion, chosen)
+
+/** Has ended the chosen activity, which presence may outlast, or gone home. */
+function hasLeft(before: LocalTrabajador, now: LocalTrabajador, chosen: Beginning) {
+  const [had, has] = [before.TrabajadorElementoProduccion.length, now.TrabajadorElementoProduccion.length]
+  return has < had && (!has || (isOnIt(before, chosen) && !isOnIt(now, chosen)))
+}
+
 interface Saving {
   /** Who gets it. */
   group: number[]
-  /** With those who were listed beside them. */
+  /** With those who could have got it, too. */
   crew: number[]
 }
 
@@ -95,13 +104,14 @@ export function useMassRecords() {
   /** Whoever has begun or ended the chosen activity meanwhile has nothing left to be sent. */
   async function reload() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
-    const [actividad, linea] = [choices.actividad.value, choices.lineaOfRecord.value]
-    const isOnIt = (worker: LocalTrabajador) => !!actividad && isOn(asignacionOf(worker), actividad, linea)
+    const chosen = { actividad: choices.actividad.value, linea: choices.lineaOfRecord.value }
     const isInTime = (worker: LocalTrabajador) => !precedes(instant.value, asignacionOf(worker))
-    const wereOnIt = listed.value.filter(worker => isOnIt(worker) && isInTime(worker))
+    const before = listed.value.map(worker => ({ ...worker }))
     gathered.renew(found ?? [])
-    const done = listed.value.filter(worker =>
-      wereOnIt.includes(worker) ? !asignacionOf(worker) : isOnIt(worker),
+    const done = listed.value.filter((worker, n) =>
+      isOnIt(before[n]!, chosen) && isInTime(before[n]!)
+        ? hasLeft(before[n]!, worker, chosen)
+        : isOnIt(worker, chosen),
     )
     if (!done.length) return
     Toast(t('presence.record.alreadyRecorded', { what: briefNamesOf(done) }), CHANGED_MS)
@@ -121,7 +131,8 @@ export function useMassRecords() {
     if (!inTime.length) return Failure(t('presence.mass.allOutOfRange'))
     if (inTime.length < listed.value.length) Toast(t('presence.mass.someOutOfRange'))
 
-    const crew = listed.value.map(({ Id }) => Id) // Cards are read while the question stands, too.
+    const listedAtTap = [...listed.value] // Cards are read while the question stands, too.
+    const crew = inTime.map(({ Id }) => Id)
     const workers = await askWhoIsMeant(inTime, actividad, linea)
     if (!workers) return
     const isPart = workers.length < inTime.length
@@ -131,13 +142,13 @@ export function useMassRecords() {
       actividad,
       linea,
       instant: recordedAt,
-      seen: workers.map(situacionOf),
+      seen: workers.flatMap(situacionesOf),
       mayHaveMoved: true,
       // Without those who have clocked out since they were read.
       read: async () =>
         (await gathered.readAgain(workers, at))
-          .filter(worker => asignacionOf(worker) || !asignacionOf(findRecord(workers, worker) ?? worker))
-          .map(situacionOf),
+          .filter(worker => !hasLeft(findRecord(workers, worker) ?? worker, worker, { actividad, linea }))
+          .flatMap(situacionesOf),
       mayEnd: true,
       isEndAsked: isPart,
       marcajesOf: clocked => clocked.map(worker => marcajeOf(worker, actividad, linea, recordedAt)),
@@ -157,8 +168,8 @@ export function useMassRecords() {
     saving = undefined
     Toast(t('presence.mass.saved'))
     // Or the next crew would take them along.
-    const others = inTime.filter(worker => !workers.includes(worker))
-    if (isPart) Toast(t('presence.mass.stillListed', { names: briefNamesOf(others) }), CHANGED_MS)
+    const others = listedAtTap.filter(worker => !workers.includes(worker))
+    if (others.length) Toast(t('presence.mass.stillListed', { names: briefNamesOf(others) }), CHANGED_MS)
   }
 
   void choices.chooseLinea(useTraceabilityStore().lineaDeProduccionSeleccionada)

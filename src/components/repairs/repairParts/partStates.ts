@@ -1,5 +1,6 @@
 import type { WorkPart } from '@tillora/common/reparaciones'
 import { useParamRef } from '@tillora/params'
+import { isDateNull } from '@/js/utils/date'
 
 const PARAMETERS = {
   createdStreet: 'EstadoDefectoPartesReparacionCalle',
@@ -17,4 +18,5 @@ export const hasState = (
 ) => !!code && states.some(state => useParamRef(PARAMETERS[state]).value === code)
 
 /** The list and the label in the details go by this date, the details' actions by the state. */
-export const hasEnded = (part: WorkPart) => part.FechaFinalizacionOrden !== null
+export const hasEnded = ({ FechaFinalizacionOrden: date }: WorkPart) =>
+  date === undefined || !isDateNull(date)

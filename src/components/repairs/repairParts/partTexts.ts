@@ -1,7 +1,7 @@
 import type { Entidad } from '@tillora/common/entidad'
 import type { WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import { escapeMarkup } from '@/js/common/feedback/BKNotificationSupport'
-import { formatDate, type DateValue } from '@/js/utils/date'
+import { formatDate, isDateNull, type DateValue } from '@/js/utils/date'
 import { formatNumber } from '@/js/utils/number'
 
 export const numberText = (serie?: string | null, numero?: number | null) => `${serie ?? ''}/${numero ?? ''}`
@@ -12,7 +12,7 @@ export const partNumber = (part: WorkPartItem | WorkPartDetails) =>
 /** What is done to a part, for every text about it: "R/5601 · Pausar trayecto". */
 export const workText = (number: string, ...words: string[]) => [number, ...words].filter(Boolean).join(' · ')
 
-export const dayText = (date?: DateValue | null) => formatDate(date, 'DD/MM/YYYY')
+export const dayText = (date?: DateValue | null) => (isDateNull(date) ? '' : formatDate(date, 'DD/MM/YYYY'))
 
 /** One day where both are the same, or only one is known. */
 export const daysText = (first?: DateValue | null, last?: DateValue | null, dash = ' — ') =>

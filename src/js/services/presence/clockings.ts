@@ -7,6 +7,7 @@ import type {
 import type { Fecha, RespuestaValidacion } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import type { Once } from '@/js/services/once'
 
 const { get, post, del } = resource(ApiModule.Presence)
@@ -15,10 +16,12 @@ export const callWorkerRecords = (idTrabajador: number, soloJornadaActual: boole
   asList(get<MarcajeCerco[]>('/ObtenerMarcajesTrabajador', { idTrabajador, soloJornadaActual }))
 
 export const callWorkerRecordsXDate = (idTrabajador: number, fechaConsulta: Fecha) =>
-  asList(get<MarcajeCerco[]>('/ObtenerMarcajesTrabajadorXJornada', { idTrabajador, fechaConsulta }))
+  asListOrNone(get<MarcajeCerco[]>('/ObtenerMarcajesTrabajadorXJornada', { idTrabajador, fechaConsulta }))
 
 export const callRecordsByActivityGroup = (idTrabajador: number, fechaJornada: Fecha) =>
-  asList(get<MarcajesPorActividad[]>('/ObtenerResumenMarcajesTrabajador', { idTrabajador, fechaJornada }))
+  asListOrNone(
+    get<MarcajesPorActividad[]>('/ObtenerResumenMarcajesTrabajador', { idTrabajador, fechaJornada }),
+  )
 
 // "Exedidos" is the ERP's spelling.
 export const callGetWorkersTimesActivity = (
@@ -26,7 +29,7 @@ export const callGetWorkersTimesActivity = (
   fechaJornada: Fecha,
   obtenerSoloExedidos: boolean,
 ) =>
-  asList(
+  asListOrNone(
     get<TiempoTrabajadorEnActividad[]>('/ObtenerTrabajadoresTiemposActividad', {
       idActividadProduccion,
       fechaJornada,

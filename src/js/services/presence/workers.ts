@@ -2,6 +2,7 @@ import type { TrabajadorAFecha } from '@tillora/common/production/presencia'
 import { parametrosSP } from '@tillora/common/respuesta'
 import type { Sujeto, Trabajador } from '@tillora/common/sujetos'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callExecuteSPERP } from '@/js/services/procedures'
 
 const { get, post } = resource(ApiModule.Presence)
@@ -25,6 +26,7 @@ export const callTrabajadoresAFecha = (
     'APPTRAZABILIDAD_TrabajadorElementoProduccionAFecha',
     parametrosSP({ filtro, Momento, idGrupoEmpresarial, PrefijoTrabajadores }),
     'TrabajadorJSON',
+    asListOrNone,
   )
 
 export const callTrabajadorXTarjeta = (CodigoTarjeta: string) =>
@@ -32,4 +34,5 @@ export const callTrabajadorXTarjeta = (CodigoTarjeta: string) =>
     'ObtenerTrabajadorXTarjetaAsociadaRFIDNFC',
     parametrosSP({ CodigoTarjeta }),
     'TrabajadorJSON',
+    asListOrNone,
   )

@@ -2,6 +2,7 @@ import type { Fecha } from '@tillora/common/respuesta'
 import type { TrabajadorElementoProduccion } from '@tillora/common/sujetos'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import { asListOrNone } from '@/js/services/asListOrNone'
 
 const { get, post } = resource(ApiModule.Production)
 
@@ -15,7 +16,7 @@ export const callLinesListXActivity = (idActividadProduccion: number) =>
   asList(get<LineaProduccion[]>('/ObtenerLineasProduccionXActividad', { idActividadProduccion }))
 
 export const callLineWorkersToDate = (idLineaProduccion: number, fechaMomento: Fecha) =>
-  asList(
+  asListOrNone(
     get<TrabajadorElementoProduccion[]>('/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', {
       idLineaProduccion,
       fechaMomento,

@@ -21,14 +21,14 @@ const salidas = ({ datos, numero }: Peticion, estado: Estado) =>
 const salidaDelTrabajador = (peticion: Peticion, estado: Estado) =>
   salidas(peticion, estado).find(({ idTrabajador }) => idTrabajador === peticion.numero('idTrabajador'))
 
-const listar = (estado: Estado) => (peticion: Peticion) =>
-  valida(
-    salidas(peticion, estado).map(({ Id, idTrabajador, NumeroAseo }): PeticionSalidaAseos => ({
-      Id,
-      Trabajador: trabajadorDe(peticion.datos, idTrabajador),
-      NumeroAseo,
-    })),
-  )
+const listar = (estado: Estado) => (peticion: Peticion) => {
+  const filas = salidas(peticion, estado).map(({ Id, idTrabajador, NumeroAseo }): PeticionSalidaAseos => ({
+    Id,
+    Trabajador: trabajadorDe(peticion.datos, idTrabajador),
+    NumeroAseo,
+  }))
+  return valida(filas.length ? filas : '')
+}
 
 export const rutasAseos = below('/api/Produccion', [
   get('/ObtenerTrabajadoresFueraDeLinea', listar('fuera')),

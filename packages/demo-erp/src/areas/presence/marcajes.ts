@@ -62,14 +62,36 @@ export function marcar(
   datos.marcajes.push({ Id: siguienteId(datos), idTrabajador, idActividad: actividad.Id, idLinea, FechaHora })
 }
 
-export const marcajesDelDia = ({ marcajes }: Datos, id: number, fecha?: string) =>
-  marcajes
-    .filter(({ idTrabajador, FechaHora }) => idTrabajador === id && dayjs(FechaHora).isSame(fecha, 'day'))
+const HORAS_DE_DESCANSO = 8
+
+/** A working day goes on past midnight, until the worker has gone home for the night. */
+export function marcajesDeLaJornada({ marcajes }: Datos, id: number, fecha?: string) {
+  const suyos = marcajes
+    .filter(({ idTrabajador }) => idTrabajador === id)
     .sort((a, b) => a.FechaHora.localeCompare(b.FechaHora))
+  let inicio: string | undefined
+  return suyos.filter(({ FechaHora }, n) => {
+    const anterior = suyos[n - 1]?.FechaHora
+    if (!anterior || dayjs(FechaHora).diff(anterior, 'hour') >= HORAS_DE_DESCANSO) inicio = FechaHora
+    return dayjs(inicio).isSame(fecha, 'day')
+  })
+}
+
+/** What a worker is on. Presence stands first, and lasts beside whatever they do. */
+export function asignacionesDe(datos: Datos, id: number, momento: string) {
+  const actual = marcajeEnVigor(datos, id, momento)
+  const esPresencia = ({ idActividad }: Marcaje) => porId(datos.actividades, idActividad)?.Codigo === 'PRE'
+  const presencias = marcajesDeLaJornada(datos, id, momento).filter(
+    marcaje => marcaje.FechaHora <= momento && esPresencia(marcaje),
+  )
+  const [ultima] = presencias.slice(-1)
+  if (presencias.length % 2) return [...new Set([ultima, actual])].flatMap(marcaje => marcaje ?? [])
+  return actual && actual !== ultima ? [actual] : []
+}
 
 /** An activity lasts until the next clocking; the last one of a day until now, or until that day's end. */
 export function resumenDelDia(datos: Datos, idTrabajador: number, fecha?: string) {
-  const marcajes = marcajesDelDia(datos, idTrabajador, fecha)
+  const marcajes = marcajesDeLaJornada(datos, idTrabajador, fecha)
   const [finDelDia] = [ahora(), enHoraLocal(dayjs(fecha).endOf('day'))].sort()
   const resumen = new Map<number, MarcajesPorActividad>()
   let enVigor: Marcaje | undefined

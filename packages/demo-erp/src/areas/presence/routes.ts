@@ -5,12 +5,23 @@ import type {
   TiempoTrabajadorEnActividad,
   TrabajadorAFecha,
 } from '@tillora/common/production/presencia'
+import dayjs from 'dayjs'
 import { porId, quitar } from '../../packing/buscar'
 import { ahora, enHoraLocal } from '../../packing/fechas'
-import { marcajesEnVigor } from '../../packing/personal'
 import { filtrar, type Procedimientos } from '../../procedure'
-import { below, del, get, lowerCase, post, rechazar, valida, veredictoDe } from '../../route'
-import { comoMarcaje, marcajesDelDia, marcar, reglaDe, resumenDelDia, seHaceEn } from './marcajes'
+import { below, del, get, invalida, lowerCase, post, rechazar, valida, veredictoDe } from '../../route'
+import {
+  asignacionesDe,
+  comoMarcaje,
+  marcajesDeLaJornada,
+  marcar,
+  reglaDe,
+  resumenDelDia,
+  seHaceEn,
+} from './marcajes'
+
+/** That there are none is told by a refusal. */
+const siHay = <Fila>(filas: Fila[]) => (filas.length ? filas : rechazar('No hay datos.'))
 
 const marcajes = [
   post<MarcajeCerco[]>('/Marcajes', ({ datos, body }) => {
@@ -22,29 +33,36 @@ const marcajes = [
     const marcaje = porId(datos.marcajes, numero('idMarcaje'))
     if (marcaje?.idTrabajador !== numero('idTrabajador')) rechazar('El marcaje ya no existe.')
     quitar(datos.marcajes, marcaje)
-    return valida()
+    return invalida('')
   }),
   get('/ObtenerMarcajesTrabajadorXJornada', ({ datos, query, numero }) =>
-    marcajesDelDia(datos, numero('idTrabajador'), query.fechaConsulta).map(fila => comoMarcaje(datos, fila)),
+    siHay(marcajesDeLaJornada(datos, numero('idTrabajador'), query.fechaConsulta)).map(fila => {
+      const { Id, ActividadProduccion, FechaHora } = comoMarcaje(datos, fila)
+      return { Id, ActividadProduccion, FechaHora: enHoraLocal(dayjs(FechaHora).startOf('minute')) }
+    }),
   ),
   get('/ObtenerResumenMarcajesTrabajador', ({ datos, query, numero }) =>
-    resumenDelDia(datos, numero('idTrabajador'), query.fechaJornada),
+    siHay(resumenDelDia(datos, numero('idTrabajador'), query.fechaJornada)),
   ),
   get('/ObtenerTrabajadoresTiemposActividad', ({ datos, query, numero }) => {
     const idActividad = numero('idActividadProduccion')
     const maximo = reglaDe(datos, idActividad)?.minutosPermitidos ?? 0
-    return datos.trabajadores
-      .flatMap(Trabajador =>
-        resumenDelDia(datos, Trabajador.Id, query.fechaJornada)
-          .filter(({ ActividadProduccion }) => ActividadProduccion.Id === idActividad)
-          .map(({ TotalTiempo }): TiempoTrabajadorEnActividad => ({
-            Id: Trabajador.Id,
-            Trabajador,
-            TotalTiempo,
-            TotalTiempoMaximoPermitido: maximo,
-          })),
-      )
-      .filter(({ TotalTiempo }) => query.obtenerSoloExedidos !== 'true' || (maximo && TotalTiempo > maximo))
+    return siHay(
+      datos.trabajadores
+        .flatMap(Trabajador =>
+          resumenDelDia(datos, Trabajador.Id, query.fechaJornada)
+            .filter(({ ActividadProduccion }) => ActividadProduccion.Id === idActividad)
+            .map(({ TotalTiempo }): TiempoTrabajadorEnActividad => ({
+              Id: Trabajador.Id,
+              Trabajador,
+              TotalTiempo,
+              TotalTiempoMaximoPermitido: maximo,
+            })),
+        )
+        .filter(
+          ({ TotalTiempo }) => query.obtenerSoloExedidos !== 'true' || (maximo && TotalTiempo > maximo),
+        ),
+    )
   }),
   get('/ConsultarIncidenciasMarcajes', ({ datos, numero }) =>
     datos.incidenciasMarcaje
@@ -101,13 +119,12 @@ export const procedimientosPresencia: Procedimientos = {
     const porNombre = filtrar(datos.trabajadores, `q:${texto}`, ({ Sujeto }) => ({
       Nombre: Sujeto.NombreSujeto,
     }))
-    const enVigor = marcajesEnVigor(datos, momento).map(fila => comoMarcaje(datos, fila))
 
-    return (exactos.length ? exactos : porNombre).map((trabajador): TrabajadorAFecha => ({
+    return siHay(exactos.length ? exactos : porNombre).map((trabajador): TrabajadorAFecha => ({
       GruposTrabajadores: [],
       ...trabajador,
-      TrabajadorElementoProduccion: enVigor
-        .filter(({ Trabajador }) => Trabajador.Id === trabajador.Id)
+      TrabajadorElementoProduccion: asignacionesDe(datos, trabajador.Id, momento)
+        .map(fila => comoMarcaje(datos, fila))
         .map(({ FechaHora, LineaProduccion, ActividadProduccion }) => ({
           FechaInicio: FechaHora,
           LineaProduccion,

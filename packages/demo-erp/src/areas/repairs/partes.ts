@@ -1,3 +1,4 @@
+import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { WorkPart, WorkPartDetails, WorkPartItem } from '@tillora/common/reparaciones'
 import type { Datos } from '../../data'
 import { clienteDe, porId } from '../../packing/buscar'
@@ -37,7 +38,7 @@ function camposComunes(datos: Datos, parte: ParteReparacion): WorkPart {
     NumeroSerie,
     Prioridad: parte.Prioridad,
     ObservacionesOrden: parte.observacionesOrden,
-    FechaFinalizacionOrden: parte.FechaFin,
+    FechaFinalizacionOrden: parte.FechaFin ?? FECHA_VACIA,
     NombreCliente: clienteDe(datos, parte.idCliente).Nombre,
     Id_TrabajadorPropietario: parte.idsTrabajador[0] ?? 0,
     NumeroTrabajadoresActivos: abiertas(parte).length,

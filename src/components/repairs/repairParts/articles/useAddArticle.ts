@@ -9,6 +9,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t, withColon } from '@/js/i18n'
 import { callFetchWarehouses } from '@/js/services/repairs/articles'
 import { callFetchAccumulatedStock } from '@/js/services/repairs/lookups'
+import { isAxiosError } from '@/js/utils/isAxiosError'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 import { parseQuantity } from '@/js/utils/number'
 import { amountLeft, saveArticles, startingQuantityOf } from './saveArticles'
@@ -37,10 +38,20 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
   const search = async (filter: string) =>
     (await callFetchAccumulatedStock({ filter })).filter(line => line.Articulo)
 
-  /** Of several warehouses, one of the part's own: who fetches it elsewhere looks it up by name. */
+  /** None, too, when the ERP answers anything but a list. */
+  async function fetchOwnWarehouses() {
+    try {
+      return await callFetchWarehouses(workPartId)
+    } catch (error) {
+      if (isAxiosError(error) && !error.response) throw error
+      return []
+    }
+  }
+
+  /** Of several warehouses, one of the part's own, if it has any: who fetches it elsewhere looks it up by name. */
   async function searchByBarcode(code: string) {
     const lines = await search(filtroOf(code, true))
-    const own = lines.length > 1 ? await callFetchWarehouses(workPartId) : []
+    const own = lines.length > 1 ? await fetchOwnWarehouses() : []
     return lines.find(({ Almacen }) => findRecord(own, Almacen)) ?? lines[0] ?? null
   }
 

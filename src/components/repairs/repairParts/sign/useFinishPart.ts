@@ -6,6 +6,7 @@ import { usePage } from '@/js/common/pageStack'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t } from '@/js/i18n'
 import { callFinishPart, callGetRepairsReport } from '@/js/services/repairs/closing'
+import { isDateNull } from '@/js/utils/date'
 import { askEither } from '../askEither'
 import { fetchWorkPartDetails } from '../details/fetchWorkPartDetails'
 import { hasState } from '../partStates'
@@ -38,13 +39,14 @@ export function useFinishPart(workPartId: number) {
   async function leaveIfFinished() {
     const part = await fetchWorkPartDetails(erp, workPartId, { background: true })
     if (!part) return
-    const isFinished = !!part.FechaFinalizacionOrden || hasState(part, 'finished')
+    const isFinished = !isDateNull(part.FechaFinalizacionOrden) || hasState(part, 'finished')
     if (isFinished && isActive.value) {
       // The reply that asks for the customer's signature may be the one that got lost.
       BkNotification.Toast(t('repairSign.finish.alreadyFinished'), 5000)
       await returnToList()
     }
-    return isFinished
+    // An order with other open parts has no end date, and the finished state may not be configured.
+    return isFinished || undefined
   }
 
   async function loadReport() {
