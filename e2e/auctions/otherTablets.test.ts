@@ -190,7 +190,7 @@ test('a label does not go to the buyer, or at the price, that another tablet has
   const { openPartidas, row } = auction({ page, app })
   const listin = listinOf(erp, 101)!
   await openPartidas()
-  const release = erp.hold({ procedure: 'APPTILLORA_PartidasEnUsoxVenta' })
+  const release = erp.hold({ path: '/OpenSalesListings' })
   await app.scan(labelOf(5003))
   await app.scan(labelOf(5004)) // Read for Bernal too.
   Object.assign(listin, { idCliente: ORTEGA, Precio: 0.4 })
