@@ -57,6 +57,7 @@ test('whoever reads an attachment comes back to the open point and the ticks', a
   await button('Archivos').first().click()
   await app.popup.getByText('Ficha de confección').click()
   await expect(button('Ampliar')).toBeVisible()
+  await expect(app.popup).toBeHidden()
   await app.pressBack()
   await expect(button('Asignar')).toBeEnabled()
   await expect(salida(4).getByRole('checkbox')).toBeChecked()

@@ -72,7 +72,10 @@ export function awaitPlanned() {
   return { planned, onPlanned }
 }
 
-/** Puts what has just been planned in its place. A reply that was lost has taken its id along: the order line tells. */
+/**
+ * Puts what has just been planned in its place. Gives the reply when it was not there already. A planning whose reply was
+ * lost has taken its id along: then the order line tells.
+ */
 export async function savePlannedPlace(
   steps: ErpSteps,
   idPunto: number,
@@ -90,5 +93,5 @@ export async function savePlannedPlace(
   if (!own || other || own.TipoEstado === 1) return
   const ids = planningIdsOf(now)
   const moved = withMoved(ids, { id: planningIdOf(own)!, before: planning.before })
-  if (moved.join() !== ids.join()) await saveIds(steps, moved, options)
+  if (moved.join() !== ids.join()) return saveIds(steps, moved, options)
 }

@@ -70,6 +70,7 @@ export function useBoardMoves({
     const sent = newEntry()
     /** What the order line has pending on this line right before. */
     let pales = 0
+    let isMoved = false
     const { planned: outcome, onPlanned } = awaitPlanned()
     const tap = erp.operation(
       async steps => {
@@ -83,7 +84,7 @@ export function useBoardMoves({
         onPlanned()
         if (quantity <= 0) return accepted
         const planning = { accepted, idLineaPedido: card.IdLineaPedidoVenta, before }
-        await savePlannedPlace(steps, chosen.Id, planning, reorderingOptions(card))
+        isMoved = !!(await savePlannedPlace(steps, chosen.Id, planning, reorderingOptions(card)))
         return accepted
       },
       {
@@ -114,8 +115,9 @@ export function useBoardMoves({
             numberOf(card),
           ),
     )
-    await tap
-    await refreshFiltered()
+    // What was dropped last mostly stands there already, and the lists load beside the look at its place.
+    await Promise.all([tap, before.length || refreshFiltered()])
+    if (before.length || isMoved) await refreshFiltered()
   }
 
   async function unplan(card: Card) {
