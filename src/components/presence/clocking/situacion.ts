@@ -60,15 +60,20 @@ export const asignacionOn = (asignaciones: Asignacion[], { actividad, linea }: B
   asignaciones.find(asignacion => isOn(asignacion, actividad, linea))
 
 /** Whom a text or a code finds, with what they are on at that moment. */
-export function callWorkersAt(text: string, moment: Moment) {
+export async function callWorkersAt(text: string, moment: Moment) {
   const { day, time, isDayNewer } = momentAtTap(moment)
   const at = formatDate(day, 'DD/MM/YYYY') + (isDayNewer ? '  ' : ' ') + time
-  return callTrabajadoresAFecha(
+  const found = await callTrabajadoresAFecha(
     `code:${text}`,
     at,
     idGrupo(),
     useParamRef('PrefijoTrabajadoresAlmacen').value ?? '',
   )
+  // Who is on nothing may come without the list.
+  return found.map(worker => ({
+    ...worker,
+    TrabajadorElementoProduccion: worker.TrabajadorElementoProduccion ?? [],
+  }))
 }
 
 /** What the worker was on at that second. */

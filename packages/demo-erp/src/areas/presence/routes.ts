@@ -120,16 +120,16 @@ export const procedimientosPresencia: Procedimientos = {
       Nombre: Sujeto.NombreSujeto,
     }))
 
-    return siHay(exactos.length ? exactos : porNombre).map((trabajador): TrabajadorAFecha => ({
-      GruposTrabajadores: [],
-      ...trabajador,
-      TrabajadorElementoProduccion: asignacionesDe(datos, trabajador.Id, momento)
+    return siHay(exactos.length ? exactos : porNombre).map((trabajador): Partial<TrabajadorAFecha> => {
+      const asignaciones = asignacionesDe(datos, trabajador.Id, momento)
         .map(fila => comoMarcaje(datos, fila))
         .map(({ FechaHora, LineaProduccion, ActividadProduccion }) => ({
           FechaInicio: FechaHora,
           LineaProduccion,
           ActividadProduccion,
-        })),
-    }))
+        }))
+      const TrabajadorElementoProduccion = asignaciones.length ? asignaciones : undefined
+      return { GruposTrabajadores: [], ...trabajador, TrabajadorElementoProduccion }
+    })
   },
 }
