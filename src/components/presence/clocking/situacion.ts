@@ -16,7 +16,7 @@ export interface Situacion extends Asignacion {
 
 /** The first one stands for a worker in rows and filters. */
 export const asignacionOf = ({ TrabajadorElementoProduccion }: TrabajadorAFecha) =>
-  TrabajadorElementoProduccion?.[0]
+  TrabajadorElementoProduccion[0]
 
 /** One for each assignment: presence may stand beside what the worker does, and before it. */
 export function situacionesOf(worker: TrabajadorAFecha): Situacion[] {

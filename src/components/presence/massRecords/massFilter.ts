@@ -28,7 +28,7 @@ const distinct = <Row extends ConId>(rows: Row[]) =>
   rows.filter((row, n) => rows.findIndex(other => other.Id === row.Id) === n)
 
 export function filterChoicesOf(workers: LocalTrabajador[]) {
-  const asignaciones = workers.flatMap(worker => worker.TrabajadorElementoProduccion ?? [])
+  const asignaciones = workers.flatMap(worker => worker.TrabajadorElementoProduccion)
   return {
     lineas: distinct(asignaciones.flatMap(({ LineaProduccion }) => LineaProduccion ?? [])),
     actividades: distinct(asignaciones.flatMap(({ ActividadProduccion }) => ActividadProduccion ?? [])),

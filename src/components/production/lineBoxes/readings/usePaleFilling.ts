@@ -3,6 +3,7 @@ import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
 import { findOnPale } from '@/components/common/reading/findOnPale'
+import { findCaja } from '@/components/common/reading/knownCaja'
 import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
 import {
   alertRefusal,
@@ -46,8 +47,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
   const cajas = shallowRef<ArticuloElaborado[] | null>(null)
   /** Read for this pallet without a reply. */
   const unanswered = ref<string[]>([])
-  const isListed = (codigo: string) =>
-    !!cajas.value?.some(caja => [caja.CodigoBarras, caja.IdUnicoCodigoBarras].includes(codigo))
+  const isListed = (codigo: string) => !!findCaja(cajas.value ?? [], codigo)
   /** Boxes whose reply was lost stay in sight until they are read again or taken off. */
   const missing = computed(() => unanswered.value.filter(codigo => !isListed(codigo)))
   const origen = ref('')

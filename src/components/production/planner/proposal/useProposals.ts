@@ -126,8 +126,8 @@ export function useProposals() {
         for (const [index, proposal] of proposals.entries()) {
           // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
-          // The first has just been looked at.
           const needed = palletsOfOrderLine(shown, proposal) - palletsOfOrderLine(sent, proposal)
+          // The first has just been looked at.
           if (index) pending = await readStillPending(steps, proposal, callPending, needed, whole)
           if (pending === false) break
           if (!pending) continue
