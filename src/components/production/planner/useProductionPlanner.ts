@@ -120,8 +120,7 @@ export function useProductionPlanner() {
     )
   }
 
-  function dropOvertakenProposals(pending: Planification[]) {
-    const overtaken = findOvertakenProposals(pending)
+  function dropProposals(overtaken: Planification[]) {
     if (!overtaken.length) return
     store.proposedPlanifications = store.proposedPlanifications.filter(one => !overtaken.includes(one))
     BkNotification.Failure(t('planner.proposal.overtaken'))
@@ -144,7 +143,7 @@ export function useProductionPlanner() {
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows
     if (!rows || (keepsChoices && isAsShown(rows))) return
-    if (!store.isRefreshingPlanifications) dropOvertakenProposals(rows)
+    if (!store.isRefreshingPlanifications) dropProposals(findOvertakenProposals(rows))
     // Together, or the pallets of a divided part would be shown twice or not at all.
     store.dividedPendingPlanifications = []
     store.unfilteredPendingPlanifications = frozen(rows)
@@ -191,7 +190,7 @@ export function useProductionPlanner() {
     resetLines,
     fetchLinesPlanifications,
     fetchPendingPlanifications,
-    findOvertakenProposals,
+    dropProposals,
     fetchLinesForProposedPlanifications,
     reloadPendingAndLines,
     reloadColumns,
