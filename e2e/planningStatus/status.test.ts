@@ -158,6 +158,14 @@ test('an order gets only the worker count that was entered for it, from the time
   erp,
 }) => {
   await page.clock.install()
+  // An ERP may also say when a planned order has begun.
+  await page.route('**/PedidosPlanificadosLineaProduccion?*', async route => {
+    const response = await route.fetch()
+    const json = (await response.json()) as { Mensaje: string }
+    const pedidos = JSON.parse(json.Mensaje) as object[]
+    json.Mensaje = JSON.stringify(pedidos.map(pedido => ({ ...pedido, FechaInicio: '2024-05-06T07:00:00' })))
+    await route.fulfill({ response, json })
+  })
   const { button, count, current, confirm, intervals } = await openStatus({ page, app, erp })
 
   await button(5501, 'Trabajadores').click()
