@@ -145,6 +145,11 @@ test('a cancelled check stops nothing, a refused one takes the cards away, and l
   await expect(option('Trabajadores')).toBeHidden()
   await expect(card(5501)).toBeHidden()
 
+  erp.fail({ path: '/PedidosPlanificadosLineaProduccion', refusal: 'No hay pedidos.', times: 1 })
+  await option('Actualizar').click()
+  await expect(app.toasts).toContainText('No hay pedidos.')
+  await expect(app.screen).toContainText('La línea no tiene pedidos planificados')
+
   await searchField(app.screen, LINE).press('Quitar')
   await expect(cards).toHaveCount(0)
   await expect(lineaWorkers).toHaveText(/^\s*0\D/)
@@ -273,7 +278,13 @@ test('completed orders keep their line when the field is cleared, and never stan
   await line.pick('Mesas de níspero')
   await expect(card(5506)).toBeVisible()
 
-  erp.fail({ path: '/PedidosCompletadosLineaProduccionXJornada', status: 500 })
+  const path = '/PedidosCompletadosLineaProduccionXJornada'
+  erp.fail({ path, refusal: 'No hay pedidos.', times: 1 })
+  await line.press('Anterior')
+  await expect(app.toasts).toContainText('No hay pedidos.')
+  await expect(app.screen).toContainText('Ningún pedido completado')
+
+  erp.fail({ path, status: 500 })
   await line.press('Siguiente')
   await app.answer()
   await expect(cards).toHaveCount(0)

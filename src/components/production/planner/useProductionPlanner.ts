@@ -6,6 +6,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { assignedLineOf, planificationsOf } from '@/js/productionPlanner/views'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import {
   callFetchPendingPlanificationsByDate,
   callFetchPlanificationsByProductionLines,
@@ -94,7 +95,8 @@ export function useProductionPlanner() {
     const stillLatest = beginLoad(ids)
     for (const id of ids) store.isLoadingLinePlanifications[id] = true
 
-    const rows = await read(() => callFetchPlanificationsByProductionLines(ids), LOCKS_CONTROLS)
+    const call = () => asListOrNone(callFetchPlanificationsByProductionLines(ids))
+    const rows = await read(call, LOCKS_CONTROLS)
     const answered = stillLatest()
     for (const id of answered) {
       store.isLoadingLinePlanifications[id] = false
@@ -138,7 +140,8 @@ export function useProductionPlanner() {
     if (!keepsChoices) store.failedProposedPlanifications = []
     store.isLoadingPendingPlanifications = true
 
-    const rows = await read(pendingCall(), LOCKS_CONTROLS)
+    const callPending = pendingCall()
+    const rows = await read(() => asListOrNone(callPending()), LOCKS_CONTROLS)
     if (!stillLatest().length) return
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows

@@ -48,7 +48,9 @@ export function renewedInPlace(cards: Card[], pedidos: PedidoPlanificadoParaPale
     cards,
     pedidos.filter(pedido => !isDivided(pedido)),
   )
-  const kept = cards.flatMap(card => (isDivided(card) ? card : (now.find(({ key }) => key === card.key) ?? [])))
+  const kept = cards.flatMap(card =>
+    isDivided(card) ? card : (now.find(({ key }) => key === card.key) ?? []),
+  )
   return [...kept, ...now.filter(card => !kept.includes(card))]
 }
 

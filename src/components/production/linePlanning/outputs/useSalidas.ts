@@ -127,7 +127,8 @@ export function useSalidas(isEditing: () => boolean) {
   function togglePunto(punto: PuntoPaletizado) {
     openPunto.value = sameRecord(punto, openPunto.value) ? null : punto
     if (openPunto.value) store.puntoDePaletizadoSeleccionado = openPunto.value
-    if (sameRecord(openPunto.value, puntoOfLotes.value)) void loadLotes() // After a refresh.
+    if (sameRecord(openPunto.value, puntoOfLotes.value))
+      void loadLotes() // After a refresh.
     else puntoOfLotes.value = openPunto.value
   }
 
