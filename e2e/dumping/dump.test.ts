@@ -462,13 +462,19 @@ test('lotes fold their recoveries and end together; families total what is on th
 test('a lote that the ERP does not name takes no other one out of sight', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   const lotes = [null, { Id: 7, Codigo: 'LV-7' }].map(Lote => ({ Lote, FechaFin: FECHA_VACIA }))
-  erp.fail({ path: '/ObtenerLotesVolcadosParaXPuntoVolcado', body: lotes })
+  const path = '/ObtenerLotesVolcadosParaXPuntoVolcado'
+  erp.fail({ path, body: lotes })
   await at.open('Volcar', 419)
   await expect(app.screen.getByRole('heading', { level: 2 })).toHaveText([
     /^Lote actual/,
     /^Lote actual LV-7/,
   ])
   await expect(app.screen.locator('.cabecera')).toHaveText('Lote actual: LV-7')
+
+  erp.fail({ path, refusal: 'Sin lotes.' })
+  await at.back('Volcado')
+  await at.enter('Volcar')
+  await expect(app.screen).toContainText('Todavía no hay nada')
 })
 
 test('a batch that has got a pallet since is shown, not dumped; one that has lost some is dumped', async ({
