@@ -101,7 +101,7 @@ test('a batch is found by its label, and no other one in its place', async ({ pa
   const { partidas, pales } = erp.datos
   const naranja = partidas.find(({ Numero }) => Numero === 4511)!
   partidas.push({ ...naranja, Id: 9001, Numero: 11960, IdentificadorUnicoCodigoDeBarras: '' })
-  partidas.find(({ Numero }) => Numero === 1196)!.Articulo = null
+  partidas.find(({ Numero }) => Numero === 1196)!.Articulo = undefined
   const partida = searchField(app.screen, 'Partida')
   await openLinea({ page, app, erp })
   await app.scan('2000004511')
