@@ -10,7 +10,7 @@ import type {
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
-import { puntoWithUbicacion } from '../../points/puntoUbicacion'
+import { puntoWithUbicacion } from '@/components/production/traceability/palletizing/points/puntoUbicacion'
 import { breakDownExistencias, contenidoOf } from './existencias'
 import { addedSince, include, subtract, remove, totalsOf } from './mercancia'
 
