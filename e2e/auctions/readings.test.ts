@@ -89,6 +89,23 @@ test('the next lot is read into a new listing, which starts with the article of 
   await expect(articulo.input).toHaveValue(/Pimiento/)
 })
 
+test('a reattachment keeps its price for its own article, and another one is priced anew', async ({
+  page,
+  app,
+}) => {
+  const { button, openPartidas, articulo, precio } = auction({ page, app })
+  await openPartidas()
+  await button('Reenganche').click()
+  await expect(precio).toHaveValue('55')
+  await app.scan(labelOf(5003))
+  await expect(app.screen).toContainText('Partida P/5003')
+  await expect(precio).toHaveValue('55')
+  await articulo.press('Quitar')
+  await app.scan(labelOf(5012))
+  await expect(app.screen).toContainText('Partida P/5012')
+  await expect(precio).toHaveValue('125')
+})
+
 test('a label that could not be looked up for a new listing, or is unknown, is named', async ({
   page,
   app,
