@@ -1,4 +1,3 @@
-import type { Respuesta } from '@tillora/common/respuesta'
 import type { Imagen } from '@tillora/common/sales/firma'
 import { computed, shallowRef } from 'vue'
 import {
@@ -8,8 +7,6 @@ import {
   type ErpCall,
   type ErpSteps,
 } from '@/composables/useErpCall'
-import { judge } from '@/composables/useErpReads'
-import { noneOrThrow } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetMovementSign, callSaveMovementSign } from '@/js/services/returnables/movements'
@@ -39,15 +36,12 @@ export function useFirmasRetornable({ erp, record, hasChange, isOrder, isNewMove
   /** An order's signatures belong to an earlier delivery, and are only shown. */
   const own = () => (isOrder ? [] : (stored.value ?? []))
 
-  async function load({ read }: Pick<ErpCall, 'read'> = erp, tellFailure = toastConnectionFailed) {
+  async function load({ readReply }: Pick<ErpCall, 'readReply'> = erp, tellFailure = toastConnectionFailed) {
     const held = record.value
     if (!held) return
     const id = isNewMovement ? 0 : idMovimientoOf(held)
     if (!id || held.Imagenes?.length) return void (stored.value = held.Imagenes ?? [])
-    // What is forbidden is not none: the next save would wipe it.
-    const call = async () =>
-      judge(await callGetMovementSign(id).catch(noneOrThrow<Respuesta<never, Imagen[]>>))
-    const reply = await read(call, { preloader: false, tellFailure })
+    const reply = await readReply(() => callGetMovementSign(id), { preloader: false, tellFailure })
     if (reply)
       stored.value = (reply.Tag ?? []).filter(({ Nombre }) => FIRMANTES.some(({ role }) => role === Nombre))
   }
