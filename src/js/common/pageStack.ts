@@ -34,7 +34,7 @@ export interface PageRoute {
   loadAhead?: boolean | string
   /** The page's entry in the catalogue of forms. `module` is a module or submodule of `ModuleProcessMappings`. */
   form?: { module: { Name: string }; Name: string; Id?: number }
-  /** What the information bar calls a page that has no such entry, and no other one below it. */
+  /** What the information bar calls a page without such an entry. */
   name?: string
 }
 

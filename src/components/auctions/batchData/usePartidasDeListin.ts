@@ -33,7 +33,7 @@ export function usePartidasDeListin(
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
   /** The last one into the listing on screen. */
   const lastReading = shallowRef<ReadingOutcome | null>(null)
-  /** Of several series, with the number that was typed: the clerk has to choose one. */
+  /** Batches of several series that share the number typed last: the clerk has to choose one. */
   const alike = shallowRef<PartidaSubasta[]>([])
   /** The codes that were read into it, up to their verdicts. */
   let waiting = new Set<string>()

@@ -37,8 +37,8 @@ export function useInformationBar() {
   const pageName = computed(() => {
     const routes = stack.pages.value.map(({ route }) => route)
     if (routes.at(-1)?.path === ANY_PATH) return
-    const beyondHome = routes.slice(routes.length > 1 && routes[0]?.path === '/' ? 1 : 0)
-    const names = beyondHome.map(({ name, path }) => name ?? getRouteNameByForm(path, TOTAL_FORMS))
+    const aboveHome = routes.length > 1 ? routes.filter(({ path }) => path !== '/') : routes
+    const names = aboveHome.map(({ name, path }) => name ?? getRouteNameByForm(path, TOTAL_FORMS))
     return names.findLast(Boolean)
   })
 
