@@ -104,6 +104,8 @@ test('a batch is found by its label, and no other one in its place', async ({ pa
   partidas.find(({ Numero }) => Numero === 1196)!.Articulo = undefined
   const partida = searchField(app.screen, 'Partida')
   await openLinea({ page, app, erp })
+  const Mensaje = 'No hay ninguna partida.'
+  erp.fail({ path: '/ObtenerPartidaEntradaPorSerieNumero', status: 400, body: { Mensaje }, times: 1 })
   await app.scan('2000004511')
   await expect(partida.input).toHaveValue('P/4511')
   await partida.press('Quitar')

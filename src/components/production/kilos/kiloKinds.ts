@@ -6,6 +6,7 @@ import type { SearchKind } from '@/components/common/search/searchKind'
 import { articuloKind } from '@/components/common/search/sharedKinds'
 import { refusalOrThrow } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import {
   callArticlesRawMaterialList,
   callPartidaCodeSearch,
@@ -14,19 +15,21 @@ import {
 import { callObteneElementoDeProduccionPorCodigoDeBarras } from '@/js/services/traceability/volcado/lectura'
 import { numberOf } from './kiloRecords'
 
+const searchPartidas = (text: string) => asListOrNone(callPartidaCodeSearch(text))
+
 /** A batch's label holds a code of its own, which only dumping knows. */
 async function findByLabel(codigo: string) {
   const { Valor, TipoBusquedaEntidad, Partida } = await callObteneElementoDeProduccionPorCodigoDeBarras(
     codigo,
   ).catch(refusalOrThrow<RespuestaElementoProduccion>)
   if (!Valor || TipoBusquedaEntidad !== 1 || !Partida?.Id) return []
-  const found = await callPartidaCodeSearch(`${Partida.Numero}`)
+  const found = await searchPartidas(`${Partida.Numero}`)
   return found.filter(entrada => sameRecord(entrada.Partida, Partida))
 }
 
 /** The ERP also finds a whole number within longer ones: 4210 in 14210. */
 async function findPartidas(text: string) {
-  const found = await callPartidaCodeSearch(text)
+  const found = await searchPartidas(text)
   if (!found.length) return findByLabel(text)
   const isWhole = ({ Partida }: PartidaEntrada) =>
     [numberOf(Partida), `${Partida.Numero}`].includes(text.toUpperCase())

@@ -76,6 +76,7 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
 
   function proposeStart() {
     proposedStart.value = new Date()
+    saved = undefined
     startNow()
   }
 
