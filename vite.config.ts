@@ -19,6 +19,7 @@ export default defineConfig({
   plugins: [vue(), kitPalette(), kitTrim(), styleSheets(), textsAndIcons(), demoErp()],
   cacheDir: '.cache/vite',
   resolve: { alias },
+  server: { watch: { ignored: ['**/dist*/**'] } }, // A build beside it would reload the page, which signs out.
   build: {
     target: [`chrome${shell.android.minWebViewVersion}`, 'firefox114', 'safari16.4'],
     chunkSizeWarningLimit: 1500, // A browser test guards the size of the start.

@@ -10,9 +10,21 @@ const STAND_INS = {
   '/framework7-vue/components/text-editor.js': 'export default {}',
 }
 
-/** The kit only paints a disabled button so: a key still presses it, and a screen reader offers it. */
-const trulyDisabled = (code: string) =>
-  code.replace('href: hrefComputed,', "$& disabled: (tag.value === 'button' && props.disabled) || undefined,")
+const REPLACED = {
+  // The bundler skips the unused parts of an index only if that has nothing but re-exports.
+  '/framework7-vue/framework7-vue.js': [
+    'export default Framework7Vue',
+    'export { Framework7Vue as default }',
+  ],
+  // The kit only paints a disabled button so: a key still presses it, and a screen reader offers it.
+  '/framework7-vue/components/button.js': [
+    'href: hrefComputed,',
+    "$& disabled: (tag.value === 'button' && props.disabled) || undefined,",
+  ],
+} as const
+
+const forFile = <Value>(values: Record<string, Value>, id: string) =>
+  Object.entries(values).find(([file]) => id.endsWith(file))?.[1]
 
 /** Keeps out of the start what the sign-in view does not use of the kit. */
 export const kitTrim = (): Plugin => ({
@@ -20,15 +32,12 @@ export const kitTrim = (): Plugin => ({
   enforce: 'pre',
   apply: 'build',
   config: () => ({ build: { rolldownOptions: { experimental: { lazyBarrel: true } } } }),
-  load: id => Object.entries(STAND_INS).find(([file]) => id.endsWith(file))?.[1],
+  load: id => forFile(STAND_INS, id),
   // Otherwise every component that any page has would come with the first one.
   transform(code, id) {
     if (!id.includes('/node_modules/framework7-vue/')) return
-    // The bundler skips the unused parts of an index only if that has nothing but re-exports.
-    const asIndex = code.replace('export default Framework7Vue', 'export { Framework7Vue as default }')
-    return {
-      code: id.endsWith('/components/button.js') ? trulyDisabled(code) : asIndex,
-      moduleSideEffects: false,
-    }
+    const [text, ours] = forFile(REPLACED, id) ?? ['', '']
+    if (!code.includes(text)) this.error(`The kit has changed: "${text}" is missing`)
+    return { code: code.replace(text, ours), moduleSideEffects: false }
   },
 })

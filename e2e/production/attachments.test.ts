@@ -38,14 +38,14 @@ test('the list tells what it cannot open, and hands a PDF to the report page', a
   const comun = { tipoEntidad: 'PedidoVenta', idEntidad: 190, Texto: null, Archivo: null }
   erp.datos.adjuntos.push(
     { ...comun, Id: 91, RutaImagenVinculada: null, Archivo: btoa('GIF89a') },
-    { ...comun, Id: 92, RutaImagenVinculada: 'C:\\wwwroot\\a.PDF' },
-    { ...comun, Id: 93, RutaImagenVinculada: 'C:\\fuera\\a.pdf' },
+    { ...comun, Id: 92, RutaImagenVinculada: 'C:\\wwwroot\\a.tif' },
+    { ...comun, Id: 93, RutaImagenVinculada: 'C:\\fuera\\a.PDF' },
   )
   await app.open(PAGE, { widget: 'list', ids: [190] })
   await press(page, 'Abrir')
   for (const [line, toast] of [
     ['Imagen 3', 'no está soportado'],
-    ['Imagen 4', 'la extensión ".PDF"'],
+    ['Imagen 4', 'la extensión ".tif"'],
     ['PDF adjunto 5', 'la URL del archivo PDF'],
   ] as const) {
     await app.popup.getByText(line).click()

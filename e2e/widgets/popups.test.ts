@@ -90,6 +90,16 @@ for (const kind of ['popup', 'actions', 'outcome'])
     await expect(overlay).toHaveCSS('word-spacing', '3px')
   })
 
+for (const kind of ['popup', 'actions'])
+  test(`a double tap on what closes an overlay counts once: ${kind}`, async ({ page, app }) => {
+    await app.open('/test/Overlays', { kind })
+    await app.screen.getByRole('button', { name: 'Abrir' }).click()
+    const overlay = page.locator('.own.modal-in')
+    await overlay.getByRole('button', { name: 'Aceptar' }).dblclick()
+    await expect(overlay).toHaveCount(0)
+    await expect(app.screen.getByRole('status')).toHaveText('1')
+  })
+
 test('a sheet that opens again while it leaves keeps no hold on later taps', async ({ page, app }) => {
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   await page.clock.install()

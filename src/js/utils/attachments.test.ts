@@ -6,7 +6,7 @@ it.each([
   [btoa('\x89PNG\r\n\x1a\n\0\0\0\rIHDR'), 'png'],
   [btoa('%PDF-'), 'pdf'],
   [btoa('\xff\xd8\xff\xe0\0\x10JFIF'), 'jpg'],
-  [btoa('\xff\xd8\xff\xe1\0\x10Exif'), undefined],
+  [btoa('\xff\xd8\xff\xe1\0\x10Exif'), 'jpg'],
   [btoa('%PD'), undefined],
   ['Error: sin archivo', undefined],
   ['', undefined],

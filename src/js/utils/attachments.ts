@@ -2,7 +2,7 @@ import type { DatoAdjunto } from '@tillora/common/traceability/datosEntidad'
 import { getFileExtensionFromBase64Content, mimeTypeOf } from './file'
 
 export function extensionOf({ RutaImagenVinculada, Archivo }: DatoAdjunto) {
-  if (RutaImagenVinculada) return /\.([^.]+)$/.exec(RutaImagenVinculada)?.[1]
+  if (RutaImagenVinculada) return /\.([^.]+)$/.exec(RutaImagenVinculada)?.[1]?.toLowerCase()
   return getFileExtensionFromBase64Content(Archivo ?? '')
 }
 

@@ -1,7 +1,7 @@
 /** The kinds of file that the app knows, by their leading bytes. The first match holds. */
 export const FILE_EXTENSIONS = [
-  { extension: 'jpg', signature: 'FFD8FFE0', mimeType: 'image/jpeg' },
-  { extension: 'jpeg', signature: 'FFD8FFE0', mimeType: 'image/jpeg' },
+  { extension: 'jpg', signature: 'FFD8FF', mimeType: 'image/jpeg' },
+  { extension: 'jpeg', signature: 'FFD8FF', mimeType: 'image/jpeg' },
   { extension: 'pdf', signature: '255044462D', mimeType: 'application/pdf' },
   { extension: 'png', signature: '89504E470D0A1A0A', mimeType: 'image/png' },
 ]

@@ -74,7 +74,7 @@ export function usePedidoEditing(
   }
 
   function ConfirmarEdicion() {
-    if (!opened.value) return // While the popup slides away its buttons still take taps.
+    if (!opened.value) return // While the popup slides away its buttons still take an Enter.
     const isDivided = pales.value && pales.value < host.card.CantidadPalet
     if (isDivided && targetLinea.value)
       return BkNotification.Failure(

@@ -91,7 +91,7 @@ export function useWorkerCount({ erp, opened, workers, name, onChanged }: Option
   }
 
   async function save() {
-    // While the popup slides away its buttons still take taps.
+    // While the popup slides away its buttons still take an Enter.
     if (!opened.value || !errors.check()) return
     const [source, newCount, start, opening] = [workers(), count.value, momento(), openedAt.value]
     if (!source || newCount === null || isUnchanged()) {
