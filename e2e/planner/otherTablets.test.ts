@@ -5,7 +5,16 @@ import { asignar, planificacionEn, planificar } from '@tillora/demo-erp/packing/
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
-import { cardIn, ESTUCHADO, handleOf, listOf, openPlanner, palletsOf, plannedAt } from './plannerPage'
+import {
+  cardIn,
+  ESTUCHADO,
+  handleOf,
+  listOf,
+  openPlanner,
+  palletsOf,
+  plannedAt,
+  PLANNER,
+} from './plannerPage'
 
 const PLANNING = '/PlanificarPedidoEnPuntoPaletizado'
 
@@ -88,34 +97,42 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   expect(Object.values(plannedAt(erp, 57033))).toHaveLength(1)
 })
 
-test('a proposal whose order has got a production order on another line is not planned twice', async ({
-  page,
-  app,
-  erp,
-}) => {
-  const { pending, region, tick, tab, action } = await openPlanner({ page, app, erp })
-  await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
-  await tick('A/5703-2')
-  await tick('A/5703-3')
-  await action('Proponer planificación').click()
-  async function confirm() {
-    await action('Confirmar planificación').click()
-    await button(app.dialog, 'Confirmar').click()
-  }
-  await expect(app.screen.getByText('Pendiente planificar:')).toContainText('3')
+for (const seen of ['not seen yet', 'seen by a later visit'])
+  test(`a proposal whose order has got a production order on another line, ${seen}, is not planned as well`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const { pending, region, tick, tab, action } = await openPlanner({ page, app, erp })
+    const toPlan = app.screen.getByText('Pendiente planificar:')
+    await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+    await tick('A/5703-2')
+    await tick('A/5703-3')
+    await action('Proponer planificación').click()
+    async function confirm() {
+      await action('Confirmar planificación').click()
+      await button(app.dialog, 'Confirmar').click()
+    }
+    await expect(toPlan).toContainText('3')
 
-  lineaPedidoDe(erp.datos, 57032).idOrdenProduccion = 57032
-  asignar(erp.datos, 57032, 157, 12)
-  await confirm()
-  await expect(app.dialog.filter({ hasText: 'nada: A/5703-2' })).toBeVisible()
-  await app.answer()
-  expect(erp.sent(PLANNING)).toEqual([])
-  await confirm()
-  await expect(app.toasts).toContainText('(1/1)')
-  expect(plannedAt(erp, 57032)).toEqual({})
-  await tab('Con orden').click()
-  await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('12')
-})
+    lineaPedidoDe(erp.datos, 57032).idOrdenProduccion = 57032
+    asignar(erp.datos, 57032, 57, 12)
+    if (seen !== 'not seen yet') {
+      await app.pressBack()
+      await expect(toPlan).toHaveCount(0)
+      await app.open(PLANNER)
+      await expect(toPlan).toContainText('3')
+    }
+    await confirm()
+    await expect(app.dialog.filter({ hasText: 'nada: A/5703-2' })).toBeVisible()
+    await app.answer()
+    expect(erp.sent(PLANNING)).toEqual([])
+    await confirm()
+    await expect(app.toasts).toContainText('(1/1)')
+    expect(plannedAt(erp, 57032)).toEqual({})
+    await tab('Con orden').click()
+    await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('12')
+  })
 
 test('proposals are confirmed up to the first that another tablet has planned; the others stay', async ({
   page,

@@ -97,6 +97,12 @@ export function useProposals() {
       const card = shown.find(
         one => one.Id === proposal.Id && sameRecord(one.LineaPedidoVenta, proposal.LineaPedidoVenta),
       )
+      // The column may have loaded again since the proposal was made.
+      const hasOrderElsewhere =
+        !proposal.OrdenProduccion &&
+        card?.OrdenProduccion &&
+        assignedLineOf(card)?.Id !== assignedLineOf(proposal)?.Id
+      if (hasOrderElsewhere) return true
       const count = (list: Planification[]) =>
         card ? palletsIn(list, card) : palletsOfOrderLine(list, proposal)
       return count(pending) < Math.min(count(shown), palletsOfOrderLine(proposals, proposal))
