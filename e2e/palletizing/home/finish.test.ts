@@ -330,6 +330,28 @@ test('a pallet whose finish had no reply is weighed too; when nobody waits for i
   await expect(app.toasts).toContainText('El palé 38425 está sin pesar')
 })
 
+test('a pallet whose finish has failed is still in progress, and is not told as made but not weighed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  erp.fail({ path: FINISH, status: 500, times: 1 })
+  await home.finish.click()
+  await app.answer()
+  await home.settled()
+  expect(await app.toasts.textContent()).not.toContain('sin pesar')
+
+  const release = erp.hold({ path: FINISH, afterWork: true, status: 500, times: 1 })
+  await home.finish.click()
+  await expect.poll(() => isMade(erp, '38415')).toBe(true)
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', refusal: 'El punto no tiene palés.' })
+  release()
+  await expect(app.toasts).toContainText('El palé 38415 está sin pesar')
+})
+
 for (const [name, reply, told] of [
   [
     'no variety was dumped',
