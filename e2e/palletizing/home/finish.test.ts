@@ -51,6 +51,25 @@ test('the last box finishes the pallet; a box on a pallet does not, and one of a
   ])
 })
 
+for (const [whose, codigo] of [
+  ['pallet', '4202000001'],
+  ['order', '4201000001'],
+])
+  test(`after the packaging was edited, a last box in that of the ${whose} finishes without a question`, async ({
+    app,
+    erp,
+  }) => {
+    const { Producto, Envase, Palet } = erp.datos.cajas.find(
+      ({ CodigoBarras }) => CodigoBarras === '4202000001',
+    )!
+    const registro = registroAbierto(erp.datos, 23)
+    registro.envasado = { ...registro.envasado, Articulo: Producto!, Envase: Envase!, Pale: Palet! }
+    await openAt({ app, erp }, 23)
+    await app.screen.getByRole('button', { name: 'Leer última caja' }).click()
+    await app.scan(codigo)
+    await expect.poll(() => isMade(erp, '38420')).toBe(true)
+  })
+
 test('an NFC point finishes only with a free tag, once however long it is held; a reopened pallet needs none', async ({
   page,
   app,
