@@ -53,6 +53,7 @@ test.describe('fifty boxes at a scanner’s pace, with a slow and uneven ERP', (
   test('saved in one go; what is read during a save goes with the next', async ({ page, app, erp }) => {
     app.preset(CONTINUOUS)
     await openBoxes(page, app, erp, 22)
+    await expect(page.getByRole('textbox', { name: 'Código de la caja' })).toBeFocused()
     slowDown(erp)
     const release = erp.hold({ path: SAVE_ALL, times: 1 })
     await scanAll(app, ...FIFTY.flat().slice(0, 122))
