@@ -54,7 +54,7 @@ test('the last box finishes the pallet; a box on a pallet does not, and one of a
 for (const [whose, codigo] of [
   ['pallet', '4202000001'],
   ['order', '4201000001'],
-])
+] as const)
   test(`after the packaging was edited, a last box in that of the ${whose} finishes without a question`, async ({
     app,
     erp,
