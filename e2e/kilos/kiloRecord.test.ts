@@ -44,11 +44,13 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   for (const record of erp.datos.registrosKilos.slice(0, 2)) record.FechaFinProduccion = TONIGHT
   const naranja = erp.datos.partidas.find(({ Numero }) => Numero === 4511)!
   erp.datos.partidas.unshift({ ...naranja, Id: 9001, Numero: 14511 })
+  for (const { Partida } of erp.datos.registrosKilos)
+    if (Partida?.Numero === 4511) Partida.Serie = null as never
   await openLinea(scene)
-  await expect(rows).toHaveText(['P/4512', 'Sin Partida', 'P/4511'])
+  await expect(rows).toHaveText(['P/4512', 'Sin Partida', '/4511'])
   await app.screen.getByRole('button', { name: 'Fecha Inicio', exact: true }).click()
   await page.locator('.popover.modal-in').getByText('Partidas').dispatchEvent('click')
-  await expect(rows).toHaveText(['P/4511', 'P/4512', 'Sin Partida'])
+  await expect(rows).toHaveText(['/4511', 'P/4512', 'Sin Partida'])
   await app.screen.getByLabel('Buscar por partida').fill('12')
   await expect(rows).toHaveText(['P/4512'])
   await app.screen.getByLabel('Buscar por articulo').fill('POMELO')
@@ -86,7 +88,7 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await expect(partida).toHaveValue('') // Or the next kilos would go to the last batch.
   await expect(kilos).toHaveValue('0')
   await app.scan('4511')
-  await expect(partida).toHaveValue('P/4511')
+  await expect(partida).toHaveValue('/4511')
   await app.scan('4512')
   await expect(app.toasts).toContainText('Quite antes lo elegido')
 

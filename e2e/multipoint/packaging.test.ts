@@ -1,3 +1,4 @@
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { expect, test } from '../fixtures'
 import { searchField } from '../support/searchField'
 import { CAPACITY, FINISH, openMultipoint } from './multipointPage'
@@ -55,6 +56,26 @@ for (const restoring of [false, true])
     await expect(p10.card).toContainText(restoring ? 'Sin envasado' : 'Caja de madera')
     await p10.expectTotals(3, '36,90')
   })
+
+test("an order's composed article names no other product on the card, and an unnamed customer no null", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const linea = lineaPedidoDe(erp.datos, 611)
+  const Componente = { ...linea.envasado.Articulo, Nombre: 'Componente', TipoArticulo: 'Producto' as const }
+  const Articulo = { ...Componente, Id: 990, Nombre: 'Malla', Composicion: { Componentes: [{ Componente }] } }
+  linea.envasado = { ...linea.envasado, Articulo }
+  await page.route('**/PedidosPlanificados*', async route => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/(NombreCliente\\":)\\".*?\\"/g, '$1null')
+    await route.fulfill({ response, body })
+  })
+  const { p10 } = await openMultipoint({ page, app, erp })
+  await p10.takeOrder('2184')
+  await expect(p10.card).toContainText('2184')
+  await expect(p10.card).not.toContainText(/null|Componente/)
+})
 
 test('without kilos per container the points get no packaging; a refusal counts as 1', async ({
   page,

@@ -113,6 +113,20 @@ test('a reopened pallet that has changed elsewhere is made again from what is le
   await expect.poll(() => stockOf(erp, '38412')).toEqual([[1192, 22, 280]])
 })
 
+test('a reopened pallet whose goods are all elsewhere now is never sent', async ({ page, app, erp }) => {
+  const { p10 } = await openMultipoint({ page, app, erp })
+  await p10.reopen('38412')
+  await p10.expectTotals(40, '490,00')
+  for (const linea of pallet(erp, '38412')!.Existencias) linea.Cantidad = 0
+  for (let n = 0; n < 3; n++) {
+    await p10.button('Finalizar').click()
+    await expect(app.dialog).toContainText('Envases: 39,2 → 0')
+    await expect(app.dialog.getByRole('button')).toHaveText(['Aceptar'])
+    await app.answer()
+  }
+  expect(erp.sent(FINISH_REWORK)).toEqual([])
+})
+
 for (const path of [STOCK, CAPACITY])
   test(`without a reply to ${path} nothing is taken over`, async ({ page, app, erp }) => {
     const { p10 } = await openMultipoint({ page, app, erp })

@@ -228,7 +228,7 @@ test('a late search does not replace the pallet searched after it', async ({ pag
   await expect(rows).toHaveText([/38404/])
 })
 
-test('deleting asks first, and ends the filter', async ({ page, app, erp }) => {
+test('deleting asks first, and ends the filter once it is done', async ({ page, app, erp }) => {
   const { open, rows, tap } = latestPallets({ page, app })
   await open()
   await app.scan('38403')
@@ -238,6 +238,12 @@ test('deleting asks first, and ends the filter', async ({ page, app, erp }) => {
   await tap('38403', 'Eliminar')
   await expect(app.dialog).toContainText('38403')
   expect(erp.sent(DELETE)).toEqual([])
+  erp.fail({ path: DELETE, refusal: 'Palé reservado.', times: 1 })
+  await app.answer('Confirmar')
+  await expect(app.toasts).toContainText('Palé reservado.')
+  await expect(app.preloader).toBeHidden()
+  await expect(rows).toHaveText([/38403/])
+  await tap('38403', 'Eliminar')
   await app.answer('Confirmar')
   await expect(rows).toHaveText([/38405/, /38404/, /38402/, /38401/])
 })

@@ -96,11 +96,13 @@ test('a slow report that was cancelled does not open over what is changed next',
   app,
   erp,
 }) => {
-  const name = { Id: 1, Nombre: 'Texto', TipoParametro: 'String' }
+  const name = { Id: 1, Nombre: 'Texto', Descripcion: null, TipoParametro: 'String', Visible: true }
   const day = { Id: 2, Nombre: 'Desde', Descripcion: 'Desde', TipoParametro: 'DateTime', Visible: true }
   await app.open('/report-complete-params/', { report: { Nombre: 'Compras', Parametros: [name, day] } })
   const answer = erp.hold({ path: RUN, times: 1 })
   const run = app.screen.getByRole('button', { name: 'Continuar' })
+  await expect(run).toBeVisible()
+  await expect(app.screen).not.toContainText('null')
   await run.click()
   await app.preloader.waitFor()
   await app.pressBack()

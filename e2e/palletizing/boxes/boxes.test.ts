@@ -53,6 +53,7 @@ test.describe('fifty boxes at a scanner’s pace, with a slow and uneven ERP', (
   test('saved in one go; what is read during a save goes with the next', async ({ page, app, erp }) => {
     app.preset(CONTINUOUS)
     await openBoxes(page, app, erp, 22)
+    await expect(page.getByRole('textbox', { name: 'Código de la caja' })).toBeFocused()
     slowDown(erp)
     const release = erp.hold({ path: SAVE_ALL, times: 1 })
     await scanAll(app, ...FIFTY.flat().slice(0, 122))
@@ -171,6 +172,20 @@ test('the reader keeps boxes and labels apart, and a box can be abandoned', asyn
     [box(2), BEA],
   ])
 })
+
+for (const [what, etiquetas, expected] of [
+  ['that of the edited packaging', 1, '0 de 1'],
+  ['that of the order, if the ERP has none for the edited one', 0, '0 de 2'],
+] as const)
+  test(`the number of labels is ${what}`, async ({ page, app, erp }) => {
+    const registro = registroAbierto(erp.datos, 22)
+    const Envase = { ...registro.envasado.Envase, Id: 990 }
+    erp.datos.fichasEnvase.push({ idArticulo: 990, tara: 0, unidades: 1, etiquetas, recoleccion: false })
+    registro.envasado = { ...registro.envasado, Envase }
+    await openBoxes(page, app, erp, 22)
+    await app.scan(box(1))
+    await expect(boxesPopup(page).getByRole('status')).toContainText(expected)
+  })
 
 test('the labels of a refused box land on no other; those of a lost reply land', async ({
   page,

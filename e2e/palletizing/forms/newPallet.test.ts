@@ -127,6 +127,19 @@ test("waits for the container's own quantity, or asks again for it", async ({ pa
   })
 })
 
+test('goes without the data of a container for which the ERP refuses them', async ({ page, app, erp }) => {
+  await openFormsPage(app, erp, 15)
+  await openForm(page, 'Nuevo')
+  const form = newPallet(page)
+  await takeConfection(page, '4105')
+  const EnvasesPorPale = Number(await form.quantity.inputValue())
+  erp.fail({ path: '/DatosComplementariosEntidad', refusal: 'No tiene datos.' })
+  await form.fill({ Envase: 'M11' })
+  await form.press('Confirmar')
+  await expectHeard(page, 'generado', 'cerrar')
+  expect(registroEn(erp.datos, 15)?.envasado).toMatchObject({ Envase: { Codigo: 'M11' }, EnvasesPorPale })
+})
+
 test('keeps the choices through failures, and never asks for two pallets at once', async ({
   page,
   app,

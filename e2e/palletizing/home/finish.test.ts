@@ -51,6 +51,25 @@ test('the last box finishes the pallet; a box on a pallet does not, and one of a
   ])
 })
 
+for (const [whose, codigo] of [
+  ['pallet', '4202000001'],
+  ['order', '4201000001'],
+] as const)
+  test(`after the packaging was edited, a last box in that of the ${whose} finishes without a question`, async ({
+    app,
+    erp,
+  }) => {
+    const { Producto, Envase, Palet } = erp.datos.cajas.find(
+      ({ CodigoBarras }) => CodigoBarras === '4202000001',
+    )!
+    const registro = registroAbierto(erp.datos, 23)
+    registro.envasado = { ...registro.envasado, Articulo: Producto!, Envase: Envase!, Pale: Palet! }
+    await openAt({ app, erp }, 23)
+    await app.screen.getByRole('button', { name: 'Leer última caja' }).click()
+    await app.scan(codigo)
+    await expect.poll(() => isMade(erp, '38420')).toBe(true)
+  })
+
 test('an NFC point finishes only with a free tag, once however long it is held; a reopened pallet needs none', async ({
   page,
   app,
@@ -328,6 +347,28 @@ test('a pallet whose finish had no reply is weighed too; when nobody waits for i
   await page.getByRole('button', { name: 'Dejar de esperar' }).click()
   release()
   await expect(app.toasts).toContainText('El palé 38425 está sin pesar')
+})
+
+test('a pallet whose finish has failed is still in progress, and is not told as made but not weighed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ settings: { 'Paletizado.FinPale.Pesaje': true } })
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  erp.fail({ path: FINISH, status: 500, times: 1 })
+  await home.finish.click()
+  await app.answer()
+  await home.settled()
+  expect(await app.toasts.textContent()).not.toContain('sin pesar')
+
+  const release = erp.hold({ path: FINISH, afterWork: true, status: 500, times: 1 })
+  await home.finish.click()
+  await expect.poll(() => isMade(erp, '38415')).toBe(true)
+  erp.fail({ path: '/UltimosPalesConfeccionadosYEnConfeccion', refusal: 'El punto no tiene palés.' })
+  release()
+  await expect(app.toasts).toContainText('El palé 38415 está sin pesar')
 })
 
 for (const [name, reply, told] of [

@@ -1,3 +1,4 @@
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { expect, test } from '../../fixtures'
 import { openAt } from './homePage'
 
@@ -8,18 +9,20 @@ test('shows the order line and its attachments, and other data only where the ER
   app,
   erp,
 }) => {
+  lineaPedidoDe(erp.datos, 111).observaciones.pedido = '<b>Frágil</b><div>Etiqueta azul</div>'
   const home = await openAt({ app, erp }, 11)
   const open = () => home.cards.first().getByRole('button', { name: 'Detalle' }).click()
   await open()
   await expect(app.popup).toContainText(
-    /A-2184.*Ubicación.*77841.*L-0111.*Cantoneras.*Frigorífico.*Ficha de confección/,
+    /A-2184.*Ubicación.*77841.*L-0111.*Cantoneras.*Frigorífico.*Ficha de confección/s,
   )
+  await expect(app.popup).toContainText('Frágil Etiqueta azul')
   await expect(app.popup).not.toContainText(/Entrega|Tratamiento|Certificación|Solucionar/)
   await app.pressBack()
 
   await app.setParams(params)
   await open()
-  await expect(app.popup).toContainText(/TratamientoCera vegetalOrigen.*77841.*Producción integrada/)
+  await expect(app.popup).toContainText(/TratamientoCera vegetalOrigen.*77841.*Producción integrada/s)
 })
 
 test('a PDF attachment is not hidden by the detail, and back leads to the point', async ({

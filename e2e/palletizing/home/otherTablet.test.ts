@@ -167,6 +167,34 @@ test('the next pallet, which a refresh brings into the selected card, is not sel
   await expect(app.toasts).toContainText('Toque antes la tarjeta del palé en curso.')
 })
 
+test('after a refusal the same pallet is still selected, unless the point could not be loaded again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/EliminarPaleEnCursoEnPuntoPaletizado'
+  await page.clock.install()
+  const home = await openAt({ app, erp }, 12)
+  await home.select(0)
+  for (const isLoaded of [true, false]) {
+    const refuse = erp.hold({ path, refusal: 'Palé bloqueado.', times: 1 })
+    await home.tool('Eliminar').click()
+    await app.answer('Eliminar palé')
+    await expect.poll(() => erp.sent(path)).toHaveLength(isLoaded ? 1 : 2)
+    if (!isLoaded) erp.fail({ path: READ, status: 500 })
+    refuse()
+    if (!isLoaded) {
+      await expect(home.cards).toHaveCount(0)
+      await app.answer()
+      erp.mend()
+      await page.clock.fastForward(30_000)
+    }
+    await expect(app.preloader).toBeHidden()
+    await home.settled()
+    await expect(home.cards.first()).toHaveAttribute('aria-current', `${isLoaded}`)
+  }
+})
+
 test('a reopening that is refused, since another tablet has begun a pallet, leaves that one on show', async ({
   app,
   erp,

@@ -1,4 +1,10 @@
-import { cajasDelPale, puntoDe, registroAbierto, ubicacionDe } from '@tillora/demo-erp/packing/buscar'
+import {
+  cajasDelPale,
+  lineaPedidoDe,
+  puntoDe,
+  registroAbierto,
+  ubicacionDe,
+} from '@tillora/demo-erp/packing/buscar'
 import { existenciasDe, pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
 import { finalizarPale, iniciarPale, reabrirPale } from '@tillora/demo-erp/packing/pales'
 import { volcar } from '@tillora/demo-erp/packing/seeds/partidas'
@@ -157,6 +163,17 @@ test("a reopened pallet aims at the order's quantity until that is edited, and a
   await home.refresh.click()
   await expect(home.inProgress).toContainText('38405')
   await expect(home.inProgress).not.toContainText('Modificado')
+})
+
+test('what is packed of a composed article is not told as another product', async ({ app, erp }) => {
+  const linea = lineaPedidoDe(erp.datos, 121)
+  const registro = registroAbierto(erp.datos, 12)
+  const Componente = { ...linea.envasado.Articulo, TipoArticulo: 'Producto' as const }
+  const Articulo = { ...Componente, Id: 990, Nombre: 'Malla', Composicion: { Componentes: [{ Componente }] } }
+  linea.envasado = { ...linea.envasado, Articulo }
+  registro.envasado = { ...linea.envasado, EnvasesPorPale: 48 }
+  const home = await openAt({ app, erp }, 12)
+  await expect(home.inProgress).toContainText('Modificado 48 env./palé')
 })
 
 test('a pallet without order is made from a confection, and deleted', async ({ page, app, erp }) => {

@@ -224,6 +224,14 @@ test('an order with little more than its ids is shown and started', async ({ app
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
+  test('no word of the tools or of the bar is cut on a narrow one', async ({ page, app, erp }) => {
+    await page.setViewportSize({ width: 390, height: 844 })
+    const home = await openAt({ app, erp }, 11)
+    const bar = app.screen.getByRole('navigation').locator('> div')
+    for (const row of [home.now.locator('fieldset'), bar.first(), bar.last()])
+      expect(await row.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
+  })
+
   test('a finger drags a card by its pressed handle, and scrolls the list by swiping over it', async ({
     page,
     app,

@@ -41,3 +41,13 @@ it.each([
   const TipoEnvasadoElementoProduccion = { ...envasadoDePedido(pedido), ...cambio }
   expect(tieneEnvasadoModificado({ ...pedido, TipoEnvasadoElementoProduccion })).toBe(modificado)
 })
+
+it.each([
+  [1, false],
+  [9, false],
+  [8, true],
+])('counts a composed article that is packed as article %i as modified: %s', (id, modificado) => {
+  const Producto = compuesto(articulo(9, { TipoArticulo: 'Producto' }))
+  const TipoEnvasadoElementoProduccion = { ...envasadoDePedido(pedido), Articulo: articulo(id) }
+  expect(tieneEnvasadoModificado({ ...pedido, Producto, TipoEnvasadoElementoProduccion })).toBe(modificado)
+})

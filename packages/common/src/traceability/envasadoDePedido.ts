@@ -1,3 +1,4 @@
+import type { Articulo } from './articulo'
 import type { TipoEnvasadoElementoProduccion } from './envasado'
 import type { PedidoPlanificadoParaPaletizado } from './pedido'
 
@@ -5,6 +6,12 @@ import type { PedidoPlanificadoParaPaletizado } from './pedido'
 export const productoDePedido = ({ Producto }: Pick<PedidoPlanificadoParaPaletizado, 'Producto'>) =>
   Producto?.Composicion?.Componentes?.find(({ Componente }) => Componente?.TipoArticulo === 'Producto')
     ?.Componente ?? Producto
+
+/** The ERP may report what is packed by its component, or as the composed article. */
+export const isProductoDePedido = (
+  pedido: Pick<PedidoPlanificadoParaPaletizado, 'Producto'>,
+  { Id }: Pick<Articulo, 'Id'>,
+) => [pedido.Producto, productoDePedido(pedido)].some(producto => producto?.Id === Id)
 
 /** The packaging as it was ordered, whatever the point has made of it since. */
 export const envasadoDePedido = (
@@ -21,9 +28,9 @@ export const envasadoDePedido = (
 /** Whether the point packs otherwise than ordered. The comparison ends at the first part that either side lacks. */
 export function tieneEnvasadoModificado(pedido: PedidoPlanificadoParaPaletizado) {
   const envasado = pedido.TipoEnvasadoElementoProduccion
-  if (!envasado) return false
+  if (!envasado || !pedido.Producto || !envasado.Articulo) return false
+  if (!isProductoDePedido(pedido, envasado.Articulo)) return true
   for (const [ordenado, enUso] of [
-    [pedido.Producto, envasado.Articulo],
     [pedido.Envase, envasado.Envase],
     [pedido.Pale, envasado.Pale],
     [pedido.Marca, envasado.Marca],

@@ -1,6 +1,7 @@
 import type { Observaciones, PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { t } from '@/js/i18n'
+import { noteText } from '@/js/utils/noteText'
 
 export type DetailedPedido = Partial<PedidoPlanificadoParaPaletizado>
 
@@ -11,7 +12,7 @@ function fact<Field>(label: string, field: Field, text: (field: NonNullable<Fiel
 const wide = (narrow: ReturnType<typeof fact>) => narrow && { ...narrow, wide: true }
 
 const observaciones = (label: string, field?: Observaciones | null) =>
-  wide(fact(label, field, field => (typeof field === 'string' ? field : field.Texto)))
+  wide(fact(label, field, field => noteText(typeof field === 'string' ? field : field.Texto)))
 
 const fecha = soporteFechaYHora.ObtenerDiaMesAno
 

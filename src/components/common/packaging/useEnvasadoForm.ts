@@ -65,7 +65,7 @@ export function useEnvasadoForm(needed = NEEDED_PARTS) {
   async function readQuantity({ Id }: Articulo, background?: true) {
     const datos = await erp.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(Id, 'Articulo', false),
-      { latest: ENVASES_POR_PALE, background },
+      { latest: ENVASES_POR_PALE, background, mayBeNone: true },
     )
     if (datos === undefined) return
     unread = undefined

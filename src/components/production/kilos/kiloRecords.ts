@@ -19,7 +19,8 @@ export const minuteOf = (moment: DateValue | null) => formatDate(moment, 'YYYY-M
 export const recordSubject = (linea: ConId, record?: ConId): Subject =>
   `linea:${linea.Id}/${record?.Id ?? 'new'}`
 
-export const numberOf = (partida: KiloRecord['Partida']) => partida && `${partida.Serie}/${partida.Numero}`
+export const numberOf = (partida: KiloRecord['Partida']) =>
+  partida && `${partida.Serie ?? ''}/${partida.Numero}`
 
 type Described = Pick<KiloRecord, 'Partida' | 'Articulo' | 'Cantidad'>
 export const describeRecord = ({ Partida, Articulo, Cantidad }: Described) =>

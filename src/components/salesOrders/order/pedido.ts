@@ -9,7 +9,7 @@ export const subjectOf = (idPedido: number) => `pedidoVenta:${idPedido || 'new'}
 /** A copy has the number of its original until it is saved. Without an order in hand there is no title. */
 export const titleOf = (pedido: PedidoVenta | null) =>
   pedido?.Id
-    ? `${pedido.Serie} / ${pedido.Numero}`
+    ? `${pedido.Serie ?? ''} / ${pedido.Numero}`
     : pedido
       ? t('commercialization.common.newSalesOrder')
       : ''

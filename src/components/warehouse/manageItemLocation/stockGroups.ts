@@ -28,7 +28,7 @@ export const byUnit: Grouping = linea => ({
 
 /** Batches are told apart as the user does: by their label. */
 export const byPartida: Grouping = ({ Partida }) => {
-  const name = Partida && `${withColon(t('common.batch'))} ${Partida.Serie}/${Partida.Numero}`
+  const name = Partida && `${withColon(t('common.batch'))} ${Partida.Serie ?? ''}/${Partida.Numero}`
   return name ? { Id: name, name } : undefined
 }
 

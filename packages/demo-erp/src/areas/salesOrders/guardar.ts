@@ -12,12 +12,6 @@ const SERVIDO = 3
 /** The house's own line on each new order. */
 const CONDICIONES = 'Según condiciones generales de venta'
 
-const sinFormato = (texto?: string | null) =>
-  (texto ?? '')
-    .replace(/<(br|div|p)>/g, ' ')
-    .replace(/<[^>]*>/g, '')
-    .trim()
-
 const sin = <Row extends { Id: number }>(rows: Row[], ids: number[]) =>
   rows.filter(({ Id }) => !ids.includes(Id))
 
@@ -47,7 +41,7 @@ function guardarProducto(datos: Datos, pedido: Pedido, enviada: LineaPedidoVenta
   const [envasado, pales] = [envasadoDe(datos, enviada), enviada.CantidadPales ?? 0]
   const linea = porId(datos.lineasPedido, enviada.Id) ?? anadirLinea(datos, pedido, envasado, pales)
   const { Id } = Object.assign(linea, { envasado, pales, lote: enviada.Lote?.Codigo ?? '' })
-  linea.observaciones.linea = sinFormato(Observaciones?.Texto)
+  linea.observaciones.linea = Observaciones?.Texto ?? ''
   datos.ventasDeLinea = [
     ...sin(datos.ventasDeLinea, [Id]),
     { Id, PaleMixto, Precio, PrecioPor, Confeccion, AlmacenOrigen, Observaciones },
@@ -104,7 +98,7 @@ export function guardarPedido(datos: Datos, enviado: PedidoVenta, entorno: Entor
   ]
   for (const linea of lineasDelPedido(datos, pedido.Id)) {
     linea.FechaEntrega = FechaEntrega
-    linea.observaciones.pedido = sinFormato(observaciones)
+    linea.observaciones.pedido = observaciones
   }
 }
 

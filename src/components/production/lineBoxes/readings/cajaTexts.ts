@@ -4,7 +4,7 @@ import { t } from '@/js/i18n'
 
 export const origenOf = (partidas: Partida[]) =>
   t('production.boxReadings.origin', {
-    list: partidas.map(({ Serie, Numero }) => `${Serie}/${Numero}`).join(', '),
+    list: partidas.map(({ Serie, Numero }) => `${Serie ?? ''}/${Numero}`).join(', '),
   })
 
 export const origenOfCaja = ({ DatosPartidaOrigen }: Pick<ArticuloElaborado, 'DatosPartidaOrigen'>) =>

@@ -21,18 +21,25 @@ export function useCajasOpening() {
     cancellable: true,
   })
 
-  /** False when cancelled or unanswered: with the wrong number of labels a box would be read as one of them. */
-  async function loadEtiquetasPerCaja(erp: ErpSteps, idEnvase: number) {
-    const rows = await erp.read(() => callObtenerNumeroEtiquetasTrabajadorXEnvase(idEnvase), {
-      ...waiting(),
-      tellFailure: toastConnectionFailed,
-    })
-    if (rows) etiquetasPerCaja.value = Number(rows[0]?.Valor) || 0
-    return !!rows
+  /**
+   * By the first container for which the ERP has a number. False when cancelled or unanswered: with the wrong number of
+   * labels a box would be read as one of them.
+   */
+  async function loadEtiquetasPerCaja(erp: ErpSteps, idsEnvase: number[]) {
+    for (const id of idsEnvase) {
+      const rows = await erp.read(() => callObtenerNumeroEtiquetasTrabajadorXEnvase(id), {
+        ...waiting(),
+        tellFailure: toastConnectionFailed,
+      })
+      if (!rows) return false
+      etiquetasPerCaja.value = Number(rows[0]?.Valor) || 0
+      if (rows[0]?.Valor) break
+    }
+    return true
   }
 
   /** Undefined, and the user has been told, when the popup is not to open. */
-  async function prepare(punto: PuntoPaletizado | null, hasSelection: boolean, idEnvase?: number) {
+  async function prepare(punto: PuntoPaletizado | null, hasSelection: boolean, idsEnvase: number[]) {
     if (!punto)
       return void BkNotification.Failure(t('production.palletizing.info.needToSelectLineAndPalletizingPoint'))
     if (!readsCajas(punto)) return void BkNotification.Failure(t('ElPPNoPermiteRegProdTrab'))
@@ -42,8 +49,8 @@ export function useCajasOpening() {
         const pale = await readPaleEnCurso(erp, punto.Id, waiting())
         if (pale === undefined) return
         if (!pale && !hasSelection) return void BkNotification.Failure(t('FuncionalidadNoDisponible'))
-        const needsEtiquetas = punto.PermiteRegistroProductividadTrabajadores && idEnvase
-        if (needsEtiquetas && !(await loadEtiquetasPerCaja(erp, idEnvase))) return
+        const needsEtiquetas = punto.PermiteRegistroProductividadTrabajadores
+        if (needsEtiquetas && !(await loadEtiquetasPerCaja(erp, idsEnvase))) return
         return { punto, pale: pale ?? undefined }
       },
       { what: null },

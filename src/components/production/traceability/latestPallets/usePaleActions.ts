@@ -37,6 +37,7 @@ export function usePaleActions(
   operation: ErpCall['operation'],
   isStillOpen: () => boolean,
   reload: () => Promise<unknown>,
+  onRemoved: (pale: ListedPale) => unknown,
 ) {
   const store = useTraceabilityStore()
   const erp = useErpCall({
@@ -104,12 +105,15 @@ export function usePaleActions(
   async function ConfirmacionEliminarPale(pale: ListedPale) {
     if (!canDelete(pale)) return // A reopening may have ended while the question was open.
     const removed = await operation(
-      ({ writeAction }) =>
-        writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
+      async ({ writeAction }) => {
+        const done = await writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
           ...byToast(),
           backText: NOT_CANCELLABLE,
           preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
-        }),
+        })
+        if (done) onRemoved(pale) // Also when nobody waits for it any longer.
+        return done
+      },
       { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },
     )
     if (removed)

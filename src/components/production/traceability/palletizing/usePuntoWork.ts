@@ -36,8 +36,8 @@ export function usePuntoWork(
     const selected = paleSeleccionado.value
     if (found || !background) work.value = found
     // The next pallet may have taken its place, and is to be tapped anew.
-    if (selected && found && found.entry?.Id_NumeroSerie !== selected.entry?.Id_NumeroSerie)
-      selection.value = undefined
+    const isSame = found ? found.entry?.Id_NumeroSerie === selected?.entry?.Id_NumeroSerie : background
+    if (selected && !isSame) selection.value = undefined
     isLoading.value = false
     return !!found
   }

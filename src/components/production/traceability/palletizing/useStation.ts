@@ -77,9 +77,10 @@ export function useStation(panels: () => Panels | null) {
     if (panelsLoading.value === loading) panelsLoading.value = undefined
   }
 
-  /** An order stays selected. The pallet in progress may be another one by now, and is to be tapped anew. */
+  /** An order stays selected, and so does its pallet in progress, unless nothing tells it from the next one. */
   function loadAgain() {
-    if (state.paleSeleccionado.value) state.deselect()
+    const pale = state.paleSeleccionado.value
+    if (pale && !(pale.pedido && pale.entry)) state.deselect()
     void reloadPanels()
     return loadDetails(load())
   }

@@ -1,8 +1,8 @@
 import { cargaLegibleDe, hasCodigo } from '@tillora/common/respuesta'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { PaleEnRetrabajo } from '@tillora/common/traceability/multipunto'
-import type { Existencia } from '@tillora/common/traceability/pale'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { changeSince } from '@/js/common/erp/onNow'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -23,7 +23,7 @@ import {
   type Finish,
   type Station,
 } from './ledger/ledger'
-import { contenidoOf } from './ledger/existencias'
+import { breakDownExistencias, contenidoOf } from './ledger/existencias'
 import { asRecords, clavesOf, hasGrown, matchesCapacidad, isMixed, totalsOf } from './ledger/mercancia'
 import type { PuntoEnvasado } from './usePuntoEnvasado'
 import type { Multipoint } from './useMultipoint'
@@ -32,6 +32,8 @@ interface Rework extends Pick<Finish, 'punto' | 'mercancia'> {
   idPale: number
   byKilos: boolean
 }
+
+type Contenido = ReturnType<typeof contenidoOf>
 
 const { Failure, Toast } = BkNotification
 
@@ -126,21 +128,24 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
    */
   async function isAsReopened(steps: ErpSteps<true>, { punto, mercancia }: Rework, pale: PaleEnRetrabajo) {
     if (!pale.Contenido) return true
-    let existencias: Existencia[] = []
-    const isSame = await steps.onNow({
-      what: t('production.multipoint.reopened', { serialNumber: pale.NumeroSerie }),
-      read: async () => {
-        const unidad = await steps.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(pale.Id), {
-          preloader: t('ObteniendoDetallePartidasDelPale'),
-        })
-        existencias = unidad?.Existencias ?? []
-        return unidad && contenidoOf(existencias)
-      },
+    const unidad = await steps.readAction(() => callObtenerExistenciasDeUnPaleParaRetrabajo(pale.Id), {
+      preloader: t('ObteniendoDetallePartidasDelPale'),
+    })
+    const existencias = unidad?.Existencias ?? []
+    const reopened = {
       shown: pale.Contenido,
-      judgedBy: ({ envases, kilos }) => ({
+      judgedBy: ({ envases, kilos }: Contenido) => ({
         [t('common.packages')]: formatNumber(envases),
         [t('common.kilos')]: formatNumber(kilos),
       }),
+    }
+    const isSame = await steps.onNow({
+      what: t('production.multipoint.reopened', { serialNumber: pale.NumeroSerie }),
+      read: async () => unidad && contenidoOf(existencias),
+      // With nothing to take over, the point keeps what has gone elsewhere: sent anyway, it would be booked twice.
+      ...(breakDownExistencias(existencias)
+        ? reopened
+        : { objection: (now: Contenido) => changeSince(reopened, now) }),
     })
     if (!isSame && stationOf(ledger, punto).paleEnRetrabajo?.Id === pale.Id)
       takeOver(ledger, mercancia[0]!.LineaDeProduccion, punto, pale, existencias)

@@ -5,8 +5,9 @@ import { VerificarExistePartidaActivaParaFamilia } from '@tillora/common/traceab
 import { useSettingRef } from '@tillora/settings'
 import type { Ref } from 'vue'
 import { dropUnsavedCajas } from '@/components/production/traceability/boxes/unsavedCajas'
-import { isStillEnCurso } from '@/components/production/traceability/readPaleEnCurso'
+import { isStillEnCurso, readPaleEnCurso } from '@/components/production/traceability/readPaleEnCurso'
 import { toastRefusal } from '@/composables/useErpCall'
+import { useErpReads } from '@/composables/useErpReads'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -107,6 +108,12 @@ export function usePaleEnCurso(
     weigh({ Id, NumeroSerie, PesoBruto: latest?.Id === Id ? latest.PesoBruto : undefined })
   }
 
+  /** After no reply, also when the page has been left. */
+  async function isNoLongerEnCurso({ entry, punto }: PaleEnCurso) {
+    const now = entry && (await readPaleEnCurso(useErpReads(), punto.Id, { background: true }))
+    return now !== undefined && now?.Id_NumeroSerie !== entry?.Id_NumeroSerie
+  }
+
   async function finish(shown: PaleEnCurso) {
     const ask = popups()
     const what = t('production.palletizing.works.finish', { pallet: nameOf(shown) })
@@ -124,7 +131,7 @@ export function usePaleEnCurso(
     }
     if (!useSettingRef('Paletizado.FinPale.Pesaje').value) return
     if (finished && isAwaited && isActive.value) void askWeight(ask, shown, finished.entry)
-    else if (finished || how === 'unanswered') tellNotWeighed(shown)
+    else if (finished || (how === 'unanswered' && (await isNoLongerEnCurso(shown)))) tellNotWeighed(shown)
   }
 
   async function remove() {
