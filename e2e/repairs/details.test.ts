@@ -27,6 +27,8 @@ test('articles are searched, scanned, priced, corrected and deleted', async ({ p
   const save = popup.getByRole('button', { name: 'Guardar artículo' })
 
   await button(consumed, 'Artículos').click()
+  await field.press('Buscar')
+  await expect(app.toasts).toContainText('Escriba algo más')
   await field.search('VARIOS')
   await popup.getByLabel('Descripción').fill('Bridas')
   await popup.getByLabel('Precio').fill('diez')

@@ -13,6 +13,10 @@ test('work on a part is started and ended, always for the worker on the screen',
     app.screen.getByRole('button', { name }),
   ) as [Locator, Locator]
 
+  await worker.press('Buscar')
+  await expect(app.toasts).toContainText('Escriba algo más')
+  expect(erp.sent('/Trabajadores')).toEqual([]) // A whole house's.
+
   await test.step("a late answer for one worker does not fill another's page", async () => {
     const release = erp.hold({ path: '/ParteProduccionXTrabajadorActivo', times: 1 })
     await worker.search('Irene Tormo')
