@@ -18,10 +18,13 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   const [outside, queue] = ['Trabajadores En Aseos', 'Trabajadores en cola'].map(name =>
     page.getByRole('region', { name }),
   )
+  const lists = ['/ObtenerTrabajadoresFueraDeLinea', '/ObtenerTrabajadoresEnColaParaSalidaDeLinea']
+  for (const path of lists) erp.fail({ path, refusal: 'No hay datos.', times: 1 })
   await line.open()
   await expect(line.selectedCount).toHaveText('6')
   await expect(line.row('Andrei').getByRole('img', { name: 'Incidencia' })).toBeVisible()
   await expect(line.row('Carmen').locator('img')).toBeVisible()
+  expect(await app.toasts.textContent()).not.toContain('No es posible obtener')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).uncheck()
   await expect(line.selectedCount).toHaveText('3')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).check()

@@ -85,7 +85,10 @@ test("a card whose number is part of another worker's is its own worker's", asyn
   await expect(searchField(app.screen, 'Trabajador').input).toBeFocused()
   const { Id, Codigo } = erp.datos.trabajadores[0]!
   expect(erp.datos.trabajadores.filter(other => other.Codigo.includes(Codigo)).length).toBeGreaterThan(1)
-  for (const code of [Codigo, '5603']) await app.scan(code)
+  await app.scan(Codigo)
+  await expect(app.screen.locator('.worker-card')).toBeVisible()
+  erp.fail({ path: '/Trabajadores', refusal: 'No hay datos.', times: 1 }) // Nobody has the part's number.
+  await app.scan('5603')
   await app.screen.getByRole('button', { name: 'Iniciar parte' }).click()
   await expect(app.toasts).toContainText('Intervención iniciada')
   expect(workingOn(erp, 5603)).toEqual([Id])
