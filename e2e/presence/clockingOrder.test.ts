@@ -194,6 +194,18 @@ test('a line’s workers get a clocking for a time before anybody was there', as
   await line.button('GENERAR MARCAJES').click()
   await expect(app.toasts).toContainText('Marcajes realizados correctamente')
   expect(timesOf(erp, 54_001)).toEqual([`${RESTING} 15 06:10`, `${PACKING} 15 08:00`])
+
+  await expect(line.selectedCount).toHaveText('1') // The whole line, and so for the next action, too.
+  const time = page.getByLabel('Hora', { exact: true })
+  await time.click()
+  for (const hour of [8, 10]) {
+    await tapWheel(page, 0, 2)
+    await expect(time).toHaveValue(new RegExp(`^${hour}:10`))
+  }
+  await page.locator('.popover-backdrop').click()
+  await line.button('GENERAR MARCAJES').click()
+  await expect(line.selectedCount).toHaveText('0') // Until then they are on something else.
+  expect(timesOf(erp, 54_001)).toHaveLength(3)
 })
 
 for (const when of ['', ', made since the list was read,'])
