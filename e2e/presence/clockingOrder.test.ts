@@ -8,7 +8,7 @@ import { clockingsOf, fillLineChange, fillRecord, linePage, massPage } from './p
 
 // An end is a clocking on the activity that the worker is on, and so only the order of the day's clockings tells.
 
-const [PACKING, RESTING, BOXES] = [54_001, 54_003, 54_004]
+const [PACKING, RESTING, BOXES, PRESENCE] = [54_001, 54_003, 54_004, 54_005]
 /** In the middle of a month to come, where no seed lies. */
 const day = (date = 15) => `${dayjs().add(1, 'month').format('YYYY-MM')}-${date}`
 
@@ -136,6 +136,33 @@ test('a crew’s earlier time leaves out who has a later clocking on that activi
   ])
 })
 
+for (const [who, back] of [
+  ['all', [54_008, 54_009]],
+  ['one', [54_008]],
+] as const)
+  test(`a crew’s forgotten start is recorded, though ${who} of them are on that activity again`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const crew = [54_008, 54_009]
+    for (const id of crew) clock(erp, id, 0, [PRESENCE, '05:50'])
+    for (const id of back) clock(erp, id, 154, [PRESENCE, '05:50'], [RESTING, '08:00'], [BOXES, '08:10'])
+    await page.clock.install({ time: `${day()}T09:30:00` })
+    const mass = massPage({ page, app, erp })
+    await mass.openWith(crew.map(String), 'MON')
+    await page.getByLabel('Hora Marcaje').first().click()
+    await tapWheel(page, 0, -2)
+    await page.locator('.popover-backdrop').click()
+    erp.fail({ path: '/Marcajes', refusal: 'Ahora no', times: 1 })
+    await mass.generate.click()
+    await expect(app.toasts).toContainText('Ahora no')
+    await expect(mass.rows).toHaveCount(2) // Nobody has it yet.
+    await mass.generate.click()
+    await expect(mass.rows).toHaveCount(0)
+    for (const id of crew) expect(timesOf(erp, id)).toContain(`${BOXES} 15 07:30`)
+  })
+
 test('a line’s earlier time leaves out who has had a break since', async ({ page, app, erp }) => {
   clock(erp, 54_001, 54, [PACKING, '06:30'], [RESTING, '08:00'])
   clock(erp, 54_002, 54, [RESTING, '05:00'])
@@ -167,6 +194,18 @@ test('a line’s workers get a clocking for a time before anybody was there', as
   await line.button('GENERAR MARCAJES').click()
   await expect(app.toasts).toContainText('Marcajes realizados correctamente')
   expect(timesOf(erp, 54_001)).toEqual([`${RESTING} 15 06:10`, `${PACKING} 15 08:00`])
+
+  await expect(line.selectedCount).toHaveText('1') // The whole line, and so for the next action, too.
+  const time = page.getByLabel('Hora', { exact: true })
+  await time.click()
+  for (const hour of [8, 10]) {
+    await tapWheel(page, 0, 2)
+    await expect(time).toHaveValue(new RegExp(`^${hour}:10`))
+  }
+  await page.locator('.popover-backdrop').click()
+  await line.button('GENERAR MARCAJES').click()
+  await expect(line.selectedCount).toHaveText('0') // Until then they are on something else.
+  expect(timesOf(erp, 54_001)).toHaveLength(3)
 })
 
 for (const when of ['', ', made since the list was read,'])

@@ -61,6 +61,19 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   expect(await app.toasts.textContent()).not.toContain('Ocurrió un error')
 })
 
+test('a summary is asked for by the clock, and for another day by its noon', async ({ page, app, erp }) => {
+  const month = dayjs().add(1, 'month').format('YYYY-MM')
+  const asked = () => erp.sent('/ObtenerResumenMarcajesTrabajador').map(({ query }) => query.fechaJornada)
+  await page.clock.setFixedTime(`${month}-15T09:30:00`)
+  await app.open('/presence/workerRecords/workerRecords')
+  await app.scan('54008')
+  await page.getByRole('tab', { name: 'Resumen' }).click()
+  await page.getByRole('button', { name: 'Otros días' }).click()
+  await pickDay(page.getByLabel('Fecha consulta').first(), 14)
+  const times = [`${month}-15T09:30:00`, `${month}-15T09:30:00`, `${month}-14T12:00:00`]
+  await expect.poll(asked).toEqual(times.map(time => expect.stringContaining(time)))
+})
+
 test("a card whose number is part of others' chooses its own worker at once", async ({ page, app, erp }) => {
   const { trabajadores } = erp.datos
   const { Codigo, Sujeto } = trabajadores[0]!

@@ -18,10 +18,13 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   const [outside, queue] = ['Trabajadores En Aseos', 'Trabajadores en cola'].map(name =>
     page.getByRole('region', { name }),
   )
+  const lists = ['/ObtenerTrabajadoresFueraDeLinea', '/ObtenerTrabajadoresEnColaParaSalidaDeLinea']
+  for (const path of lists) erp.fail({ path, refusal: 'No hay datos.', times: 1 })
   await line.open()
   await expect(line.selectedCount).toHaveText('6')
   await expect(line.row('Andrei').getByRole('img', { name: 'Incidencia' })).toBeVisible()
   await expect(line.row('Carmen').locator('img')).toBeVisible()
+  expect(await app.toasts.textContent()).not.toContain('No es posible obtener')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).uncheck()
   await expect(line.selectedCount).toHaveText('3')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).check()
@@ -282,7 +285,8 @@ for (const what of [
   'work begins for the whole line',
   'work begins for the whole line, without a reply',
   'the whole line changes to another one',
-  'nothing begins for some who were picked out',
+  'work begins for some who were picked out',
+  'nothing begins while an activity is unticked',
 ])
   test(`after a break that the list does not show, ${what}`, async ({ page, app, erp }) => {
     const line = linePage({ page, app, erp })
@@ -299,26 +303,31 @@ for (const what of [
         })),
       )
     const isLineChange = what.endsWith('another one')
-    if (!isLineChange) clock(packing, 30, 54_003, 54_004, 54_006)
+    const isUnticked = what.endsWith('unticked')
+    if (!isLineChange && !isUnticked) clock(packing, 30, 54_003, 54_004, 54_006)
     await line.open()
     clock(pause, 20, ...crew)
     clock(pause, 2, 54_005)
     clock(labelling, 2, 54_008)
-    const isPicked = what.startsWith('nothing')
+    const isPicked = what.endsWith('picked out')
     if (what.endsWith('reply')) erp.fail({ path: '/Marcajes', afterWork: true, times: 1 })
     if (isPicked) await line.row('Andrei').getByRole('checkbox').uncheck()
+    if (isUnticked) await page.getByRole('checkbox', { name: 'Etiquetado' }).uncheck()
     if (!isLineChange) await searchField(page, 'Buscar actividad').search('EMB')
     const button = isLineChange ? await fillLineChange({ page, app, erp }) : line.button('GENERAR MARCAJES')
     await button.click()
-    if (isPicked) {
+    if (isUnticked) {
       await expectAlert(app, 'Carmen Soler: Embolsado')
       return expect(erp.sent('/Marcajes')).toEqual([])
     }
     await expect(app.toasts).toContainText('ya no están en la línea: Inés Cano.')
+    if (isPicked) return expect(placesOf(erp, 54_001, 54_002, 54_003)).toEqual(['EMB 54', 'DES 54', 'EMB 54'])
     await expect(app.toasts).toContainText('han llegado entretanto: Karim Haddad.')
     const place = isLineChange ? 'MON 154' : 'EMB 54'
     expect(placesOf(erp, ...crew)).toEqual(crew.map(id => (id === 54_005 ? '' : place)))
     expect(erp.sent('/Marcajes')[0]?.body).toHaveLength(5) // None that ends what they did before the break.
+    // With Karim: the next action is for all.
+    if (!isLineChange) await expect(line.selectedCount).toHaveText(what.endsWith('reply') ? '0' : '6')
   })
 
 for (const [group, unticked, moved, names] of [
@@ -425,10 +434,10 @@ test('nobody is clocked out by an activity that they are on already', async ({ p
   await searchField(page, 'Buscar actividad').search('ETI')
   await line.button('GENERAR MARCAJES').click()
   await expect(app.toasts).toContainText('Marcajes realizados correctamente')
-  await expect(line.selectedCount).toHaveText('0')
+  await expect(line.row('Carmen')).toContainText('Etiquetado')
+  await expect(line.selectedCount).toHaveText('6')
   expect(placesOf(erp, ...crew)).toEqual(Array(4).fill('ETI 54'))
 
-  await page.getByRole('checkbox', { name: 'Seleccionar Todos' }).check()
   await line.button('GENERAR MARCAJES').click()
   await expectAlert(app, 'Ya está en esa actividad')
   await expect(line.selectedCount).toHaveText('0')

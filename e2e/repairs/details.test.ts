@@ -20,13 +20,18 @@ import {
 
 test('articles are searched, scanned, priced, corrected and deleted', async ({ page, app, erp }) => {
   setStarted(erp, 5603)
+  erp.fail({ path: 'Consumptions', refusal: 'No hay artículos.', times: 2 })
   await openDetails(app, 5603)
   const consumed = app.screen.getByRole('region', { name: 'Artículos Consumidos' })
+  for (const list of [consumed, app.screen.getByRole('region', { name: 'Artículos Previstos' })])
+    await expect(list).toContainText('No hay datos')
   const popup = popupNamed(app, 'Añadir artículo')
   const field = searchField(popup, 'Búsqueda de artículos')
   const save = popup.getByRole('button', { name: 'Guardar artículo' })
 
   await button(consumed, 'Artículos').click()
+  await field.press('Buscar')
+  await expect(app.toasts).toContainText('Escriba algo más')
   await field.search('VARIOS')
   await popup.getByLabel('Descripción').fill('Bridas')
   await popup.getByLabel('Precio').fill('diez')

@@ -13,6 +13,10 @@ test('work on a part is started and ended, always for the worker on the screen',
     app.screen.getByRole('button', { name }),
   ) as [Locator, Locator]
 
+  await worker.press('Buscar')
+  await expect(app.toasts).toContainText('Escriba algo más')
+  expect(erp.sent('/Trabajadores')).toEqual([]) // A whole house's.
+
   await test.step("a late answer for one worker does not fill another's page", async () => {
     const release = erp.hold({ path: '/ParteProduccionXTrabajadorActivo', times: 1 })
     await worker.search('Irene Tormo')
@@ -81,7 +85,10 @@ test("a card whose number is part of another worker's is its own worker's", asyn
   await expect(searchField(app.screen, 'Trabajador').input).toBeFocused()
   const { Id, Codigo } = erp.datos.trabajadores[0]!
   expect(erp.datos.trabajadores.filter(other => other.Codigo.includes(Codigo)).length).toBeGreaterThan(1)
-  for (const code of [Codigo, '5603']) await app.scan(code)
+  await app.scan(Codigo)
+  await expect(app.screen.locator('.worker-card')).toBeVisible()
+  erp.fail({ path: '/Trabajadores', refusal: 'No hay datos.', times: 1 }) // Nobody has the part's number.
+  await app.scan('5603')
   await app.screen.getByRole('button', { name: 'Iniciar parte' }).click()
   await expect(app.toasts).toContainText('Intervención iniciada')
   expect(workingOn(erp, 5603)).toEqual([Id])

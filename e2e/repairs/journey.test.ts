@@ -168,6 +168,21 @@ test('a wrong address is refused before the customer signs, and nobody has to wa
   expect(parteOf(erp, 5605).albaran!.envios).toHaveLength(1)
 })
 
+test('a delivery note that comes without its number is not signed, and that is told', async ({
+  page,
+  app,
+  erp,
+}) => {
+  erp.fail({ path: '/GetRepairsDeliveryNoteReport', body: { Valor: true, Mensaje: '' } })
+  await app.open(LIST)
+  await app.screen.getByRole('tab', { name: 'Finalizados' }).click()
+  await chooseOption(app, card(app, 5605), 'Firmar albarán')
+  await button(app.screen, 'Firmar').click()
+  await sign(page, app, 'Firmar el albarán')
+  await expect(app.toasts).toContainText('No se ha podido firmar el albarán')
+  expect(erp.sent('/SignDeliveryNote')).toEqual([])
+})
+
 test('a delivery note whose mail fails is signed, and the mail is named', async ({ page, app, erp }) => {
   await app.open(LIST)
   await app.screen.getByRole('tab', { name: 'Finalizados' }).click()

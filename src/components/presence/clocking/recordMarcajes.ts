@@ -68,8 +68,8 @@ interface Clocking {
   tellFailure?: (error: unknown) => unknown
   /** In place of the screen's, when there is no reply. */
   reload?: () => unknown
-  /** Takes these entries off the screen. */
-  onDone: (entries: string[]) => unknown
+  /** Takes these entries off the screen. `isAnswered`: the ERP has accepted them, and does not only show them. */
+  onDone: (entries: string[], isAnswered: boolean) => unknown
   /** `sentFor`: nobody else was to get one. */
   onRefused: (refusal: Verdict<RespuestaValidacion<MarcajeCerco[]>>, sentFor: Trabajador[]) => unknown
   /** What belongs to it once the ERP has answered, or has not. */
@@ -161,7 +161,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       tellLeftOut('presence.record.followed', followedNames(followed))
     }
     await clocking.andThen?.(steps, !!reply?.Valor, sentFor)
-    return reply?.Valor
+    return reply?.Valor && ('Tag' in reply ? 'answered' : 'found') // After a lost reply there is none.
   }
 
   return erp.operation(work, {
@@ -172,9 +172,9 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       what,
       sent: { what, entries, marcajes: marcajesOf(workers, seen ?? []).map(sentMarcajeOf) },
       entries,
-      onDone({ what, entries }, isSaved?: unknown) {
-        if (!isSaved) BkNotification.Toast(t('presence.record.alreadyRecorded', { what }), LEFT_OUT_MS)
-        return clocking.onDone(entries)
+      onDone({ what, entries }, how?: unknown) {
+        if (!how) BkNotification.Toast(t('presence.record.alreadyRecorded', { what }), LEFT_OUT_MS)
+        return clocking.onDone(entries, how === 'answered')
       },
       look({ marcajes }) {
         if (!erp.busy.value) erp.reload() // Nobody waits for it here any more.

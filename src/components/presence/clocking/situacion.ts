@@ -5,7 +5,7 @@ import { useParamRef } from '@tillora/params'
 import { callTrabajadoresAFecha } from '@/js/services/presence/workers'
 import { idGrupo } from '@/js/stores/entorno'
 import { formatDate, isSameDay } from '@/js/utils/date'
-import { fechaHoraOf, instantOf, momentAtTap, type Moment } from './marcaje'
+import { fechaHoraOf, instantOf, momentAtTap, precedes, type Moment } from './marcaje'
 
 /** What a worker is on. */
 export interface Situacion extends Asignacion {
@@ -17,6 +17,17 @@ export interface Situacion extends Asignacion {
 /** The first one stands for a worker in rows and filters. */
 export const asignacionOf = ({ TrabajadorElementoProduccion }: TrabajadorAFecha) =>
   TrabajadorElementoProduccion[0]
+
+/** The worker was read before an earlier time was chosen, and at that time was not on what they have begun since. */
+export const withoutLater = <Worker extends TrabajadorAFecha>(
+  worker: Worker,
+  instant: Date | null,
+): Worker => ({
+  ...worker,
+  TrabajadorElementoProduccion: worker.TrabajadorElementoProduccion.filter(
+    asignacion => !precedes(instant, asignacion),
+  ),
+})
 
 /** One for each assignment: presence may stand beside what the worker does, and before it. */
 export function situacionesOf(worker: TrabajadorAFecha): Situacion[] {

@@ -119,12 +119,12 @@ export function useLineRecords({
     const group = inSelection(loaded.value).filter(entry => isForAll || needsIt(entry))
     const areAll = group.length > 0 && group.every(({ checked }) => checked)
     const isOfGroup = showsBeside(loaded.value)
-    return function leaveOut() {
+    return function leaveOut(staysTicked = false) {
       if (!areAll || linea.value?.Id !== line?.Id) return
       const missed = entries.value.filter(
         entry => needsIt(entry) && isOfGroup(entry) && !entriesOfWorkers(group, [entry.Trabajador]).length,
       )
-      for (const entry of missed) entry.checked = false
+      if (!staysTicked) for (const entry of missed) entry.checked = false
       const workers = oncePerWorker(missed).map(({ Trabajador }) => Trabajador)
       if (workers.length) fail(t('presence.line.cameSince', { names: briefNamesOf(workers) }))
     }
@@ -141,10 +141,10 @@ export function useLineRecords({
   /** Begun at the tap. */
   function doneWith(text: string, nueva?: ActividadProduccion | null, destino?: Entidad) {
     const leaveOut = watchNewcomers(nueva, destino)
-    return async () => {
+    return async (staysTicked?: boolean) => {
       BkNotification.Toast(text, TOAST_MS)
       await refresh()
-      leaveOut()
+      leaveOut(staysTicked)
     }
   }
 
@@ -157,23 +157,26 @@ export function useLineRecords({
     if (!instant) return alertMissingInstant()
 
     const workers = oncePerWorker(selected.value).map(({ Trabajador }) => Trabajador)
-    toBegin = new Map(workers.map(({ Id }) => [Id, nueva]))
+    const begun = (toBegin = new Map(workers.map(({ Id }) => [Id, nueva])))
+    // A whole line mostly goes on to its next activity together.
+    const staysTicked = isWholeLine() && instant <= new Date()
     const isDone = await recordMarcajes(clockings, {
       ...onLine(line, instant),
       read: () => readSince(instant, line),
       workers,
-      mayHaveMoved: isWholeLine(),
+      mayHaveMoved: inSelection(entries.value).length === entries.value.length,
       actividad: nueva,
       // The empty line leaves each worker on theirs.
       marcajesOf: others => others.map(worker => marcajeOf(worker, nueva, {}, instant)),
       preloader: t('presence.record.saving'),
-      onDone: done => untick(done, actividad.value),
+      onDone: (done, isAnswered) =>
+        staysTicked && isAnswered ? begun.clear() : untick(done, actividad.value),
       onRefused({ Tag, Mensaje }, sentFor) {
         ProcessWrongRecords(sentFor, Tag)
         fail(`${t('presence.line.recordsRefused')} ${Mensaje || t('presence.line.recordExists')}`)
       },
     })
-    if (isDone) await tellDone()
+    if (isDone) await tellDone(staysTicked)
   }
 
   async function NewRecordEndOfActivitySelectedWorker() {

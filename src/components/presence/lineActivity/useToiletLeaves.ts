@@ -60,15 +60,15 @@ export function useToiletLeaves(erp: ErpCall, linea: Ref<LineaProduccion | null>
     // The rows stay meanwhile: without them their column would scroll back to its top after every action.
     const list = lists[name]
     list.isLoading = true
-    const tell = () => {
+    const tellFailure = () => {
       Object.assign(list, { rows: [], isLoading: false })
       BkNotification.Failure(t('presence.toilets.notLoaded'), FAILURE_MS)
     }
     const rows = await erp.readAction(() => LOADS[name](id), {
       latest: name,
       preloader,
-      onRefused: tell,
-      tellFailure: tell,
+      mayBeNone: true,
+      tellFailure,
     })
     if (rows !== undefined) Object.assign(list, { rows: oncePerWorker(rowsOf(rows)), isLoading: false })
     void loadPhotos(erp, () => list.rows)

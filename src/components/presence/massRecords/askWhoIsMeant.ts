@@ -4,7 +4,7 @@ import { askDialog } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { joinNames } from '@/js/utils/joinNames'
 import { briefNamesOf, briefNamesSince } from '../clocking/workerNames'
-import { asignacionOn } from '../clocking/situacion'
+import { asignacionOn, withoutLater } from '../clocking/situacion'
 import type { LocalTrabajador } from './massFilter'
 
 /**
@@ -15,9 +15,10 @@ export async function askWhoIsMeant(
   workers: LocalTrabajador[],
   actividad: ActividadProduccion,
   linea: Entidad | null,
+  instant: Date,
 ) {
   const onItOf = (worker: LocalTrabajador) =>
-    asignacionOn(worker.TrabajadorElementoProduccion, { actividad, linea })
+    asignacionOn(withoutLater(worker, instant).TrabajadorElementoProduccion, { actividad, linea })
   const onIt = workers.filter(onItOf)
   const others = workers.filter(worker => !onIt.includes(worker))
   if (!onIt.length || !others.length) return workers

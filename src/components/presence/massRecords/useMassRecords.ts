@@ -24,7 +24,13 @@ import {
   workerIdsOf,
 } from '../clocking/marcaje'
 import { entryOf, recordMarcajes } from '../clocking/recordMarcajes'
-import { asignacionOf, asignacionOn, situacionesOf, type Beginning } from '../clocking/situacion'
+import {
+  asignacionOf,
+  asignacionOn,
+  situacionesOf,
+  withoutLater,
+  type Beginning,
+} from '../clocking/situacion'
 import { useLineaAndActividad } from '../clocking/useLineaAndActividad'
 import { briefNamesOf } from '../clocking/workerNames'
 import { askWhoIsMeant } from './askWhoIsMeant'
@@ -105,14 +111,11 @@ export function useMassRecords() {
   async function reload() {
     const found = await erp.read(() => gathered.readAgain(listed.value, moment.value), { background: true })
     const chosen = { actividad: choices.actividad.value, linea: choices.lineaOfRecord.value }
-    const isInTime = (worker: LocalTrabajador) => !precedes(instant.value, asignacionOf(worker))
-    const before = listed.value.map(worker => ({ ...worker }))
+    const done = listed.value.filter(worker => {
+      const [before, now] = [withoutLater(worker, instant.value), findRecord(found, worker)]
+      return now && (isOnIt(before, chosen) ? hasLeft(before, now, chosen) : isOnIt(now, chosen))
+    })
     gathered.renew(found ?? [])
-    const done = listed.value.filter((worker, n) =>
-      isOnIt(before[n]!, chosen) && isInTime(before[n]!)
-        ? hasLeft(before[n]!, worker, chosen)
-        : isOnIt(worker, chosen),
-    )
     if (!done.length) return
     Toast(t('presence.record.alreadyRecorded', { what: briefNamesOf(done) }), CHANGED_MS)
     startNextGroup(done.map(({ Id }) => Id))
@@ -133,8 +136,9 @@ export function useMassRecords() {
 
     const listedAtTap = [...listed.value] // Cards are read while the question stands, too.
     const crew = inTime.map(({ Id }) => Id)
-    const workers = await askWhoIsMeant(inTime, actividad, linea)
+    const workers = await askWhoIsMeant(inTime, actividad, linea, recordedAt)
     if (!workers) return
+    const seen = workers.map(worker => withoutLater(worker, recordedAt))
     const isPart = workers.length < inTime.length
     const saved = (saving = { group: isPart ? workers.map(({ Id }) => Id) : crew, crew })
     const isSaved = await recordMarcajes(erp, {
@@ -142,12 +146,12 @@ export function useMassRecords() {
       actividad,
       linea,
       instant: recordedAt,
-      seen: workers.flatMap(situacionesOf),
+      seen: seen.flatMap(situacionesOf),
       mayHaveMoved: true,
       // Without those who have clocked out since they were read.
       read: async () =>
         (await gathered.readAgain(workers, at))
-          .filter(worker => !hasLeft(findRecord(workers, worker) ?? worker, worker, { actividad, linea }))
+          .filter(worker => !hasLeft(findRecord(seen, worker) ?? worker, worker, { actividad, linea }))
           .flatMap(situacionesOf),
       mayEnd: true,
       isEndAsked: isPart,

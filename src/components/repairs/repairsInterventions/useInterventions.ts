@@ -10,6 +10,7 @@ import { numberText, workText } from '@/components/repairs/repairParts/partTexts
 import { toastConnectionFailed, useErpCall, type ErpCall, type ReadOptions } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callWorkerSearchText } from '@/js/services/presence/workers'
 import {
   callActiveWorkerProductionPart,
@@ -36,7 +37,7 @@ export async function findParts(text: string, isScanned: boolean) {
   if (!text) return null
   const [parts, workers] = await Promise.all([
     callPartOfProductionText(text),
-    isScanned ? callWorkerSearchText(text) : [],
+    isScanned ? asListOrNone(callWorkerSearchText(text)) : [],
   ])
   const ofCode = parts.filter(({ Numero, Codigo }) => [`${Numero}`, Codigo].includes(text))
   if (ofCode.length) return isScanned ? ofCode : parts

@@ -94,6 +94,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   }
 
   async function signDeliveryNote(firma: string, { typedEmails, chosenEmails }: Signature) {
+    if (!deliveryNoteId) return BkNotification.Failure(t('repairSign.deliveryNote.signFailed'))
     const what = workText(number, t('repairSign.deliveryNote.signTitle'))
     const recipients = combineEmails(typedEmails, chosenEmails)
     const addressed = `${withColon(t('repairSign.emails.mail'))} ${recipients.join(', ')}`
