@@ -6,6 +6,7 @@ import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
 import {
+  CALIBRADOR,
   cardIn,
   ESTUCHADO,
   handleOf,
@@ -103,7 +104,8 @@ for (const seen of ['not seen yet', 'seen by a later visit'])
     app,
     erp,
   }) => {
-    const { pending, region, tick, tab, action } = await openPlanner({ page, app, erp })
+    const planner = await openPlanner({ page, app, erp })
+    const { pending, region, tick, tab, action } = planner
     const toPlan = app.screen.getByText('Pendiente planificar:')
     await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
     await tick('A/5703-2')
@@ -114,6 +116,15 @@ for (const seen of ['not seen yet', 'seen by a later visit'])
       await button(app.dialog, 'Confirmar').click()
     }
     await expect(toPlan).toContainText('3')
+    if (seen === 'not seen yet') {
+      await planner.openLine(CALIBRADOR)
+      await planner.openDetails(cardIn(region(CALIBRADOR), 'A/5703-2').first())
+      await button(app.popup, 'Cambiar planificación propuesta').click()
+      await planner.setPallets(2)
+      await (await planner.choose(ESTUCHADO, 'Salida auxiliar')).click()
+      await planner.close('Detalle de la línea')
+      await expect(toPlan).toContainText('4')
+    }
 
     lineaPedidoDe(erp.datos, 57032).idOrdenProduccion = 57032
     asignar(erp.datos, 57032, 57, 12)

@@ -12,7 +12,7 @@ import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlanner
 import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { palletsIn, palletsOfOrderLine } from '../planning/planificationParts'
+import { areSamePallets, palletsIn, palletsOfOrderLine } from '../planning/planificationParts'
 import { callPlanPallets, countingOnce } from '../planning/planningCalls'
 import { knownRefusal, lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
@@ -107,7 +107,8 @@ export function useProposals() {
         card ? palletsIn(list, card) : palletsOfOrderLine(list, proposal)
       return count(pending) < Math.min(count(shown), palletsOfOrderLine(proposals, proposal))
     })
-    dropProposals(overtaken)
+    // With their parts that were moved to another point.
+    dropProposals(proposals.filter(one => overtaken.some(other => areSamePallets(one, other))))
     const titles = new Set(overtaken.map(getPlanificationTitle))
     return titles.size > 0 && t('common.onNow.changed', { changes: [...titles].join(', ') })
   }
