@@ -71,7 +71,7 @@ test('a pallet that is looked for is in sight on its line', async ({ page, app }
   await expect(at.list('Palés cargados').locator('.highlighted')).toBeInViewport({ ratio: 1 })
 })
 
-test('the search line tells the filters that were applied, and an emptied one is applied too', async ({
+test('the search line tells the filters that the groups go by, and an emptied one is applied too', async ({
   page,
   app,
 }) => {
@@ -84,9 +84,11 @@ test('the search line tells the filters that were applied, and an emptied one is
   await expect(cliente.input).toHaveValue(/Grünhof/)
   await at.inPopup('Cerrar').click()
   await expect(summary).not.toContainText('Cliente')
-  await summary.click()
-  await at.inPopup('Aplicar').click()
-  await expect(summary).toContainText('Cliente: Grünhof')
+  const today = dayjs().date()
+  for (const date of [today === 15 ? 16 : 15, today]) {
+    await pickDay(app.screen.getByPlaceholder('Fecha'), date)
+    await expect(summary, 'another day is loaded with it').toContainText('Cliente: Grünhof')
+  }
 
   await summary.click()
   await cliente.press('Quitar')
