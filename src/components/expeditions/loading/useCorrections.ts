@@ -1,15 +1,18 @@
-import type { Respuesta } from '@tillora/common/respuesta'
+import { verdictOf, type Respuesta } from '@tillora/common/respuesta'
 import { EstadoPosicion } from '@tillora/common/sales/expedicion'
-import { byAlert, failureText, reasonOf } from '@/composables/useErpCall'
+import { byAlert, failureText, reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callChangeStatusPale, callChangeTemperaturePale } from '@/js/services/expeditions/loading'
 import { callDeleteLinesExpedition } from '@/js/services/expeditions/loadingOrders'
 import { joinNames } from '@/js/utils/joinNames'
 import { fetchOrden, loadOf, numberOf, onPales, pedidoOf, whatFor } from '../ordenCarga'
 import { findLinea, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
+
+/** For a reply without envelope. */
+const ACCEPTED: Respuesta = { Valor: true, Mensaje: null }
 
 /** Undoing what was done on the line, and its pallets' temperatures. */
 export function useCorrections({
@@ -54,18 +57,39 @@ export function useCorrections({
       onPales(orden, t('commercialization.common.deleteLoad'), palesOf(rows)),
     )
 
+  /** Gives whether the ERP has answered: without a reply the `others` are not tried. */
+  async function unreserveOne(
+    steps: ErpSteps,
+    { Id, UnidadContenedora: pale }: PaleRow,
+    others: PaleRow[],
+  ) {
+    const action = t('commercialization.common.deleteReservation')
+    const tell = (...sentences: string[]) =>
+      BkNotification.Alert(
+        `${withColon(pale.NumeroSerie)} ${sentences.join('\n\n')}`,
+        text('common.warning'),
+      )
+    const notSent = others.length
+      ? [t('common.unconfirmed.notSent', { what: whatFor(action, palesOf(others)) })]
+      : []
+    const reply = await steps.writeReply(
+      async () => verdictOf(await kind.callUnreserve(pale.Id, Id, orden.Id)) ?? ACCEPTED,
+      {
+        what: whatFor(action, [pale]),
+        preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
+        tellFailure: error => tell(failureText(error), ...notSent),
+      },
+    )
+    if (reply?.Valor) changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
+    else if (reply) tell(reasonOf(reply))
+    return !!reply
+  }
+
   const unreserve = (rows: PaleRow[]) =>
     erp.operation(
       async steps => {
-        for (const { Id, UnidadContenedora: pale } of rows) {
-          const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
-            what: whatFor(t('commercialization.common.deleteReservation'), [pale]),
-            ...byAlert(text('common.warning')),
-            preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
-          })
-          if (!done) break
-          changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
-        }
+        for (const [index, row] of rows.entries())
+          if (!(await unreserveOne(steps, row, rows.slice(index + 1)))) break
         void reloadDelPedido()
       },
       onPales(orden, t('commercialization.common.deleteReservation'), palesOf(rows)),
