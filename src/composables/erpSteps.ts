@@ -6,14 +6,13 @@ import {
   alertRefusal,
   alertUnsent,
   reasonOf,
-  refusalOrThrow,
+  rejectionOrThrow,
 } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { changeSince, forgetDifference, isToldAgain, type Basis } from '@/js/common/erp/onNow'
 import { isAccepted, type Look, type Run } from '@/js/common/erp/runTap'
 import { hasSent, type Screen } from '@/js/common/erp/taps'
-import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import type { Repeatable } from '@/js/services/once'
 import { judge, readsBy, type Judged, type Refusable } from './useErpReads'
@@ -65,9 +64,9 @@ export function stepsOf<Counted extends boolean>(
   screen: Screen,
   takeTurn: (options: ReadOptions) => () => boolean,
 ) {
-  const isSameSession = watchSession()
   const name = run.tap.what
-  const canTell = () => run.isAwaited() && screen.isInFront() && isSameSession()
+  /** When what the operator has judged by was loaded. */
+  const loadedAt = screen.loadedAt()
 
   async function read<Reply>(call: Call<Reply>, options: ReadOptions = {}) {
     if (!run.goesOn()) return void run.cut()
@@ -75,7 +74,7 @@ export function stepsOf<Counted extends boolean>(
     const outcome = await run.step(call, options)
     if (run.goesOn() && 'reply' in outcome && isNewest()) return outcome.reply
     run.cut()
-    if (!('error' in outcome) || !run.goesOn() || !canTell() || options.background) return
+    if (!('error' in outcome) || !run.goesOn() || !run.isSeen() || options.background) return
     if (options.tellFailure) options.tellFailure(outcome.error)
     else if (name && !hasSent(run.tap)) alertUnsent(name, outcome.error)
     else alertNotLoaded(outcome.error)
@@ -102,12 +101,12 @@ export function stepsOf<Counted extends boolean>(
     }
     const text = [what, reason].filter(Boolean).join('\n\n')
     const isDifference = basis.shown !== undefined && (now === null || 'judgedBy' in basis)
-    if (isDifference && isToldAgain(what, reason, screen.loadedAt()) && canTell()) {
+    if (isDifference && isToldAgain(what, reason, loadedAt) && run.isSeen()) {
       if (await confirm({ text, ok: t('common.unconfirmed.sendAnyway') })) return basis.shown
       return void run.note(what, 'unsent')
     }
     run.note(what, { reason })
-    if (canTell()) BkNotification.Alert(text)
+    if (run.isSeen()) BkNotification.Alert(text)
   }
 
   async function send<Reply>(call: Call<Reply>, options: SendOptions) {
@@ -115,12 +114,12 @@ export function stepsOf<Counted extends boolean>(
     if (!run.goesOn()) return void run.cut()
     if (tellsByName) run.tellsByName()
     run.note(what, 'unanswered')
-    const outcome = await run.step(() => call().catch(refusalOrThrow<Reply>), options, true)
+    const outcome = await run.step(() => call().catch(rejectionOrThrow<Reply>), options, true)
     if ('reply' in outcome) {
       const isDone = isAccepted(outcome.reply)
       run.note(what, isDone ? 'done' : { reason: reasonOf(verdictOf(outcome.reply)!) })
       // Once nobody waits, a refusal has been told by name.
-      return isDone || canTell() || tellsByName ? { reply: outcome.reply } : undefined
+      return isDone || run.isSeen() || tellsByName ? { reply: outcome.reply } : undefined
     }
     run.note(what, outcome.isUnsent ? 'unsent' : 'unanswered')
     // First: what reads as a failure would be done again.
@@ -128,7 +127,7 @@ export function stepsOf<Counted extends boolean>(
       run.note(what, 'done')
       return { reply: FOUND as Reply }
     }
-    if (canTell() || tellsByName) tellFailure(outcome.error)
+    if (run.isSeen() || tellsByName) tellFailure(outcome.error)
     else run.cut({ isTold: false })
   }
 

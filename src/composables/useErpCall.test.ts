@@ -742,8 +742,10 @@ it('still asks about a write that has been overtaken by one of another kind', as
 
 it.each([
   [400, { Mensaje: 'Sin crédito' }, 'Sin crédito', 'preloader'],
+  [400, null, t('common.answeredWithError', { status: 400 }), 'preloader'],
   [401, null, t('common.answeredWithError', { status: 401 }), 'preloader'],
   [403, null, t('common.answeredWithError', { status: 403 }), 'preloader'],
+  [408, null, t('common.answeredWithError', { status: 408 }), 'question'],
   [500, { Mensaje: 'Error' }, t('common.answeredWithError', { status: 500 }), 'question'],
 ])('after a status %i', async (status, data, told, next) => {
   const { send, leave } = boxes()
@@ -902,8 +904,22 @@ it.each([
     answerDialog(DONE)
     await again
     expect(send).toHaveBeenCalledTimes(sends)
+    const notSent = t('common.unconfirmed.notSentAgain', { what: 'Mover' })
+    expect(shownToasts.value.some(({ text }) => text === notSent)).toBe(sends === 1)
   },
 )
+
+it('what shows that the work was done says nothing of a part with another name', async () => {
+  const counts = { as: 'planificar', what: 'Mover', sent: 2, onDone() {}, look: async () => true } as const
+  await useErpCall({ subject: 'planificacion:11' }).operation(
+    async steps => {
+      await steps.writeAction(failing)
+      return steps.writeAction(failing, { what: 'Orden' })
+    },
+    { counts },
+  )
+  expect(shownDialog.value?.text).toBe(t('common.checkYourConnection'))
+})
 
 it.each(['writeAction', 'operation'] as const)('shows what the ERP has once "it is done": %s', async kind => {
   const look = async () => undefined
@@ -1112,11 +1128,12 @@ it('asks about a difference that is there again although the screen has loaded s
   const load = pending<void>()
   const erp = useErpCall({ reload: load.call })
   const write = vi.fn(async (pales: number) => pales)
+  let read = async () => 1
   const plan = () =>
     erp.operation(
       async steps => {
         const judgedBy = (pales: number) => ({ Palés: pales })
-        const pales = await steps.onNow({ read: () => steps.read(async () => 1), shown: 3, judgedBy })
+        const pales = await steps.onNow({ read: () => steps.read(read), shown: 3, judgedBy })
         if (pales) await steps.write(() => write(pales))
       },
       { what: 'Pedido 9' },
@@ -1128,7 +1145,12 @@ it('asks about a difference that is there again although the screen has loaded s
   }
   await expectRefusal()
   await expectRefusal() // The screen has not loaded yet.
-  load.reply()
+  read = async () => {
+    load.reply()
+    await sleep(0)
+    return 1
+  }
+  await expectRefusal() // It has, but only during the tap.
   await vi.waitFor(async () => {
     void plan()
     await vi.waitFor(() => expect(shownDialog.value?.text).toContain('Palés: 3 → 1'))

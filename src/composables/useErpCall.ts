@@ -142,10 +142,11 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
     async function carryOut(): Promise<Outcome<Result>> {
       let result: Result | undefined
       let isSent: boolean | undefined = false
+      const steps = stepsOf(run, screen, takeTurn)
       try {
         // Mostly without an await: a reading's request then leaves before the screen is drawn anew.
         isSent = !earlierThan(run.tap).length || (await settleEarlier(run.tap, screen, counts as AnyCounts))
-        if (isSent) result = await work(stepsOf(run, screen, takeTurn), run.tap.sent as Sent)
+        if (isSent) result = await work(steps, run.tap.sent as Sent)
         else if (isSent === undefined) run.cut()
       } catch (error) {
         run.cut({ isTold: false })

@@ -8,7 +8,7 @@ import {
 } from '@tillora/common/respuesta'
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { attempt, type Call, type ReadOptions } from '@/js/common/erp/attempt'
-import { alertRefusal, noneOrThrow, refusalOrThrow } from '@/js/common/erp/failures'
+import { alertRefusal, noneOrThrow } from '@/js/common/erp/failures'
 import { UnreadableReply } from '@/js/services/api'
 
 export interface Refusable<Reply> {
@@ -35,9 +35,8 @@ export function readsBy(
       Refusable<Respuesta> & { /** A refusal says that there is none. */ mayBeNone?: boolean } = {},
   ) {
     const { mayBeNone, onRefused = options.background ? undefined : alertRefusal } = options
-    const orThrow = mayBeNone ? noneOrThrow : refusalOrThrow
     const opened = await read(async () => {
-      const reply = await call().catch(orThrow<Respuesta<Carga>>)
+      const reply = await call().catch(noneOrThrow<Respuesta<Carga>>)
       const respuesta: Respuesta = judge(reply)
       if (!respuesta.Valor) return { refusal: respuesta }
       return { carga: 'Valor' in reply ? cargaDe(reply) : (reply.tag ?? null) }
@@ -49,7 +48,7 @@ export function readsBy(
 
   /** For an envelope that is a verdict, or has its payload elsewhere: gives it whole, refused or not. */
   const readReply = <Reply extends Envelope>(call: Call<Reply>, options?: ReadOptions) =>
-    read(async () => judge(await call().catch(refusalOrThrow<Reply>)), options)
+    read(async () => judge(await call().catch(noneOrThrow<Reply>)), options)
 
   return { read, readAction, readReply }
 }

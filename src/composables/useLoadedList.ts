@@ -37,7 +37,7 @@ export function useLoadedList<Row>(
       stillWanted: () => turn === lastTurn,
       tellFailure: fail,
       onRefused(refusal) {
-        fail()
+        rows.value = [] // The ERP may also refuse because there is none.
         toastRefusal(refusal)
       },
     })

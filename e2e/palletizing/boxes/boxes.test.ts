@@ -165,7 +165,7 @@ test('the reader keeps boxes and labels apart, and a box can be abandoned', asyn
   await page.getByRole('button', { name: 'Icono registro de actividad' }).click()
   await expect(reader).toContainText('0 de 2')
   await scanAll(app, box(2), BEA, UNKNOWN_WORKER)
-  await expect(app.toasts).toContainText(`El trabajador no existe. : ${UNKNOWN_WORKER}`)
+  await expect(app.toasts).toContainText(`El trabajador no existe : ${UNKNOWN_WORKER}`)
   expect(recorded(erp, 22)).toEqual([
     [box(1), ANA],
     [box(2), BEA],
@@ -571,7 +571,7 @@ test('when another tablet has finished the pallet, no box goes onto it, and the 
   await page.clock.fastForward(10_000)
   await scanAll(app, box(2), box(3))
 
-  await expect(app.toasts).toContainText(`Ahora lo está el 38425: compruébelo antes de seguir. : ${box(2)}`)
+  await expect(app.toasts).toContainText(`Ahora lo está el 38425: compruébelo antes de seguir : ${box(2)}`)
   await expect(boxesPopup(page)).toBeHidden()
   await expect(homePage({ app }).latest).toContainText(/38425.*En curso/s)
   expect(erp.sent(ASSOCIATE).map(({ body }) => body)).toEqual([[box(1)]])

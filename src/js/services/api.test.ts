@@ -2,7 +2,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createStores } from '@/js/stores/pinia'
 import { isAccepted } from '@/js/common/erp/runTap'
-import { request } from './api'
+import { asList, request } from './api'
+import { asListOrNone } from './asListOrNone'
 import { callDeleteLinesExpedition } from './expeditions/loadingOrders'
 
 afterEach(() => void vi.unstubAllGlobals())
@@ -27,4 +28,12 @@ it.each([
   createApp({}).use(createStores())
   vi.stubGlobal('fetch', async () => new Response(body))
   expect(isAccepted(await callDeleteLinesExpedition([]))).toBe(isDone)
+})
+
+it.each([
+  ['a refusal', { Valor: false, Mensaje: 'No hay' }, []],
+  ['a page of the Wi-Fi', 'junk', undefined],
+])('a list that may be refused because there is none, answered by %s', async (_, reply, rows) => {
+  const list = asListOrNone(asList(Promise.resolve(reply as never)))
+  expect(await list.catch(() => undefined)).toEqual(rows)
 })

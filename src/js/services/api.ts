@@ -80,7 +80,7 @@ export async function request<Reply>(config: AxiosRequestConfig) {
 /** For operations that answer a bare list. */
 export async function asList<Row>(reply: Promise<Row[] | null>) {
   const rows = (await reply) || []
-  if (!Array.isArray(rows)) throw new UnreadableReply('The reply is no list')
+  if (!Array.isArray(rows)) throw new UnreadableReply('The reply is no list', { cause: rows })
   return rows
 }
 

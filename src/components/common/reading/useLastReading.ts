@@ -16,7 +16,7 @@ export type Reading = ReturnType<typeof createReading>
 
 /** The ERP's verdict may come several readings later, so it names its code. */
 export const tellRefusedCode = (codigo: string, reason?: string | null) =>
-  notifyReadingError(`${reason || t('common.refusedByServer')} : ${codigo}`)
+  notifyReadingError(`${(reason || t('common.refusedByServer')).replace(/\.$/, '')} : ${codigo}`)
 
 /** One code on its way from the scanner to its verdict. */
 export function createReading(codigo: string) {

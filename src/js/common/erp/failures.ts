@@ -33,10 +33,18 @@ export function refusalOrThrow<Reply>(error: unknown) {
   return refusal as Reply
 }
 
-/** The same where a refusal says that there is none: what is forbidden would look empty. */
+/** The same for a read: a refusal may say that there is none, and what is forbidden would look empty. */
 export function noneOrThrow<Reply>(error: unknown) {
   if (wasNotDone(error)) throw error
   return refusalOrThrow<Reply>(error)
+}
+
+/** The same for a write: it was turned down, also where no reason comes along. */
+export function rejectionOrThrow<Reply>(error: unknown) {
+  const status = statusOf(error)
+  const isRejected = status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status)
+  if (!isRejected || replyOf(error)?.Mensaje) return refusalOrThrow<Reply>(error)
+  return { Valor: false, Mensaje: noReplyText(error) } as Reply
 }
 
 /** Who has had an answer need not look for the Wi-Fi. */

@@ -56,6 +56,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   const cancelled = new Promise<never>((_, reject) => (endReads = () => reject(new GivenUp())))
   cancelled.catch(() => {}) // Mostly nothing is being read.
 
+  /** Whether the screen tells what becomes of it. */
   const isSeen = () => isAwaited && screen.isInFront() && isSameSession()
 
   /** Frees the screen, and nothing else. */
@@ -123,10 +124,10 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
 
   /** After no reply. That it is not there yet says nothing: the ERP may still be at work. */
   async function lookFor(step: string, lookForStep?: Look) {
-    const part = lookForStep ? step : what
+    if (!lookForStep && step !== what) return // The look for the whole says nothing of this part.
     const look = lookForStep ?? (async () => counts?.look?.(tap.sent as never))
     const isThere = isSameSession() ? await look() : undefined
-    if (isThere === false) tap.missing = { part, look }
+    if (isThere === false) tap.missing = { part: step, look }
     return (tap.isFound = isThere || undefined)
   }
 
@@ -211,6 +212,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     tap,
     released,
     isAwaited: () => isAwaited,
+    isSeen,
     /** Whether the next part may be sent. */
     goesOn: () =>
       !isCancelled &&

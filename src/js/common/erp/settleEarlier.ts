@@ -130,11 +130,11 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
   const isInTheWay = (earlier: Tap) =>
     answered.get(earlier) !== earlier.stage && !(earlier.stage === 'done' && isSame(earlier, next) === false)
 
-  /** `isEnteredAnew`: it reads the same, and only the operator knows whether it is. */
-  function tellRepeated(earlier: Tap, isEnteredAnew: boolean) {
+  /** `isUnsure`: it reads the same, and only the operator knows whether it is. */
+  function tellRepeated(earlier: Tap, isUnsure: boolean) {
     if (earlier.missing || counts?.look) asker.reload(next.subjects) // What the screen shows is from before.
     if (next.what !== earlier.what) tellNotSent(next.what)
-    else if (isEnteredAnew) tellNotSentAgain(next.what)
+    else if (isUnsure) tellNotSentAgain(next.what)
     return false
   }
 
@@ -158,7 +158,7 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
         const isEnteredAnew = decision === 'done' && !!next.entries && isRepeated === undefined
         await counts?.onDone((isEnteredAnew ? next.sent : earlier.sent) as never)
         if (decision === 'another' || isRepeated === false) continue
-        return tellRepeated(earlier, isEnteredAnew)
+        return tellRepeated(earlier, isRepeated === undefined)
       }
     }
     // The earlier one's reply has come.
