@@ -57,6 +57,17 @@ test('a pallet goes to one customer, and a line counts no fewer than were read i
   expect(palesOf(erp, 124)).toEqual([['46016:0', '46010:0'], [], ['46016:0']])
 })
 
+test('a pallet whose state cannot be read is heard with continuous reading', async ({ page, app, erp }) => {
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  const at = await openSinPedido({ page, app })
+  await at.addLinea('43004', 'LAN45')
+  erp.fail({ path: '/EstadoArticuloNumeroSerieParaCargas', status: 500, times: 1 })
+  const told = at.tells('consultar el palé 46010')
+  await at.readInto(0, 46010)
+  await told
+  expect(await app.deviceCalls('sound')).toEqual(['media/ErrorCarga.mp3'])
+})
+
 test('a pallet that is read while its new order is being saved is told not to be on it', async ({
   page,
   app,
