@@ -63,6 +63,26 @@ test('the day in three groups, filters that are remembered, and the search for a
   await expect(day).not.toHaveValue('')
 })
 
+test('loads and reservations that the ERP refuses because there are none are empty lists', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const body = { Valor: false, Mensaje: 'No hay.' }
+  erp.fail({ path: '/Buscar', body, times: 2 })
+  erp.fail({ path: '/ReservasPalesXLineaPedidoVenta', body })
+  await app.open(LIST)
+  await at.showGroup('Cargas en curso')
+  await expect(app.screen).toContainText('No hay cargas')
+  await expect(at.button('Reintentar')).toBeHidden()
+
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await expect(at.list('Palés reservados para el pedido')).toContainText('0')
+  await expect(at.button('Reintentar')).toBeHidden()
+})
+
 test('a pallet that is looked for is in sight on its line', async ({ page, app }) => {
   await page.setViewportSize({ width: 412, height: 420 })
   const at = expeditionPages({ page, app })
