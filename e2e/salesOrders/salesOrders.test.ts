@@ -269,9 +269,10 @@ test('after a lost reply the order shows what the ERP has left of a mixed pallet
   await orders.expectPage(MIXED)
   await orders.onLine('Pomelo', 'Eliminar línea')
   await app.answer('Eliminar')
-  erp.fail({ path: '/LineasPedidoVenta', status: 500, afterWork: true, times: 1 })
+  const body = { Mensaje: 'Tabla bloqueada.' }
+  erp.fail({ path: '/LineasPedidoVenta', status: 500, body, afterWork: true, times: 1 })
   await button('Guardar').click()
-  await app.answer()
+  await expectAlert(app, 'Tabla bloqueada.')
   await orders.expectPage(ORDER)
   await expect(row('Pomelo')).toBeHidden()
   await expect(row('Clemenvilla')).toBeVisible()
