@@ -104,11 +104,9 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
 
 test('the component of a composed article is no other product', async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
-  const { idLineaPedido } = cargaOf(erp, 121).lineas[0]!
-  const linea = erp.datos.lineasPedido.find(({ Id }) => Id === idLineaPedido)!
-  const { Articulo: Componente } = linea.envasado
-  const Articulo = { ...Componente, Id: 9000, Composicion: { Componentes: [{ Componente }] } }
-  linea.envasado = { ...linea.envasado, Articulo }
+  const linea = cargaOf(erp, 121).lineas[0]!
+  const { Producto: Componente } = linea
+  linea.Producto = { ...Componente, Id: 9000, Composicion: { Componentes: [{ Componente }] } }
   await at.openOrden(121)
   await at.openLinea(0)
   await at.read(46021)
