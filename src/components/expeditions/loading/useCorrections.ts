@@ -1,4 +1,4 @@
-import { verdictOf, type Respuesta } from '@tillora/common/respuesta'
+import type { Respuesta } from '@tillora/common/respuesta'
 import { EstadoPosicion } from '@tillora/common/sales/expedicion'
 import { byAlert, failureText, reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -10,9 +10,6 @@ import { joinNames } from '@/js/utils/joinNames'
 import { fetchOrden, loadOf, numberOf, onPales, pedidoOf, whatFor } from '../ordenCarga'
 import { findLinea, type PaleRow } from './posiciones'
 import type { LineaState } from './useLinea'
-
-/** For a reply without envelope. */
-const ACCEPTED: Respuesta = { Valor: true, Mensaje: null }
 
 /** Undoing what was done on the line, and its pallets' temperatures. */
 export function useCorrections({
@@ -57,43 +54,39 @@ export function useCorrections({
       onPales(orden, t('commercialization.common.deleteLoad'), palesOf(rows)),
     )
 
-  /** Gives whether the ERP has answered: without a reply the `others` are not tried. */
-  async function unreserveOne(
-    steps: ErpSteps,
-    { Id, UnidadContenedora: pale }: PaleRow,
-    others: PaleRow[],
-  ) {
+  const unreserve = (rows: PaleRow[]) => {
     const action = t('commercialization.common.deleteReservation')
-    const tell = (...sentences: string[]) =>
-      BkNotification.Alert(
-        `${withColon(pale.NumeroSerie)} ${sentences.join('\n\n')}`,
-        text('common.warning'),
-      )
-    const notSent = others.length
-      ? [t('common.unconfirmed.notSent', { what: whatFor(action, palesOf(others)) })]
-      : []
-    const reply = await steps.writeReply(
-      async () => verdictOf(await kind.callUnreserve(pale.Id, Id, orden.Id)) ?? ACCEPTED,
-      {
+    const left = [...rows]
+
+    /** Without a reply the rest would fare the same. */
+    function skipRest() {
+      const skipped = palesOf(left.splice(0))
+      return skipped.length
+        ? `\n\n${t('common.unconfirmed.notSent', { what: whatFor(action, skipped) })}`
+        : ''
+    }
+
+    async function unreserveNext(steps: ErpSteps) {
+      const { Id, UnidadContenedora: pale } = left.shift()!
+      const tell = (reason: string) =>
+        BkNotification.Alert(`${withColon(pale.NumeroSerie)} ${reason}`, text('common.warning'))
+      const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
         what: whatFor(action, [pale]),
         preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
-        tellFailure: error => tell(failureText(error), ...notSent),
-      },
-    )
-    if (reply?.Valor) changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
-    else if (reply) tell(reasonOf(reply))
-    return !!reply
-  }
+        onRefused: refusal => tell(reasonOf(refusal)),
+        tellFailure: error => tell(failureText(error) + skipRest()),
+      })
+      if (done) changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
+    }
 
-  const unreserve = (rows: PaleRow[]) =>
-    erp.operation(
+    return erp.operation(
       async steps => {
-        for (const [index, row] of rows.entries())
-          if (!(await unreserveOne(steps, row, rows.slice(index + 1)))) break
+        while (left.length) await unreserveNext(steps)
         void reloadDelPedido()
       },
-      onPales(orden, t('commercialization.common.deleteReservation'), palesOf(rows)),
+      onPales(orden, action, palesOf(rows)),
     )
+  }
 
   const setTemperatura = (rows: PaleRow[], TemperaturaPale: number | string) =>
     erp.operation(
