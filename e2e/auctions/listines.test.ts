@@ -575,7 +575,9 @@ test('without authorised persons no broker is needed; a new entry may change the
   erp.datos.personalizaciones = []
   erp.datos.listines = []
   erp.datos.corredores = []
+  erp.fail({ path: '/OpenSalesListings', refusal: 'Sin listines.', times: 1 })
   await app.open(VENTA)
+  await expect(app.screen).toContainText('No hay listines abiertos')
   await button('Nuevo listín').click()
   await articulo.input.click()
   await app.scan(labelOf(5003))
@@ -619,6 +621,11 @@ test('the clerk chooses a sale when none is coming, within the limit of open lis
     await app.screen.getByPlaceholder('Buscar', { exact: true }).fill(text)
     await expect(app.screen.locator('.card')).toHaveCount(count)
   }
+  erp.fail({ path: '/OpenSalesListings', status: 500, times: 1 })
+  await button('Nuevo listín').click()
+  await button('Reintentar').click()
+  await expect(app.screen.getByPlaceholder('Buscar', { exact: true })).toHaveValue('ortega')
+  await expect(app.screen.locator('.card')).toHaveCount(2)
   await button('Nuevo listín').click()
   await expect(app.toasts).toContainText('máximo de listines')
 

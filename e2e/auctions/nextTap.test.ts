@@ -127,8 +127,14 @@ test('a blocked sale gives way to the next one, or to any that is chosen', async
   await app.open(VENTA)
   await app.popup.getByText('Venta 12', { exact: true }).click()
   await expect(app.screen).toContainText('Bernal')
-  await button('Elegir venta').click()
-  await expect(app.popup).toContainText('Venta 13')
+  await app.screen.getByPlaceholder('Buscar', { exact: true }).fill('Ortega')
+  await expect(app.screen).not.toContainText('Bernal')
+  for (const venta of ['Venta 13', 'Venta 12']) {
+    await button('Elegir venta').click()
+    await app.popup.getByText(venta, { exact: true }).click()
+    await expect(app.popup).toBeHidden()
+  }
+  await expect(app.screen).toContainText('Bernal')
 })
 
 test('a listing is found by the buyer that another tablet has just given it', async ({ page, app, erp }) => {

@@ -70,6 +70,25 @@ test('a batch number that was typed without Enter is not left behind', async ({ 
   expect(soldIn(erp, 101)).toEqual({ 5001: 12, 5003: 10 })
 })
 
+test('a typed number that two series have lets the clerk choose the batch', async ({ page, app, erp }) => {
+  const { button, openPartidas, row } = auction({ page, app })
+  const { entradasSubasta, partidas } = erp.datos
+  const partida = partidas.find(({ Numero }) => Numero === 5003)!
+  const entrada = entradasSubasta.find(({ idPartida }) => idPartida === partida.Id)!
+  partidas.push({ ...partida, Id: 4999, Serie: 'Q' })
+  entradasSubasta.push({ ...entrada, idPartida: 4999 })
+  await openPartidas()
+  const field = app.screen.getByRole('textbox', { name: 'Etiqueta de la partida' })
+  await field.fill('5003')
+  await field.press('Enter')
+  await expect(app.popup.getByRole('listitem')).toHaveCount(2)
+  await app.popup.getByText('Q/5003').click()
+  await expect(app.screen.getByRole('listitem').filter({ hasText: 'Q/5003' })).toBeVisible()
+  await expect(row(5003)).toBeHidden()
+  await button('Buscar partida').click()
+  await expect(app.popup.getByText('P/5004')).toBeVisible()
+})
+
 test('the next lot is read into a new listing, which starts with the article of the last one', async ({
   page,
   app,
@@ -87,6 +106,23 @@ test('the next lot is read into a new listing, which starts with the article of 
   await app.scan(labelOf(5003))
   await expect(app.toasts).toContainText(`${labelOf(5003)}. Abra antes «Partidas», o quite el artículo`)
   await expect(articulo.input).toHaveValue(/Pimiento/)
+})
+
+test('a reattachment keeps its price for its own article, and another one is priced anew', async ({
+  page,
+  app,
+}) => {
+  const { button, openPartidas, articulo, precio } = auction({ page, app })
+  await openPartidas()
+  await button('Reenganche').click()
+  await expect(precio).toHaveValue('55')
+  await app.scan(labelOf(5003))
+  await expect(app.screen).toContainText('Partida P/5003')
+  await expect(precio).toHaveValue('55')
+  await articulo.press('Quitar')
+  await app.scan(labelOf(5012))
+  await expect(app.screen).toContainText('Partida P/5012')
+  await expect(precio).toHaveValue('125')
 })
 
 test('a label that could not be looked up for a new listing, or is unknown, is named', async ({

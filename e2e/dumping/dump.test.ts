@@ -178,6 +178,36 @@ test('a part dumped without an answer is told as done, or not sent again unasked
   expect(envasesOn(erp, '41501')).toBe(18)
 })
 
+test('goods without containers are dumped by their kilos, and a unit without lines as a whole', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  for (const existencia of pale(erp, '41501').Existencias) existencia.CantidadEnvases = 0
+  await at.open('Volcar')
+  await at.read('41501', UNIT)
+  await at.tapCard('P/4101', BATCH)
+  erp.fail({ path: '/VolcarMercancia', status: 500, times: 1 })
+  await at.button('Volcar todo').click()
+  await app.answer()
+  erp.fail({ path: '/VolcarMercancia', body: { Valor: true, Mensaje: null } })
+  await at.button('Volcar todo').click()
+  await expect(app.dialog).toContainText('Volcar palé 41501 · P/4101') // The containers tell nothing.
+  await app.answer('No está: enviar')
+  await at.expectPage(UNIT)
+  expect(erp.sent('/VolcarMercancia').map(({ query }) => query.cantidadEnvases)).toEqual(['0', '0'])
+
+  await at.back(READING)
+  const UnidadContenedora = { ...pale(erp, '41502'), Existencias: [] }
+  const body = { Valor: true, EstaEnExistencias: true, UnidadContenedora }
+  erp.fail({ path: '/ArticuloNumeroSerieXNumeroSerie', body })
+  await at.read('41502', UNIT)
+  await at.button('Volcar todo el palé').click()
+  await at.expectPage(READING)
+  expect(envasesOn(erp, '41502')).toBe(0)
+})
+
 test('after a dump, what cannot be read again shows no figures from before it', async ({
   page,
   app,
@@ -432,13 +462,19 @@ test('lotes fold their recoveries and end together; families total what is on th
 test('a lote that the ERP does not name takes no other one out of sight', async ({ page, app, erp }) => {
   const at = dumpingPages({ page, app, erp })
   const lotes = [null, { Id: 7, Codigo: 'LV-7' }].map(Lote => ({ Lote, FechaFin: FECHA_VACIA }))
-  erp.fail({ path: '/ObtenerLotesVolcadosParaXPuntoVolcado', body: lotes })
+  const path = '/ObtenerLotesVolcadosParaXPuntoVolcado'
+  erp.fail({ path, body: lotes })
   await at.open('Volcar', 419)
   await expect(app.screen.getByRole('heading', { level: 2 })).toHaveText([
     /^Lote actual/,
     /^Lote actual LV-7/,
   ])
   await expect(app.screen.locator('.cabecera')).toHaveText('Lote actual: LV-7')
+
+  erp.fail({ path, refusal: 'Sin lotes.' })
+  await at.back('Volcado')
+  await at.enter('Volcar')
+  await expect(app.screen).toContainText('Todavía no hay nada')
 })
 
 test('a batch that has got a pallet since is shown, not dumped; one that has lost some is dumped', async ({

@@ -194,7 +194,10 @@ test('saving an option leaves the chosen point, its orders and the other options
   const punto = searchField(app.screen, 'Punto de volcado')
   app.preset({ settings: { 'Volcado.ConfirmacionAntesDeVolcar': false } }) // Switched on again on another tablet.
   await at.openHome()
-  await punto.replace('cajones')
+  await punto.press('Quitar')
+  await punto.press('Leer un código')
+  await app.showToCamera('V1')
+  await expect(punto.input).toHaveValue('V1 Volcador de cajones')
   await at.tie('A / 4101 - 1')
   await at.button('Configuración').click()
   await app.popup.getByText('Leer códigos de barras por defecto').click()

@@ -63,6 +63,34 @@ test('the dump that was tapped comes back, in part or with its whole pallet', as
   expect(erp.sent('/ImprimirRecuperacionVolcadoUL')).toHaveLength(1)
 })
 
+test('lists that are refused because there is none are empty; that is no proof of a recovery without a reply', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  const refusal = 'No hay datos.'
+  for (const path of ['/ColaDeVolcadoPorIdPuntoVolcado', '/ResumenDeVolcadosPorFamilia'])
+    erp.fail({ path, refusal })
+  await at.open('Volcar')
+  await expect(app.toasts).toContainText(refusal)
+  await expect(app.screen.getByText('Todavía no hay nada')).toHaveCount(2)
+  await at.back('Volcado')
+
+  await at.enter('Recuperar')
+  await at.read('41533', UNIT_RECOVERY)
+  const path = '/RecuperarMercanciaVolcadaArticuloNumeroSerie'
+  const release = erp.hold({ path, status: 504 })
+  await at.button('Recuperar todo el palé').click()
+  await expect.poll(() => erp.sent(path)).toHaveLength(1)
+  erp.fail({ path: '/ElementosRecuperablesArticuloNumeroSerie', refusal })
+  release()
+  await expect(app.dialog).toContainText('ha respondido con un error')
+  await app.answer()
+  await at.expectPage(UNIT_RECOVERY)
+  await expect(app.screen).toContainText('No queda nada que recuperar en este punto')
+})
+
 test('a tapped recovery opens no other dump than its own, and back during a load leaves a way on', async ({
   page,
   app,

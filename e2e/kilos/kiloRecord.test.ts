@@ -97,6 +97,23 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   expect(kilosOf(erp, 1196)).toEqual([])
 })
 
+test('a batch is found by its label, and no other one in its place', async ({ page, app, erp }) => {
+  const { partidas, pales } = erp.datos
+  const naranja = partidas.find(({ Numero }) => Numero === 4511)!
+  partidas.push({ ...naranja, Id: 9001, Numero: 11960, IdentificadorUnicoCodigoDeBarras: '' })
+  partidas.find(({ Numero }) => Numero === 1196)!.Articulo = undefined
+  const partida = searchField(app.screen, 'Partida')
+  await openLinea({ page, app, erp })
+  await app.scan('2000004511')
+  await expect(partida.input).toHaveValue('P/4511')
+  await partida.press('Quitar')
+  for (const codigo of ['2000001196', pales[0]!.CodigoBarrasPale!]) {
+    await app.scan(codigo)
+    await expect(app.toasts).toContainText(codigo)
+    await expect(partida.input).toHaveValue('')
+  }
+})
+
 test('on a tablet held upright, a long day leaves the new record within reach', async ({
   page,
   app,
@@ -133,6 +150,16 @@ test('what was typed or chosen stays when the label is read, and midnight begins
   await expect.poll(() => kilosOf(erp, 1196)).toEqual(['500 open'])
   expect(lastStart()).toMatch(/^2026-05-12 23:20/)
   await expect(app.screen.getByRole('button', { name: 'P/1196' })).toBeVisible() // Nothing is under way any more.
+  for (const [numero, start] of [
+    ['1196', /^2026-05-12 23:20/],
+    ['4512', /^2026-05-12 22:2/],
+  ] as const) {
+    await app.scan(numero)
+    await expect(kilos).not.toHaveValue('0')
+    await app.screen.getByRole('button', { name: 'Crear orden' }).click()
+    await expect(kilos).toHaveValue('0')
+    expect(lastStart()).toMatch(start)
+  }
 
   await page.clock.setSystemTime(new Date('2026-05-13T00:40:00'))
   await page.clock.runFor(2000)

@@ -64,6 +64,12 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
   await expect(app.toasts).toContainText('Se han asignado 2 artículos elaborados de los 5')
   await expect(app.screen.getByRole('button', { name: 'Añadir' })).toBeHidden()
 
+  /** For boxes without a pallet 0, for those on pallets 1. */
+  const loads = () =>
+    erp
+      .sent('APPTILLORA_ArticulosElaboradosXLineaProduccion')
+      .map(({ body }) => (body as { Parametros: { Valor: unknown }[] }).Parametros[1]?.Valor)
+  expect(loads()).not.toContain(1)
   await app.screen.getByRole('button', { name: 'Asignadas' }).click()
   await expect(app.screen.locator('#tab-2')).toContainText(/45003.*2 de 2.*45001.*4 de 12.*45002.*4 de 4/)
   await app.screen.getByRole('button', { name: '45003' }).click()
@@ -85,6 +91,7 @@ test('boxes are registered for a worker, assigned to their pallets and deleted',
     { Cantidad: 1 },
   ])
   expect(pendingOf(erp, 2)).toEqual([])
+  expect(loads().filter(Boolean)).toHaveLength(1)
 })
 
 test("after a card that is not found, nothing goes to the last one's worker", async ({ page, app, erp }) => {

@@ -20,11 +20,12 @@ test('an order line is divided, planned, reordered and taken back', async ({ pag
   await app.popup.getByRole('textbox', { name: 'Dividir' }).fill('2')
   await board.inPopup('Confirmar').click()
   await expect(page.locator('.popup:visible')).toHaveCount(0)
+  asignar(erp.datos, 43042, 43, -1) // By another tablet.
   await page.clock.fastForward(30_000)
   await expect(pending).toHaveText([
     /3 palés.*Dividido/,
     /2 palés.*Dividido/,
-    /A-4304-2/,
+    /A-4304-2.*2 palés/,
     /A-4305-1/,
     /A-4305-2/,
   ])

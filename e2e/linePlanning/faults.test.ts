@@ -143,6 +143,25 @@ test('a distribution that a later reload shows is not sent again', async ({ page
   expect(pendingOf(erp, 43041)).toEqual({ 43: 3, 2: 2 })
 })
 
+test('a distribution that was not done is not taken for done when another tablet plans a pallet', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/DistribuirPlanificacionXLineasProduccion'
+  await boardOf({ page, app, erp }).open()
+  const confirm = await fillDistribution({ page, app, erp })
+  erp.fail({ path, status: 504, times: 1 })
+  await confirm.click()
+  await app.answer()
+  asignar(erp.datos, 43041, 43, -1)
+  planificar(erp.datos, 432, 43041, 1)
+  await confirm.click()
+  await app.answer('No está: enviar')
+  await expect(app.popup).toHaveCount(0)
+  expect(pendingOf(erp, 43041)).toEqual({ 43: 2, 2: 2 })
+})
+
 test('a distribution entered anew before the first reply comes is not sent unasked', async ({
   page,
   app,

@@ -1,4 +1,5 @@
-import { asignar, planificar } from '@tillora/demo-erp/packing/planificacion'
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
+import { asignar, idParteDe, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test, type Erp } from '../fixtures'
 import { signOut } from '../support/signInForm'
 import { boardOf, confirmPedido, openOutputs, pendingOf, plannedAt, upToPedidos } from './linePlanningPages'
@@ -45,6 +46,8 @@ test('what another tablet plans, takes back or adds changes its list on the open
   await page.clock.install()
   app.preset({ settings: { 'Alertas.ActivarConFiltro': true } })
   const board = boardOf({ page, app, erp })
+  const labels = erp.datos.personalizaciones.find(({ operacion }) => operacion.Nombre === 'Pedir etiquetas')!
+  labels.idsEntidad!.push(idParteDe(lineaPedidoDe(erp.datos, 43073), 43))
   planificar(erp.datos, 432, 43031, 1) // The ERP calls an order at two points divided too.
   await board.open()
   await board.drag(board.planned.nth(2), board.pending.first())
@@ -63,6 +66,7 @@ test('what another tablet plans, takes back or adds changes its list on the open
   // The card that was taken back here keeps its place.
   const ordered = [/A-4303/, /A-4304-2/, /A-4305-1/, /A-4305-2/, /A-4302.*3 palés/, /A-4307/]
   await expect(board.pending).toHaveText(ordered)
+  await expect(board.pending.last()).toContainText('Pedir etiquetas')
   await page.clock.fastForward('05:00')
   await expect
     .poll(() => JSON.stringify(erp.sent('/ObtenerAlertasNotificacion').at(-1)))

@@ -100,7 +100,7 @@ test('one more tap after an output was switched does not switch it back', async 
 
 test("no output takes another's packaging", async ({ page, app, erp }) => {
   erp.datos.salidas.find(({ Id }) => Id === 43004)!.idPunto = 433
-  const { salida, record } = await openOutputs({ page, app, erp })
+  const { salida, record, button } = await openOutputs({ page, app, erp })
   const edit = (n: number) => salida(n).getByRole('button', { name: 'Editar' }).click()
   const marca = searchField(app.popup, 'Marca')
   async function save() {
@@ -121,6 +121,8 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
   await save()
 
   // Another tablet changes the brand while the container is changed here.
+  await button('Paletizador norte').click()
+  await salida(4).getByRole('checkbox').click()
   await edit(1)
   const otra = erp.datos.marcas.find(({ Nombre }) => Nombre !== 'Sol de Ribera')!
   record(1).envasado!.Marca = otra
@@ -128,6 +130,9 @@ test("no output takes another's packaging", async ({ page, app, erp }) => {
   await save()
   expect(record(1).envasado!.Marca).toMatchObject({ Id: otra.Id })
   await expect(salida(1)).toContainText('Caja cartón 10 kg')
+  await expect(salida(1)).toContainText('31 de 56')
+  await expect(salida(4).getByRole('checkbox')).toBeChecked()
+  await expect(button('Asignar')).toBeEnabled() // To the point that is still open.
 
   const ordered = (id: number) => erp.datos.lineasPedido.find(({ Id }) => Id === id)!.envasado.Articulo
   expect(record(1).envasado).toMatchObject({ Articulo: ordered(43011) })
@@ -151,4 +156,11 @@ test('lists that fail to load say so, and are loaded again', async ({ page, app,
   await expect(app.screen).toContainText('No se han podido cargar las salidas')
   await retry.click()
   await expect(salida(1)).toContainText('31 de 56')
+
+  // It has closed the point, but leaves its lots.
+  await expect(app.screen).toContainText('LV-4302')
+  await button('Paletizador norte').click()
+  await expect(app.screen).toContainText('LV-4302')
+  await button('Paletizador norte').click()
+  await expect(app.screen).not.toContainText('LV-4302')
 })

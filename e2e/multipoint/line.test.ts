@@ -51,9 +51,19 @@ test('templates need a batch', async ({ page, app, erp }) => {
   await app.screen.getByRole('article').first().click()
 })
 
-test('templates that could not be loaded can be tried again', async ({ page, app, erp }) => {
+test('templates that could not be loaded can be tried again; a refusal may mean that there are none', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const path = '/PlantillasDeTipoEnvasadoParaPuntosDePaletizado'
   const multi = await openMultipoint({ page, app, erp })
-  erp.fail({ path: '/PlantillasDeTipoEnvasadoParaPuntosDePaletizado', status: 500, times: 1 })
+  erp.fail({ path, refusal: 'Sin plantillas.', times: 1 })
+  await multi.showTemplates()
+  await expect(app.toasts).toContainText('Sin plantillas.')
+  await expect(app.popup).toContainText('No hay plantillas disponibles')
+  await multi.inPopup('Cancelar').click()
+  erp.fail({ path, status: 500, times: 1 })
   await multi.showTemplates()
   await multi.inPopup('Reintentar').click()
   await expect(app.popup.getByRole('article')).toHaveCount(3)

@@ -1,6 +1,7 @@
+import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { iniciarCostes } from '@tillora/demo-erp/packing/costes'
 import { ahora, haceMinutos } from '@tillora/demo-erp/packing/fechas'
-import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
+import { asignar, planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
 import { searchField } from '../support/searchField'
@@ -85,6 +86,35 @@ test('pallets that another tablet has planned are not planned again', async ({ p
   await expect(app.toasts).toContainText('Se han planificado todos los pedidos (1/1)')
   expect(plannedAt(erp, 57032)).toEqual({ 571: 12 })
   expect(Object.values(plannedAt(erp, 57033))).toHaveLength(1)
+})
+
+test('a proposal whose order has got a production order on another line is not planned twice', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { pending, region, tick, tab, action } = await openPlanner({ page, app, erp })
+  await region('Criterios de planificación').getByLabel('Disponibilidad Stock por Familia').uncheck()
+  await tick('A/5703-2')
+  await tick('A/5703-3')
+  await action('Proponer planificación').click()
+  async function confirm() {
+    await action('Confirmar planificación').click()
+    await button(app.dialog, 'Confirmar').click()
+  }
+  await expect(app.screen.getByText('Pendiente planificar:')).toContainText('3')
+
+  lineaPedidoDe(erp.datos, 57032).idOrdenProduccion = 57032
+  asignar(erp.datos, 57032, 157, 12)
+  await confirm()
+  await expect(app.dialog.filter({ hasText: 'nada: A/5703-2' })).toBeVisible()
+  await app.answer()
+  expect(erp.sent(PLANNING)).toEqual([])
+  await confirm()
+  await expect(app.toasts).toContainText('(1/1)')
+  expect(plannedAt(erp, 57032)).toEqual({})
+  await tab('Con orden').click()
+  await expect(palletsOf(cardIn(pending, 'A/5703-2'))).toHaveText('12')
 })
 
 test('proposals are confirmed up to the first that another tablet has planned; the others stay', async ({

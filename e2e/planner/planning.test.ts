@@ -1,3 +1,4 @@
+import type { Planification } from '@tillora/common/production/planificador'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
@@ -393,6 +394,21 @@ test('a pending order is read, divided, released, distributed and planned', asyn
   await expect(palletsOf(parts)).toHaveText(['3'])
 })
 
+test('the details close after a release that takes only the production order', async ({ page, app, erp }) => {
+  const { pending, openDetails, tab } = await openPlanner({ page, app, erp })
+  await tab('Con orden').click()
+  await openDetails(cardIn(pending, 'A/5704-1'))
+  await page.route('**/PlanificacionesPendientes?*', async route => {
+    const response = await route.fetch()
+    const json = ((await response.json()) as Planification[]).map(one => ({ ...one, OrdenProduccion: null }))
+    await route.fulfill({ response, json })
+  })
+  erp.fail({ path: '/LiberarPalesPendientes', body: { Valor: true } })
+  await button(app.popup, 'Liberar palés pendientes').click()
+  await app.answer('Continuar')
+  await expect(app.popup).toHaveCount(0)
+})
+
 const CHECK = '/ComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido'
 
 test('a planned order has its costs kept, is distributed and is unplanned', async ({ page, app, erp }) => {
@@ -422,6 +438,9 @@ test('a planned order has its costs kept, is distributed and is unplanned', asyn
   erp.fail({ path: CHECK, refusal, times: 1 })
   await operate('Iniciados', 'Detener costes de producción')
   await expect(app.toasts).toContainText(refusal)
+  erp.fail({ path: CHECK, body: { Valor: true, Mensaje: 'no' }, times: 1 })
+  await button(app.popup, 'Detener costes de producción').click()
+  await expect(app.toasts).toContainText('Ha ocurrido un error en la consulta de reservas')
   erp.fail({ path: CHECK, body: { Valor: false, Mensaje: 'false' }, times: 1 })
   await button(app.popup, 'Detener costes de producción').click()
   await button(sheet, 'Pausar').click()
@@ -493,6 +512,7 @@ test('filters narrow the columns and are kept; another warehouse reloads both', 
   await searchField(app.popup, 'Líneas de producción').search('Estuchado')
   await searchField(app.popup, 'Referencias').search('CDE-3402')
   await expect(button(app.popup, 'Quitar')).toHaveCount(2)
+  await expect(searchField(app.popup, 'Referencias').input).toHaveValue('CDE-3402')
   await planner.close('Acciones sobre pedidos planificados')
   await button(lines, 'Expandir todo').click()
   await expect(lines.getByRole('article')).toHaveText([/5702-1/, /5702-2/, /5702-3/])
@@ -525,13 +545,16 @@ test('a day that was chosen is kept until it is over', async ({ page, app, erp }
   await openPlanner({ page, app, erp })
   const date = app.screen.getByLabel('Fecha Producción')
   await pickDay(date, 11)
-  for (const [now, shown] of [
+  for (const [now, shown, next] of [
     ['2026-03-12T02:00:00', '11/03/2026'], // The night shift belongs to it.
-    ['2026-03-12T07:00:00', '12/03/2026'],
+    ['2026-03-12T07:00:00', '12/03/2026', 9],
+    ['2026-03-13T02:00:00', '09/03/2026'], // Who looks back goes on doing so on that working day.
+    ['2026-03-13T07:00:00', '13/03/2026'],
   ] as const) {
     await page.clock.setFixedTime(now)
     await page.reload()
     await app.open(PLANNER)
     await expect(date).toHaveValue(shown)
+    if (next) await pickDay(date, next)
   }
 })

@@ -145,6 +145,11 @@ test('a cancelled check stops nothing, a refused one takes the cards away, and l
   await expect(option('Trabajadores')).toBeHidden()
   await expect(card(5501)).toBeHidden()
 
+  erp.fail({ path: '/PedidosPlanificadosLineaProduccion', refusal: 'No hay pedidos.', times: 1 })
+  await option('Actualizar').click()
+  await expect(app.toasts).toContainText('No hay pedidos.')
+  await expect(app.screen).toContainText('La línea no tiene pedidos planificados')
+
   await searchField(app.screen, LINE).press('Quitar')
   await expect(cards).toHaveCount(0)
   await expect(lineaWorkers).toHaveText(/^\s*0\D/)
@@ -158,6 +163,14 @@ test('an order gets only the worker count that was entered for it, from the time
   erp,
 }) => {
   await page.clock.install()
+  // An ERP may also say when a planned order has begun.
+  await page.route('**/PedidosPlanificadosLineaProduccion?*', async route => {
+    const response = await route.fetch()
+    const json = (await response.json()) as { Mensaje: string }
+    const pedidos = JSON.parse(json.Mensaje) as object[]
+    json.Mensaje = JSON.stringify(pedidos.map(pedido => ({ ...pedido, FechaInicio: '2024-05-06T07:00:00' })))
+    await route.fulfill({ response, json })
+  })
   const { button, count, current, confirm, intervals } = await openStatus({ page, app, erp })
 
   await button(5501, 'Trabajadores').click()
@@ -265,7 +278,13 @@ test('completed orders keep their line when the field is cleared, and never stan
   await line.pick('Mesas de níspero')
   await expect(card(5506)).toBeVisible()
 
-  erp.fail({ path: '/PedidosCompletadosLineaProduccionXJornada', status: 500 })
+  const path = '/PedidosCompletadosLineaProduccionXJornada'
+  erp.fail({ path, refusal: 'No hay pedidos.', times: 1 })
+  await line.press('Anterior')
+  await expect(app.toasts).toContainText('No hay pedidos.')
+  await expect(app.screen).toContainText('Ningún pedido completado')
+
+  erp.fail({ path, status: 500 })
   await line.press('Siguiente')
   await app.answer()
   await expect(cards).toHaveCount(0)

@@ -40,6 +40,8 @@ test('a movement is created, signed, printed and deleted', async ({ page, app, e
   })
 
   await button('Guardar').click()
+  await expect(pad('Cargado por')).toBeVisible()
+  await expect(app.toasts).toContainText('Se ha creado el movimiento')
   await sign('Cargado por')
   await expect(button('Guardar')).toBeHidden()
   erp.fail({ path: '/SaveMovementSign', status: 500, times: 1 })
@@ -133,8 +135,9 @@ test('a movement that is stored again keeps its times, carrier and signatures', 
 }) => {
   const { button, card } = returnables({ page, app })
   const before = movimientoOf(erp, 22)!
+  before.Matricula = '.' // It never had one.
   erp.datos.firmasRetornables.push({ idMovimiento: 22, imagenes: [{ Nombre: RECEPTOR, Archivo: 'QUJD' }] })
-  erp.fail({ path: '/GetMovementSign', status: 500, times: 2 })
+  erp.fail({ path: '/GetMovementSign', status: 403, times: 2 })
   app.preset({ settings: { 'Retornables.MostrarFirma': false } })
   erp.fail({ path: '/GetBalanceAndLimitReturnableMovement', status: 500, times: 1 })
   await app.open(LIST)
@@ -143,6 +146,7 @@ test('a movement that is stored again keeps its times, carrier and signatures', 
   await button('Reintentar').click()
   await app.screen.getByRole('tab', { name: 'OTROS' }).click()
   await expect(searchField(app.screen, 'Transportista').input).toHaveValue(/Xúquer/)
+  await expect(app.screen.getByLabel('Matrícula')).toHaveValue('')
   await expect(button('Guardar')).toBeHidden()
 
   await app.screen.getByLabel('Conductor').fill('Eva Roig')
@@ -153,6 +157,7 @@ test('a movement that is stored again keeps its times, carrier and signatures', 
   await expect(card('Movimiento 23')).toBeVisible()
   expect(movimientoOf(erp, 23)).toMatchObject({
     NombreConductor: 'Eva Roig',
+    Matricula: '.',
     Acreedor: { Id: 12 },
     FechaSalida: `${before.FechaSalida}.000`,
   })

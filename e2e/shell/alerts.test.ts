@@ -88,12 +88,17 @@ test('asks once a minute when the interval is no use, and no more once switched 
   await page.clock.fastForward(60_000)
   await expect(page.getByRole('button', bell)).toHaveText('Avisos2')
 
+  erp.fail({ path: LOAD, refusal: 'No hay alertas.', times: 1 })
+  await page.clock.fastForward(60_000)
+  await expect(page.getByRole('button', bell)).toHaveText('Avisos')
+  await expect(app.toasts).toHaveText('')
+
   await app.setSettings({ 'Alertas.ActivarConFiltro': false })
   await page.clock.fastForward(60_000)
   await page.getByRole('button', bell).click()
   await expect(app.popup).toContainText('Las alertas están desactivadas')
   await expect(page.getByRole('button', bell)).toHaveText('Avisos')
-  expect(erp.sent(LOAD)).toHaveLength(2)
+  expect(erp.sent(LOAD)).toHaveLength(3)
 })
 
 test('a pushed message opens its alert, and a viewer that goes leaves the other one listening', async ({

@@ -1,4 +1,4 @@
-import { tomar } from '@tillora/demo-erp/packing/almacen'
+import { poner, tomar } from '@tillora/demo-erp/packing/almacen'
 import { expect, test, type App, type Erp } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
@@ -204,6 +204,38 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
   await expect
     .poll(() => ['N-FRIO', 'EST-A', 'EST-B', 'RPT-1'].map(codigo => stockAt(erp, codigo, 'SANG')))
     .toEqual([12, 0, 4, 12.5])
+})
+
+test('after a part of a batch has gone its rest is searched for anew, and another batch stays', async ({
+  app,
+  erp,
+}) => {
+  const { articulos, existenciasSueltas, partidas, ubicaciones } = erp.datos
+  erp.datos.existenciasSueltas = existenciasSueltas.filter(({ Ubicacion }) => Ubicacion?.Codigo !== 'RPT-1')
+  for (const [codigo, numero, Cantidad] of [
+    ['CAJ20', 5203, 8],
+    ['SANG', 5202, 3],
+  ] as const)
+    poner(
+      erp.datos,
+      {
+        Articulo: articulos.find(({ Codigo }) => Codigo === codigo)!,
+        Partida: partidas.find(({ Numero }) => Numero === numero)!,
+        Cantidad,
+      },
+      ubicaciones.find(({ Codigo }) => Codigo === 'EST-A')!,
+    )
+  await app.open(MOVES)
+  await searchFor(app, 'Partida')
+  await search(app, '5202')
+  await expect(row(app, 'SANG')).toContainText('0 de 3')
+  await search(app, '5203')
+  await row(app, 'SANG').filter({ hasText: '0 de 16' }).getByRole('checkbox').click()
+  await moveTo(app, 'N-FRIO')
+  await expect(row(app, 'SANG')).toContainText('0 de 3')
+  await expect(row(app, 'CAJ20')).toBeHidden()
+  await search(app, '5203')
+  await expect(row(app, 'CAJ20')).toContainText('0 de 8')
 })
 
 test('a shelf is filled up with what lies elsewhere, not with what it has, and whatever a colleague takes', async ({

@@ -35,13 +35,20 @@ test.describe('batches by time', () => {
     ])
   })
 
-  test('a failed refresh keeps the rows, and a late one never shows at the next line', async ({
+  test('a refused list is empty, or keeps its rows, and a late refresh never shows at the next line', async ({
     page,
     app,
     erp,
   }) => {
     await page.clock.install()
+    erp.fail({ path: RECENT, ...refusal('Sin volcados') })
     const home = await openAt({ app, erp }, 11)
+    await expect(panel(app)).toContainText('No hay partidas volcadas')
+    await seeMore(app)
+    await expect(app.popup).toContainText('No hay partidas volcadas')
+    await app.pressBack()
+    erp.mend()
+    await home.refresh.click()
     await expect(rows(app)).toHaveCount(6)
     erp.fail({ path: RECENT, times: 1, ...refusal('Cola bloqueada') })
     await home.refresh.click()

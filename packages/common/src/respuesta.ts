@@ -17,7 +17,7 @@ export interface RespuestaValidacion<Tag = unknown> {
   mensaje: string | null
   id?: number
   tag?: Tag
-  respuestasValidacion?: { valor: boolean; mensaje: string }[]
+  respuestasValidacion?: { valor: boolean; mensaje: string }[] | null
 }
 
 export type Envelope = Respuesta | RespuestaValidacion
@@ -29,8 +29,8 @@ export type Verdict<Reply> =
     : Reply
 
 /** Of a refusal that judges its records one by one, and so says nothing of the whole. */
-const reasonsOf = ({ respuestasValidacion = [] }: Partial<RespuestaValidacion>) =>
-  respuestasValidacion.flatMap(({ valor, mensaje }) => (valor || !mensaje ? [] : mensaje)).join('\n')
+const reasonsOf = ({ respuestasValidacion }: Partial<RespuestaValidacion>) =>
+  (respuestasValidacion ?? []).flatMap(({ valor, mensaje }) => (valor || !mensaje ? [] : mensaje)).join('\n')
 
 /** Undefined when the reply is no envelope. */
 export function verdictOf(reply: unknown): Respuesta | undefined {

@@ -70,8 +70,12 @@ export const countFamiliaKind = () => ({
 export const countArticuloKind = (familia: FamiliaArticulo | null, ubicacion?: Ubicacion | null) => ({
   ...articuloKind(),
   placeholder: t('searchEntity.article.placeholder.searchByArticles'),
-  source: (text: string, isScanned: boolean) =>
-    isScanned ? findArticuloOfCode(text, ubicacion) : findArticulos(filtroOrAll(text), familia, ubicacion),
+  async source(text: string, isScanned: boolean) {
+    if (!isScanned) return findArticulos(filtroOrAll(text), familia, ubicacion)
+    const found = await findArticuloOfCode(text, ubicacion)
+    // The location may have none of it yet.
+    return found.length || !familia || !ubicacion ? found : findArticulos(filtroOf(text, true), familia)
+  },
 })
 
 export const countUnidadKind = () => ({

@@ -34,6 +34,8 @@ export interface PageRoute {
   loadAhead?: boolean | string
   /** The page's entry in the catalogue of forms. `module` is a module or submodule of `ModuleProcessMappings`. */
   form?: { module: { Name: string }; Name: string; Id?: number }
+  /** What the information bar calls a page without such an entry. */
+  name?: string
 }
 
 /** The path of the last row, which takes what no other one does. */

@@ -17,6 +17,8 @@ const remembered = () => ({
   selectedDate: null as Date | string | null,
   /** Otherwise it is today, also at the next opening. */
   isDateChosen: false,
+  /** The working day that was running then. */
+  dateChosenOn: null as Date | string | null,
   linesPlanificationsFilters: { productionLinesIds: [] as number[], ...noFilters() },
   pendingPlanificationsFilters: noFilters(),
   useHistoricalDataForYieldsCalculation: false,

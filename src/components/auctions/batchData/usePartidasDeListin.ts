@@ -1,4 +1,4 @@
-import { findRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord } from '@tillora/common/entidad'
 import type { ListinVenta, PartidaSubasta } from '@tillora/common/sales/subasta'
 import { useParamRef } from '@tillora/params'
 import { shallowReactive, shallowRef, watch } from 'vue'
@@ -33,6 +33,8 @@ export function usePartidasDeListin(
   const isContinuous = useParamRef('LecturaContinuaPartidasEnListinSubasta')
   /** The last one into the listing on screen. */
   const lastReading = shallowRef<ReadingOutcome | null>(null)
+  /** Batches of several series that share the number typed last: the clerk has to choose one. */
+  const alike = shallowRef<PartidaSubasta[]>([])
   /** The codes that were read into it, up to their verdicts. */
   let waiting = new Set<string>()
   let lastModified: { idListin?: number; barcode: string } | undefined
@@ -41,6 +43,7 @@ export function usePartidasDeListin(
     () => shown.value?.Id,
     () => {
       lastReading.value = null
+      alike.value = []
       waiting = new Set()
     },
     { flush: 'sync' },
@@ -167,6 +170,11 @@ export function usePartidasDeListin(
     return (await mayHaveOtherPrecio(steps, partida)) && add(steps, listin, partida, codigo, true)
   }
 
+  function offer(partidas: PartidaSubasta[], codigo: string) {
+    if (lastReading.value?.codigo === codigo) lastReading.value = null
+    alike.value = partidas
+  }
+
   /** Whether the listing has the batch by then. */
   async function takePartida(
     steps: ErpSteps,
@@ -180,6 +188,10 @@ export function usePartidasDeListin(
       tellFailure: () => tellReadingFailed(codigo),
     })
     if (!found) return false
+    const numbered = found.filter(({ Numero }) => `${Numero}` === codigo)
+    // The choice must not hold up what is read after it.
+    if (numbered.some(partida => !sameRecord(partida, numbered[0])))
+      return void forShown(() => offer(numbered, codigo), codigo)
     if (!found[0]) {
       // The batch may have come after all, from a save whose reply and reload were lost.
       const now = !holds(listin, codigo) && (await readOpen(steps, listin))
@@ -275,6 +287,7 @@ export function usePartidasDeListin(
 
   return {
     lastReading,
+    alike,
     readPartida,
     readAgain,
     changeBultos,

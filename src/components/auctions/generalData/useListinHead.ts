@@ -61,6 +61,8 @@ export function useListinHead(
   const ladder = shallowRef<number[]>([])
   /** The price that came with the article, until the clerk sets one. */
   let proposed = 0
+  /** After a reattachment its price stays with this article, and only another one is priced anew. */
+  let keptFor: ArticuloSubasta | null = null
   /** The field that the app has filled in to go with the other one: they are cleared together. */
   let along: 'Client' | 'Broker' | null = 'Broker'
   watch(
@@ -92,8 +94,11 @@ export function useListinHead(
   function takeArticle(chosen: ArticuloSubasta | null, barcode = '', price?: number) {
     const article = notice.checkBlocks(chosen) ? null : chosen
     if (barcode || !sameRecord(article, head.Article)) firstRow.value = undefined
-    const typed = head.Price === proposed ? 0 : head.Price
+    const isKept = !!keptFor && (!article || sameRecord(article, keptFor))
+    const typed = head.Price === proposed && !isKept ? 0 : head.Price
     Object.assign(head, { Article: article, Price: price ?? typed })
+    if (price !== undefined) [proposed, keptFor] = [price, article]
+    else if (!isKept) keptFor = null
     if (article) moveFocus('Client')
 
     const isStillEntered = () => !shown.value && sameRecord(head.Article, article)

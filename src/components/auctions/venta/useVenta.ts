@@ -7,6 +7,7 @@ import { useNewDay } from '@/composables/useNewDay'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callFetchOpenSalesListing } from '@/js/services/auctions/listings'
 import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { useAppConfigStore } from '@/js/stores/appConfig'
@@ -56,9 +57,12 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
     return !lacking
   }
 
+  /** The ERP may refuse when there are none. */
+  const callOpenListines = () => asListOrNone(callFetchOpenSalesListing(store.userEnviroment!))
+
   async function loadListines() {
     hasFailed.value = false
-    listListines.value = await erp.read(() => callFetchOpenSalesListing(store.userEnviroment!), {
+    listListines.value = await erp.read(callOpenListines, {
       preloader: t('alhondiga.auctions.info.loadingListins'),
       tellFailure: () => (hasFailed.value = true),
     })
@@ -67,7 +71,7 @@ export function useVenta(loadUserEnviroment: boolean, openVentas: () => unknown)
 
   /** For one that is not found here: another tablet may have opened it. */
   async function lookAgain() {
-    const open = await erp.read(() => callFetchOpenSalesListing(store.userEnviroment!), { background: true })
+    const open = await erp.read(callOpenListines, { background: true })
     if (open) listListines.value = open
   }
 

@@ -59,6 +59,9 @@ const USUAL_SCANNER = {
   autofocusOnInput: true,
 }
 
+/** For `scan`, where nobody types: no keyboard comes up over the picture. */
+export const CAMERA_ONLY = { allowManualCodeEntry: false, autofocusOnInput: false, autoOpenCamera: true }
+
 function sourceProps<T>(source: KindSource<T>): SearchProps<T> {
   if (typeof source === 'function')
     return { endPointForList: () => source('', false), endPointForCodeSearch: source }

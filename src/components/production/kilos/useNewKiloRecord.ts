@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { NuevoArticuloUtilizado, PartidaEntrada } from '@tillora/common/production/materiaPrima'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
@@ -65,8 +66,13 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     proposeKilos(0)
   }
 
-  const isStartChosen = () =>
-    minuteOf(`${form.dateStart} ${form.timeStart}`) !== minuteOf(proposedStart.value)
+  /** A start chosen by hand is its record's: once that is saved, only more of the same goods keeps it. */
+  let saved: NuevoArticuloUtilizado | undefined
+  function keepsStart(ofSameGoods: boolean) {
+    const start = minuteOf(`${form.dateStart} ${form.timeStart}`)
+    if (start === minuteOf(proposedStart.value)) return false
+    return ofSameGoods || !saved || start !== minuteOf(saved.FechaInicioProduccion)
+  }
 
   function proposeStart() {
     proposedStart.value = new Date()
@@ -83,7 +89,7 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     if (!articulo) return clear()
     entry = newEntry()
     form.articulo = articulo
-    if (!isStartChosen()) proposeStart()
+    if (!keepsStart(sameRecord(articulo, saved?.Articulo))) proposeStart()
   }
 
   function chooseEntrada(entrada: PartidaEntrada | null) {
@@ -91,12 +97,13 @@ export function useNewKiloRecord({ erp, linea, listDay, startNow, clearEnd, relo
     entry = newEntry()
     Object.assign(form, { entrada, articulo: entrada.Partida.Articulo ?? null })
     proposeKilos(entrada.Cantidad)
-    if (!isStartChosen()) proposeStart()
+    if (!keepsStart(sameRecord(entrada.Partida, saved?.Partida))) proposeStart()
   }
 
   /** Batch, article and start stay for the next record. Whatever was entered since is not touched. */
   function startNext(sent: { entry: string; record: NuevoArticuloUtilizado }) {
     reload()
+    saved = sent.record
     if (sent.entry !== entry) return
     entry = newEntry()
     if (sent.record.Cantidad !== form.kilos) return

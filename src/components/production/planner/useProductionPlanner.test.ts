@@ -1,4 +1,5 @@
 import type { Planification } from '@tillora/common/production/planificador'
+import type { Respuesta } from '@tillora/common/respuesta'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { at, line, order } from '@/js/productionPlanner/samples'
 import { planificationsOf } from '@/js/productionPlanner/views'
@@ -11,7 +12,7 @@ vi.mock('@/js/utils/log')
 
 const erp = fakeErp()
 let store: ReturnType<typeof useProductionPlannerStore>
-let replies: ((rows: Planification[] | 'no list') => void)[]
+let replies: ((reply: Planification[] | Respuesta | 'no list') => void)[]
 
 beforeEach(() => {
   store = useProductionPlannerStore()
@@ -69,6 +70,17 @@ it('loses and doubles no divided pallets, and knows when its lists are out of da
   replies[2]!([order(7)])
   await loading
   expect([pendingIds(), store.isPendingOutdated]).toEqual([[7], false])
+})
+
+it('takes a refusal to list the planifications for none', async () => {
+  const planner = useProductionPlanner()
+  store.unfilteredPendingPlanifications = [order(7)]
+  const loading = planner.reloadPendingAndLines([4])
+  await sent(2)
+  for (const reply of replies) reply({ Valor: false, Mensaje: 'No hay planificaciones.' })
+  await loading
+  expect([pendingIds(), cards()]).toEqual([[], [[], []]])
+  expect([store.isPendingOutdated, store.isLineOutdated[4]]).toEqual([false, false])
 })
 
 it('keeps a division after a refusal, but only while all its pallets are pending', async () => {

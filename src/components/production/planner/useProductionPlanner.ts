@@ -6,6 +6,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
 import { t } from '@/js/i18n'
 import { assignedLineOf, planificationsOf } from '@/js/productionPlanner/views'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import {
   callFetchPendingPlanificationsByDate,
   callFetchPlanificationsByProductionLines,
@@ -94,7 +95,8 @@ export function useProductionPlanner() {
     const stillLatest = beginLoad(ids)
     for (const id of ids) store.isLoadingLinePlanifications[id] = true
 
-    const rows = await read(() => callFetchPlanificationsByProductionLines(ids), LOCKS_CONTROLS)
+    const call = () => asListOrNone(callFetchPlanificationsByProductionLines(ids))
+    const rows = await read(call, LOCKS_CONTROLS)
     const answered = stillLatest()
     for (const id of answered) {
       store.isLoadingLinePlanifications[id] = false
@@ -120,8 +122,7 @@ export function useProductionPlanner() {
     )
   }
 
-  function dropOvertakenProposals(pending: Planification[]) {
-    const overtaken = findOvertakenProposals(pending)
+  function dropProposals(overtaken: Planification[]) {
     if (!overtaken.length) return
     store.proposedPlanifications = store.proposedPlanifications.filter(one => !overtaken.includes(one))
     BkNotification.Failure(t('planner.proposal.overtaken'))
@@ -139,12 +140,13 @@ export function useProductionPlanner() {
     if (!keepsChoices) store.failedProposedPlanifications = []
     store.isLoadingPendingPlanifications = true
 
-    const rows = await read(pendingCall(), LOCKS_CONTROLS)
+    const callPending = pendingCall()
+    const rows = await read(() => asListOrNone(callPending()), LOCKS_CONTROLS)
     if (!stillLatest().length) return
     store.isLoadingPendingPlanifications = false
     store.isPendingOutdated = !rows
     if (!rows || (keepsChoices && isAsShown(rows))) return
-    if (!store.isRefreshingPlanifications) dropOvertakenProposals(rows)
+    if (!store.isRefreshingPlanifications) dropProposals(findOvertakenProposals(rows))
     // Together, or the pallets of a divided part would be shown twice or not at all.
     store.dividedPendingPlanifications = []
     store.unfilteredPendingPlanifications = frozen(rows)
@@ -191,7 +193,7 @@ export function useProductionPlanner() {
     resetLines,
     fetchLinesPlanifications,
     fetchPendingPlanifications,
-    findOvertakenProposals,
+    dropProposals,
     fetchLinesForProposedPlanifications,
     reloadPendingAndLines,
     reloadColumns,

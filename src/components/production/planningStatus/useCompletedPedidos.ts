@@ -27,7 +27,7 @@ export function useCompletedPedidos() {
     remembers: false,
   })
 
-  function show(list: Pedido[] | null) {
+  function show(list: Pedido[]) {
     pedidos.value = list
     isLoading.value = false
   }
@@ -42,7 +42,7 @@ export function useCompletedPedidos() {
       latest: 'pedidos',
       preloader: false,
       onRefused(refusal) {
-        show(null)
+        show([]) // The ERP may also refuse because there is none.
         toastRefusal(refusal)
       },
       tellFailure(error) {

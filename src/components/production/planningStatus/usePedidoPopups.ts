@@ -28,10 +28,10 @@ export function usePedidoPopups() {
     workers: false,
   })
 
-  function openPopup(popup: 'detail' | 'workers', pedido: PedidoDeLinea & { FechaInicio?: string | null }) {
+  function openPopup(popup: 'detail' | 'workers', pedido: PedidoDeLinea, fechaInicio?: string | null) {
     popups.detalle = detalleOf(pedido)
     popups.subtitle = `${pedido.Pedido} · ${pedido.Producto}`
-    popups.fechaInicio = pedido.FechaInicio
+    popups.fechaInicio = fechaInicio
     popups[popup] = true
   }
 

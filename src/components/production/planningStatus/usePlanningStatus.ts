@@ -28,7 +28,7 @@ export function usePlanningStatus() {
   // An alert would end the refreshing until somebody taps it away.
   usePolling(
     () => loadYields({ background: true }),
-    () => (pedidos.value && !isLoading.value ? YIELD_REFRESH_MS : 0),
+    () => (pedidos.value?.length && !isLoading.value ? YIELD_REFRESH_MS : 0),
   )
 
   function show(list: Pedido[] | null) {
@@ -74,6 +74,10 @@ export function usePlanningStatus() {
       latest: 'pedidos',
       preloader: false,
       ...orEmptied,
+      onRefused(refusal) {
+        show([]) // The ERP may also refuse because there is none.
+        toastRefusal(refusal)
+      },
     })
     if (list === undefined) return
     show(list ?? [])

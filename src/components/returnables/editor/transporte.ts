@@ -4,11 +4,14 @@ import dayjs from 'dayjs'
 import { isReturnableOrder } from '../retornable'
 import { defaultDateOf } from './lineasRetornables'
 
+/** How the ERP stores that there never was a plate. */
+export const NO_MATRICULA = '.'
+
 export type Transporte = ReturnType<typeof transporteOf>
 
 export const transporteOf = (record?: Retornable) => ({
   /** Null: there never was one, which is stored otherwise than an emptied field. */
-  matricula: record?.Matricula ?? null,
+  matricula: record?.Matricula === NO_MATRICULA ? null : (record?.Matricula ?? null),
   conductor: (record && !isReturnableOrder(record) && record.NombreConductor) || '',
   acreedor: record?.Acreedor ?? null,
   salida: dayjs(record && defaultDateOf(record, 'FechaSalida')).toDate(),

@@ -18,7 +18,7 @@ import { formatDateToISO, isSameDay } from '@/js/utils/date'
 import { allOf, cuentaOf, getAccountLabel, isReturnableOrder } from '../retornable'
 import { askedBy } from '../retornableLookups'
 import { cantidadOf, formOf, judgedIn, lineasOf, movedIn } from './lineasRetornables'
-import { mergedTransporte, type Transporte } from './transporte'
+import { mergedTransporte, NO_MATRICULA, type Transporte } from './transporte'
 import type { FirmasRetornable, Pictures } from './useFirmasRetornable'
 import type { HeldRetornable } from './useRetornable'
 
@@ -80,7 +80,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       ...stored,
       ...(firmas.toSend.value.length > 0 && { Imagenes: firmas.toSend.value }),
       Acreedor: acreedor ?? stored.Acreedor,
-      Matricula: matricula ?? '.',
+      Matricula: matricula ?? NO_MATRICULA,
       Fecha: formatDateToISO(stored.Fecha),
       CuentaInventarioRetornableRelacionada: stored.CuentaInvenRetornable,
       FechaSalida: formatDateToISO(salida),
@@ -204,7 +204,8 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
       content: contentNow(),
     }
 
-    const reply = await erp.operation(
+    let isAwaited = true
+    const { released, ended } = erp.begin(
       async (steps, sent) => {
         if (stage.value.is === 'unsigned') await takeStored(steps, stage.value.sent)
         if (!(await firmas.areKnown(steps))) return
@@ -220,7 +221,10 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
             ),
           tellFailure: toastConnectionFailed,
         })
-        if (reply) await takeStored(steps, sent, reply)
+        if (!reply) return
+        // Before the signing, which may take a while.
+        if (isAwaited) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
+        await takeStored(steps, sent, reply)
         return reply
       },
       {
@@ -237,8 +241,9 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
         },
       },
     )
-    if (reply) BkNotification.Toast((!isOrder && reply.Mensaje) || t('returnables.commit.created'))
-    else if (stage.value.is === 'unsigned') await takeUnsigned(stage.value.sent)
+    void released.then(() => (isAwaited = false))
+    const outcome = await Promise.race([released, ended])
+    if (!outcome?.result && stage.value.is === 'unsigned') await takeUnsigned(stage.value.sent)
   }
 
   /** Other changes are dropped without a question. */

@@ -6,6 +6,7 @@ import { useErpReads } from '@/composables/useErpReads'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callChangeAlertStatus, callGetAlertsERP } from '@/js/services/shell/alerts'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
@@ -51,7 +52,7 @@ export function useAlertsERP(isFiltered: boolean) {
 
     loading.value = true
     // In the background, or it would hold up the refresh of the page around it.
-    const reply = await erp.read(() => callGetAlertsERP(criteria), {
+    const reply = await erp.read(() => asListOrNone(callGetAlertsERP(criteria)), {
       background: 'told',
       latest: 'alerts',
       tellFailure: fail,

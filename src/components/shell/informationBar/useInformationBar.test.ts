@@ -1,11 +1,17 @@
+import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { resetLocalSettings, useSettingRef } from '@tillora/settings'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { useInformationBar } from './useInformationBar'
 
-const front = ref({ route: { path: '/' } })
-vi.mock('@/js/common/pageStack', () => ({ usePage: () => ({ stack: { front, routes: [] } }) }))
+const { Commercialisation } = ModuleProcessMappings
+const expeditions = { path: '/load', form: { module: Commercialisation, Name: 'Cargas' } }
+const pages = ref([{ route: { path: '/' } }])
+vi.mock('@/js/common/pageStack', () => ({
+  ANY_PATH: '(.*)',
+  usePage: () => ({ stack: { pages, routes: [expeditions] } }),
+}))
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -20,9 +26,20 @@ it.each([
   ['/', 'route' as never, 'username,route,center | appVersion'],
 ])('on %s the order %j gives: %s', (path, order, groups) => {
   const { leftItems, rightItems } = useInformationBar()
-  front.value = { route: { path } }
+  pages.value = [{ route: { path } }]
   useSettingRef('BarraInformacion.OrdenElementos').value = order
   expect([leftItems, rightItems].map(items => items.value.map(({ key }) => key)).join(' | ')).toBe(groups)
+})
+
+it.each([
+  [['/'], 'Dashboard'],
+  [['/', '/load'], 'Cargas'],
+  [['/', '/load', '/lines', '/line'], 'Cargas'],
+  [['/', '/settings'], undefined],
+  [['/', '/load', '(.*)'], undefined],
+])('on top of %j the page is called %s', (paths, name) => {
+  pages.value = paths.map(path => ({ route: { path } }))
+  expect(useInformationBar().items.value.find(({ key }) => key === 'route')?.text).toBe(name)
 })
 
 it('shows only when it is switched on and one of its items is', () => {

@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { useBarOrder } from '@/composables/useBarOrder'
 import { APP_VERSION } from '@/js/common/constants'
 import { getRouteNameByForm, totalFormsOf } from '@/js/common/shell/developerModeForms'
-import { usePage } from '@/js/common/pageStack'
+import { ANY_PATH, usePage } from '@/js/common/pageStack'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 
 export interface InformationBarItem {
@@ -33,8 +33,17 @@ export function useInformationBar() {
   }
   const TOTAL_FORMS = totalFormsOf(stack.routes)
 
+  /** A page without a name belongs to the nearest one below that has one. */
+  const pageName = computed(() => {
+    const routes = stack.pages.value.map(({ route }) => route)
+    if (routes.at(-1)?.path === ANY_PATH) return
+    const aboveHome = routes.length > 1 ? routes.filter(({ path }) => path !== '/') : routes
+    const names = aboveHome.map(({ name, path }) => name ?? getRouteNameByForm(path, TOTAL_FORMS))
+    return names.findLast(Boolean)
+  })
+
   const items = computed(() => {
-    const page = getRouteNameByForm(stack.front.value?.route.path ?? '', TOTAL_FORMS)
+    const page = pageName.value
     const user = appConfig.userLoginData?.UserName ?? ''
     const center = appConfig.userEnviroment?.EntornoDeTrabajo?.Centro?.Nombre ?? ''
     const all: InformationBarItem[] = [

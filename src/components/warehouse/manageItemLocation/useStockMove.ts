@@ -89,10 +89,13 @@ export function useStockMove() {
     isDestinationOpen.value = true
   }
 
-  /** Whatever else is listed stays. */
-  function takeOut(places: Subject[]) {
+  /** Whatever else is listed stays, but for the rest of a batch: it could not be searched for again. */
+  function takeOut(moved: ExistenciaAMover[]) {
     if (isLeft) return // The store holds another page's lines by now.
-    list.drop(lineas.value.filter(linea => places.includes(placeOf(linea))))
+    const searchedAs = (linea: ExistenciaAMover) =>
+      (mode.value === 'PARTIDA' && linea.Partida?.Id) || placeOf(linea)
+    const places = new Set(moved.map(searchedAs))
+    list.drop(lineas.value.filter(linea => places.has(searchedAs(linea))))
     takeChosen()
     // The next goods may go elsewhere, unless their place is being chosen already.
     if (!isDestinationOpen.value) locationSelected.value = null
@@ -154,7 +157,7 @@ export function useStockMove() {
           sent: move,
           // What is still ticked after a lost reply is known again, whatever else goes with it, and wherever.
           entries: lineasMoved.flatMap(({ entry }) => entry ?? []),
-          onDone: ({ existencias }) => takeOut(existencias.map(placeOf)),
+          onDone: ({ existencias }) => takeOut(existencias),
         },
       },
     )

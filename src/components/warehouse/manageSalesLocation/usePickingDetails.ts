@@ -111,7 +111,9 @@ export function usePickingDetails(props: DetailsProps) {
         },
       )
       if (!reply) return
-      if (!reply.Valor) BkNotification.Failure(reply.Mensaje || t('salesPicking.notUpdated'))
+      const failed = reply.respuestasValidacion?.find(({ valor }) => !valor)
+      if (!reply.Valor)
+        BkNotification.Failure(failed?.mensaje || reply.Mensaje || t('salesPicking.notUpdated'))
       // Another tablet may have served the order.
       await reload(!reply.Valor)
     })

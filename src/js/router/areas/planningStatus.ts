@@ -13,5 +13,6 @@ export default [
   {
     path: '/production/productionLines/productionLinesManagement/FrmProductionPlanningStatusComplete',
     page: () => import('@/pages/production/planningStatus/FrmProductionPlanningStatusComplete.vue'),
+    name: 'Pedidos completos',
   },
 ] satisfies PageRoute[]

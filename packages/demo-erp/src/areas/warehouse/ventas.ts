@@ -132,7 +132,8 @@ export const rutasRecogida = [
     post<ElementoRecoleccionPicking[]>('/UbicacionesVentas/ActualizarCantidades', ({ datos, body }) => {
       if (!body.length) rechazar('No hay mercancía que recoger.')
       const respuestasValidacion = body.map(elemento => recoger(datos, elemento))
-      return { valor: respuestasValidacion.every(({ valor }) => valor), mensaje: '', respuestasValidacion }
+      const valor = respuestasValidacion.every(({ valor }) => valor)
+      return { valor, mensaje: valor ? '' : 'No se ha recogido todo.', respuestasValidacion }
     }),
   ),
 

@@ -64,13 +64,15 @@ export function useExistenciaDump(
         t('production.dump.batchDetails.dump.serialNumberRequired.errorToastText'),
       )
     const left = () => existencia.value?.Cajas ?? 0
+    const wanted = part ?? left()
+    const goods = joinNames(unidad.NumeroSerie, numberOf(partida))
 
     const dumped = await erp.operation(
       async steps => {
         if (part === undefined) await load()
         const before = left()
         const envases = part ?? before
-        if (!envases)
+        if (!envases && !existencia.value?.Cantidad && !existencia.value?.PesoNeto)
           return void BkNotification.Failure(t('production.dump.logisticUnit.reading.retrieveActions.label'))
         if (!(await passesChecks(steps, partida.Id, unidad.Id))) return
         const reply = await steps.writeAction(
@@ -90,10 +92,9 @@ export function useExistenciaDump(
       {
         counts: {
           as: 'volcado',
-          what: t('production.dump.batchDetails.dump.unconfirmed', {
-            envases: part ?? left(),
-            goods: joinNames(unidad.NumeroSerie, numberOf(partida)),
-          }),
+          what: wanted
+            ? t('production.dump.batchDetails.dump.unconfirmed', { envases: wanted, goods })
+            : t('production.dump.logisticUnit.dumping', { serialNumber: goods }),
           sent: null,
           entries: [newEntry()],
           onDone(_, isAnswered) {
@@ -109,7 +110,7 @@ export function useExistenciaDump(
         joinNames(
           t('production.dump.batchDetails.dump.goods'),
           unidad.NumeroSerie,
-          envasesText(dumped.envases),
+          dumped.envases > 0 && envasesText(dumped.envases),
         ),
         4000,
       )

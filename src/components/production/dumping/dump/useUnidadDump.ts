@@ -1,6 +1,6 @@
 import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { alertRefusal, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -23,6 +23,9 @@ export function useUnidadDump(onEmptied: () => void) {
   const { punto, requireIds } = takeDumpPlace()
   const { passesChecks, AsociarLineasPedidoVentaVolcado, linkUnidad, tellNotLinked } = useDumpChecks(punto)
   const unidad = shallowRef(takeSelection('unidadLogisticaSeleccionada'))
+  /** The ERP may leave the lines out: only where there were some does none mean that all is dumped. */
+  const hadExistencias = !!unidad.value?.Existencias?.length
+  const isEmptied = computed(() => hadExistencias && unidad.value?.Existencias?.length === 0)
   const erp: ErpCall = useErpCall({
     subject: () => unidad.value && `pale:${unidad.value.Id}`,
     reload: () => (isRefused ? load() : showRest()),
@@ -105,5 +108,5 @@ export function useUnidadDump(onEmptied: () => void) {
   useBusEvent('PCVistaVolcarPartida_mercanciaVolcada', showRest)
   ComprobarVolcadoSinConfirmacion(VolcarTodaLaMercanciaDeUnidadLogistica)
 
-  return { unidad, VolcarTodaLaMercanciaDeUnidadLogistica }
+  return { unidad, isEmptied, VolcarTodaLaMercanciaDeUnidadLogistica }
 }

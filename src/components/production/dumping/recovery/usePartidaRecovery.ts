@@ -135,9 +135,8 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
             ).finally(announceRecovery),
           {
             preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
-            // Of kilos alone the containers tell nothing. A failure here would read as if the recovery were done.
-            look: async () =>
-              (await load(() => {})) && envases ? hasGone(envases, before, left()) : undefined,
+            // A failure here would read as if the recovery were done.
+            look: async () => ((await load(() => {})) ? hasGone(envases, before, left()) : undefined),
           },
         )
         return reply && { envases }

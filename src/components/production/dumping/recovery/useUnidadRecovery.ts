@@ -43,14 +43,14 @@ export function useUnidadRecovery(
     const shown = elementos.value
     if (!ids || !punto || !unidad.value || typeof shown === 'string' || !shown.length) return
     const { Id, NumeroSerie } = unidad.value
+    const callElementos = () => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, Id)
     /** What a colleague has dumped since stays on the line. */
     const leftOf = (now: ElementoRecuperable[]) =>
       now.filter(hasEnvases).filter(({ Id }) => findRecord(shown, { Id }))
     const reply = await erp.operation(
       async steps => {
         const now = await steps.onNow({
-          read: () =>
-            steps.readAction(() => callObtenerElementosRecuperablesArticuloNumeroSerie(punto.Id, Id)),
+          read: () => steps.readAction(callElementos),
           objection: now =>
             !leftOf(now).length && t('production.dump.retrieve.view.logisticUnit.list.noStock'),
         })
@@ -71,8 +71,8 @@ export function useUnidadRecovery(
           {
             preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
             async look() {
-              await reload()
-              return typeof elementos.value === 'string' ? undefined : !elementos.value.length
+              const now = await steps.readAction(callElementos, { background: true })
+              return now === undefined ? undefined : !now?.some(hasEnvases)
             },
           },
         )

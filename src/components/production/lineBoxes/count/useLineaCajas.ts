@@ -1,7 +1,8 @@
 import type { CajaDeLinea } from '@tillora/common/production/cajasDeLinea'
 import type { LineaProduccion } from '@tillora/common/traceability/linea'
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, watch } from 'vue'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useLoadedList, type LoadedRows } from '@/composables/useLoadedList'
 import { callArticulosElaboradosXLineaProduccion } from '@/js/services/traceability/procedimientos/cajas'
 import { entorno } from '@/js/stores/entorno'
 import { useProductionStore } from '@/js/stores/production'
@@ -9,66 +10,56 @@ import { groupAsignadas, groupPendientes, hasTrabajadores, selectedCajas } from 
 
 export const currentUsuario = () => entorno()?.Usuario
 
-/** The boxes of a line, with and without a pallet, and which of them are ticked. */
-export function useLineaCajas(linea: LineaProduccion | null) {
+const cajasIn = (rows: LoadedRows<CajaDeLinea>) => (typeof rows === 'string' ? [] : rows)
+
+/**
+ * The boxes of a line, with and without a pallet, and which of them are ticked. Those on pallets may be all that the
+ * line has packed today: they come only while they are looked at.
+ */
+export function useLineaCajas(linea: LineaProduccion | null, showsAssigned: () => boolean) {
   const erp: ErpCall = useErpCall({ subject: linea && `linea:${linea.Id}`, reload })
   const store = useProductionStore()
-  /** Null while it is not known: an earlier list may lack the boxes just registered. */
-  const noAssignedList = shallowRef<CajaDeLinea[] | null>(null)
-  const assignedList = shallowRef<CajaDeLinea[] | null>(null)
-  const isLoading = ref(false)
-  let newestLoad: symbol | undefined
+  store.boxCountList = null // It outlives a restart.
 
-  async function reload() {
-    if (!linea) return
-    const { Id } = linea
-    const load = (newestLoad = Symbol())
-    const stillWanted = () => load === newestLoad
-    store.boxCountList = null
-    isLoading.value = true
-    for (const [asignados, list] of [
-      [0, noAssignedList],
-      [1, assignedList],
-    ] as const) {
-      const call = () => callArticulosElaboradosXLineaProduccion(Id, asignados, currentUsuario()?.Id ?? 0)
-      const cajas = await erp.read(call, {
-        preloader: false,
-        tellFailure() {}, // The list says so.
-        stillWanted,
-      })
-      if (!stillWanted()) return
-      list.value = cajas ?? null
-    }
-    store.boxCountList = [
-      groupPendientes(noAssignedList.value ?? []),
-      groupAsignadas(assignedList.value ?? []),
-    ]
-    isLoading.value = false
+  const listOf = (asignados: 0 | 1, isShown = () => true) =>
+    useLoadedList<CajaDeLinea>(({ read }, options) => {
+      if (!linea || !isShown()) return null
+      const { Id } = linea
+      return read(
+        () => callArticulosElaboradosXLineaProduccion(Id, asignados, currentUsuario()?.Id ?? 0),
+        options,
+      )
+    }, isShown)
+  const { rows: noAssigned, loadAnew: loadNoAssigned } = listOf(0)
+  const { rows: assigned, loadAnew: loadAssigned } = listOf(1, showsAssigned)
+  const noAssignedList = computed(() => cajasIn(noAssigned.value))
+
+  // An earlier list may lack the boxes just registered.
+  function reload() {
+    void loadNoAssigned()
+    void loadAssigned()
   }
 
   const envases = computed(() => store.boxCountList?.[0] ?? [])
+  const pales = computed(() => store.boxCountList?.[1] ?? [])
+  watch(noAssignedList, cajas => (store.boxCountList = [groupPendientes(cajas), pales.value]))
+  watch(assigned, rows => (store.boxCountList = [envases.value, groupAsignadas(cajasIn(rows))]))
   const filas = computed(() =>
     envases.value.flatMap(({ Productos }) => Productos.flatMap(({ items }) => items)),
   )
 
   onScopeDispose(() => {
     linea = null // A write that ends later loads nothing.
-    newestLoad = undefined
     store.boxCountList = null
   })
-  void reload()
 
   return {
     erp,
     noAssignedList,
-    assignedList,
-    isLoading,
-    envases,
-    pales: computed(() => store.boxCountList?.[1] ?? []),
-    pendingCount: computed(() =>
-      isLoading.value ? 0 : (noAssignedList.value?.filter(hasTrabajadores).length ?? 0),
-    ),
-    selected: computed(() => selectedCajas(noAssignedList.value ?? [], filas.value)),
+    envases: computed(() => (typeof noAssigned.value === 'string' ? noAssigned.value : envases.value)),
+    pales: computed(() => (typeof assigned.value === 'string' ? assigned.value : pales.value)),
+    pendingCount: computed(() => noAssignedList.value.filter(hasTrabajadores).length),
+    selected: computed(() => selectedCajas(noAssignedList.value, filas.value)),
     reload,
   }
 }

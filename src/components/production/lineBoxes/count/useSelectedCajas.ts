@@ -46,7 +46,7 @@ export function useSelectedCajas({ erp, noAssignedList, selected, reload }: List
     const idUsuario = currentUsuario()?.Id
     const chosen = selected.value
     if (!chosen.length) return BkNotification.Failure(t('production.countBoxes.noneSelected'))
-    const cajas = cajasToAssign(noAssignedList.value ?? [], chosen, idUsuario)
+    const cajas = cajasToAssign(noAssignedList.value, chosen, idUsuario)
     const others = chosen.filter(({ UsuarioCreacion }) => UsuarioCreacion?.Id !== idUsuario).length
     const what = t('production.countBoxes.assign.what', { boxes: cajas.length })
     const title = t('production.countBoxes.assign.title')

@@ -36,10 +36,21 @@ export function renewed(cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[
   })
 }
 
-/** The same for pending cards, whose order is the user's own: what is new comes last. */
+/**
+ * The same for pending cards, whose order is the user's own: what is new comes last. An order line that is divided stays
+ * as it is: the ERP does not know of that yet.
+ */
 export function renewedInPlace(cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[]) {
-  const now = renewed(cards, pedidos)
-  const kept = cards.flatMap(({ key }) => now.find(card => card.key === key) ?? [])
+  const dividedIds = cards.filter(card => card.Dividido).map(card => card.IdLineaPedidoVenta)
+  const isDivided = (pedido: PedidoPlanificadoParaPaletizado) =>
+    dividedIds.includes(pedido.IdLineaPedidoVenta)
+  const now = renewed(
+    cards,
+    pedidos.filter(pedido => !isDivided(pedido)),
+  )
+  const kept = cards.flatMap(card =>
+    isDivided(card) ? card : (now.find(({ key }) => key === card.key) ?? []),
+  )
   return [...kept, ...now.filter(card => !kept.includes(card))]
 }
 

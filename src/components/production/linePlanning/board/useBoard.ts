@@ -107,8 +107,7 @@ export function useBoard(onRefresh: () => unknown) {
 
   usePolling(async () => {
     // An order taken back from its point would look finished if it did not show as pending again.
-    const isDivided = pending.cards.some(card => card.Dividido) // Of which the ERP does not know yet.
-    await Promise.all([planned.renew(punto.value?.Id), isDivided || pending.renew(linea.value?.Id)])
+    await Promise.all([planned.renew(punto.value?.Id), pending.renew(linea.value?.Id)])
     if (isActive.value) setAlertCriteria()
     await ActualizarCantidadesPales()
   }, REFRESH_MS)

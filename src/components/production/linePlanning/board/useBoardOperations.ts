@@ -14,13 +14,19 @@ export function useBoardOperations({ linea, punto, planned, pending }: Board) {
   /** Null where the outside line system has no say. `IdEntidad` is the planning that it holds. */
   const korvanel = shallowRef<{ EsKorvanel: boolean; IdEntidad?: number } | null>(null)
 
-  const afterEachLoad = (list: CardList, then: () => unknown) =>
-    watch(
-      () => list.state,
-      state => state === 'loading' || state === 'none' || then(),
-    )
+  /** Also when a card has come that none of the loads has brought: by a move, or from another tablet. */
+  function afterEachLoad(list: CardList, idOf: (card: Card) => number | undefined, then: () => unknown) {
+    let asked: (number | undefined)[] = []
+    watch([() => list.state, () => list.cards], ([state, cards], [before]) => {
+      const ids = cards.map(idOf)
+      if (state === 'loading' || state === 'none') return
+      if (state === before && ids.every(id => !id || asked.includes(id))) return
+      asked = ids
+      then()
+    })
+  }
 
-  afterEachLoad(pending, () => {
+  afterEachLoad(pending, parteIdOf, () => {
     const ids = pending.cards.flatMap(card => parteIdOf(card) ?? [])
     if (ids.length) void ofPending.load(ids)
   })
@@ -38,7 +44,7 @@ export function useBoardOperations({ linea, punto, planned, pending }: Board) {
         IdEntidad: EsKorvanel ? heldPlanningId(ofPlanned.datos.value) : undefined,
       }
   }
-  afterEachLoad(planned, loadOfPlanned)
+  afterEachLoad(planned, planningIdOf, loadOfPlanned)
   // The line's own system goes on to the next order by itself.
   usePolling(loadOfPlanned, () => (korvanel.value?.EsKorvanel ? REFRESH_MS : 0))
   watch(punto, () => (korvanel.value = null))

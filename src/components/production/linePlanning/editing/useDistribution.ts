@@ -35,8 +35,8 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
   const destination = shallowRef<LineaProduccion | null>(null)
   /** Since the order line was opened. */
   const alreadySent = ref(0)
-  /** What was pending before the latest was sent: by the next tap, a reload may already show what came of it. */
-  let before: number | undefined
+  /** What was pending before the latest was sent, and what that took: by the next tap, a reload may already show it. */
+  let latest: { pending: number; pales: number } | undefined
   let isGone = false
   onScopeDispose(() => (isGone = true))
   const palesOf = (list: Addition[]) => list.reduce((sum, { pales }) => sum + pales, 0)
@@ -125,7 +125,7 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
       async steps => {
         const pending = await readPending(steps, card, pales, idLinea, preloader)
         if (!pending) return
-        before = pending.pales
+        latest = { pending: pending.pales, pales }
         return steps.writeAction(() => callDistribuirPlanificacionXLineasProduccion(distribution), {
           preloader,
           onRefused: respuesta =>
@@ -150,7 +150,10 @@ export function useDistribution(props: DistributionProps, onChange: () => void) 
             if (isGone || additions.value.some(({ entry }) => !sent.includes(entry))) return
             await isReloaded
             const after = props.pendingPales(card)
-            if (before !== undefined && after !== undefined) return after !== before
+            if (!latest || after === undefined) return
+            if (after === latest.pending) return false
+            // Fewer may be another tablet's.
+            return latest.pending - after >= latest.pales || undefined
           },
         },
       },

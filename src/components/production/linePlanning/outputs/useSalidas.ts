@@ -1,4 +1,4 @@
-import { findRecord, sameRecord } from '@tillora/common/entidad'
+import { findRecord, sameRecord, type ConId } from '@tillora/common/entidad'
 import type { LineaProduccion, PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type { SalidaDeLinea } from '@tillora/common/traceability/salida'
 import { computed, ref, shallowRef } from 'vue'
@@ -28,6 +28,8 @@ export function useSalidas(isEditing: () => boolean) {
   /** The outputs load again. They stay meanwhile, or each change would take the list back to its top. */
   const areSalidasOld = ref(false)
   const openPunto = shallowRef<PuntoPaletizado | null>(null)
+  /** The one opened last: a refresh closes it, but leaves its lots. */
+  const puntoOfLotes = shallowRef<PuntoPaletizado | null>(null)
   const { lineas, linea, chooseLinea } = useRememberedLinea({
     onChosen: showLinea,
     // A page in front may have chosen another point.
@@ -52,13 +54,13 @@ export function useSalidas(isEditing: () => boolean) {
 
   const { rows: lotes, reload: loadLotes } = useLoadedList(
     async ({ read }, options) => {
-      const idPunto = openPunto.value?.Id
+      const idPunto = puntoOfLotes.value?.Id
       if (!idPunto) return null
       const call = () => callDumpLotsXPalletizingPoints(idPunto, new Date().toISOString(), false)
       const loaded = await read(call, options)
       return loaded?.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
     },
-    () => openPunto.value?.Id,
+    () => puntoOfLotes.value?.Id,
   )
 
   async function loadSalidas(of: LineaProduccion) {
@@ -103,8 +105,20 @@ export function useSalidas(isEditing: () => boolean) {
     if (of) await Promise.all([loadSalidas(of), loadPlanificaciones()])
   }
 
+  /** After an edit of its packaging. All else stays as it is. */
+  async function renewSalida(edited?: ConId) {
+    const of = linea.value
+    if (!of) return
+    const isEdited = ({ SalidaProduccion }: SalidaDeLinea) => sameRecord(SalidaProduccion, edited)
+    const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), forLinea('salida', of))
+    const [shown, now] = [salidas.value?.find(isEdited), loaded?.find(isEdited)]
+    if (shown && now)
+      Object.assign(shown, now, { SalidaProduccion: { ...shown.SalidaProduccion, ...now.SalidaProduccion } })
+  }
+
   function showLinea(chosen: LineaProduccion | null) {
     salidas.value = null
+    puntoOfLotes.value = null
     void refresh()
     if (chosen && !puntos.value.length)
       BkNotification.Failure(t('production.manageProductionOutputs.noPoints'))
@@ -113,6 +127,9 @@ export function useSalidas(isEditing: () => boolean) {
   function togglePunto(punto: PuntoPaletizado) {
     openPunto.value = sameRecord(punto, openPunto.value) ? null : punto
     if (openPunto.value) store.puntoDePaletizadoSeleccionado = openPunto.value
+    if (sameRecord(openPunto.value, puntoOfLotes.value))
+      void loadLotes() // After a refresh.
+    else puntoOfLotes.value = openPunto.value
   }
 
   const selected = computed(
@@ -137,12 +154,14 @@ export function useSalidas(isEditing: () => boolean) {
     salidas,
     areSalidasOld,
     lotes,
+    puntoOfLotes,
     selected,
     isAllSelected,
     chooseLinea,
     togglePunto,
     loadPlanificaciones,
     loadLotes,
+    renewSalida,
     toggleAll,
     refresh,
   }

@@ -21,12 +21,16 @@ export const productsFilterKind = () => ({
   notFound: t('planner.filters.products.notFound'),
 })
 
-export const referencesFilterKind = (): SearchKind<{ Id: number; Referencia?: string | null }> => ({
+/** Only its reference is kept of an order, and so tells whether the field still shows what was found. */
+export const asReferencia = (Referencia?: string | null) => ({ Id: Referencia, Referencia })
+
+export const referencesFilterKind = (): SearchKind<ReturnType<typeof asReferencia>> => ({
   title: t('planner.filters.references.title'),
   placeholder: t('planner.filters.references.placeholder'),
   searching: t('planner.filters.references.searching'),
   cancelled: t('planner.filters.references.cancelled'),
   notFound: t('planner.filters.references.notFound'),
-  source: text => callReferenciasPedidosVenta(filtroOf(text)),
+  source: async text =>
+    (await callReferenciasPedidosVenta(filtroOf(text))).map(({ Referencia }) => asReferencia(Referencia)),
   shown: ['Referencia'],
 })

@@ -109,7 +109,8 @@ export function useOrderCosts(
       if (!reply) return
       const areAllReserved = cargaLegibleDe(reply)
       // "No" may come as a refusal, too. What is refused has its reason there.
-      if (areAllReserved === null && reply.Mensaje) return void toastRefusal(reply)
+      if (areAllReserved === null && reply.Mensaje)
+        return void (reply.Valor ? tellFailure() : toastRefusal(reply))
       return areAllReserved ? 'pause' : steps.ask(async () => askPauseOrFinish() ?? void tellNotSent(what))
     })
 

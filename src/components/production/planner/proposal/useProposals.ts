@@ -1,3 +1,4 @@
+import { sameRecord } from '@tillora/common/entidad'
 import type { Planification, PlanningRequest } from '@tillora/common/production/planificador'
 import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
@@ -11,7 +12,7 @@ import { useProductionPlannerCriteriaStore } from '@/js/stores/productionPlanner
 import { joinNames } from '@/js/utils/joinNames'
 import { usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
-import { palletsOfOrderLine } from '../planning/planificationParts'
+import { palletsIn, palletsOfOrderLine } from '../planning/planificationParts'
 import { callPlanPallets, countingOnce } from '../planning/planningCalls'
 import { knownRefusal, lookInPending, readStillPending } from '../planning/planningChecks'
 import { namePallets } from '../planning/planningNames'
@@ -48,12 +49,8 @@ export function useProposals() {
   const store = useProductionPlannerStore()
   const criteria = useProductionPlannerCriteriaStore()
   const { erp } = usePlannerErp()
-  const {
-    refreshPlanifications,
-    reloadColumns,
-    fetchLinesForProposedPlanifications,
-    findOvertakenProposals,
-  } = useProductionPlanner()
+  const { refreshPlanifications, reloadColumns, fetchLinesForProposedPlanifications, dropProposals } =
+    useProductionPlanner()
 
   const planningRequest = (): PlanningRequest => ({
     ProductionLines: store.filteredLinesPlanifications,
@@ -90,9 +87,22 @@ export function useProposals() {
     store.dividedPendingPlanifications = store.dividedPendingPlanifications.filter(isOther)
   }
 
-  /** Which of them another tablet has planned meanwhile. It may still be at it. */
-  function nameOvertaken(pending: Planification[]) {
-    const titles = new Set(findOvertakenProposals(pending).map(getPlanificationTitle))
+  /**
+   * Drops and names those whose pallets another tablet has planned meanwhile, or given a production order on another
+   * line: there they would stay pending, and be planned twice.
+   */
+  function dropOvertaken(pending: Planification[]) {
+    const { allPendingPlanifications: shown, proposedPlanifications: proposals } = store
+    const overtaken = proposals.filter(proposal => {
+      const card = shown.find(
+        one => one.Id === proposal.Id && sameRecord(one.LineaPedidoVenta, proposal.LineaPedidoVenta),
+      )
+      const count = (list: Planification[]) =>
+        card ? palletsIn(list, card) : palletsOfOrderLine(list, proposal)
+      return count(pending) < Math.min(count(shown), palletsOfOrderLine(proposals, proposal))
+    })
+    dropProposals(overtaken)
+    const titles = new Set(overtaken.map(getPlanificationTitle))
     return titles.size > 0 && t('common.onNow.changed', { changes: [...titles].join(', ') })
   }
 
@@ -113,7 +123,7 @@ export function useProposals() {
               preloader: t('planner.refreshing'),
               tellFailure: toastConnectionFailed,
             }),
-          objection: nameOvertaken,
+          objection: dropOvertaken,
         })
         if (!shown) return
         let pending: Planification[] | false | undefined = shown

@@ -10,6 +10,8 @@ export interface PartidasSource<Row> {
   request: () => Request<Row> | null
   sort?: (rows: Row[]) => Row[]
   onLoaded?: (rows: Row[]) => void
+  /** Rows that are shown go when the ERP does not answer. Default: they stay. */
+  clearsOnFailure?: boolean
   /** Told of the start and the end of every request. */
   emit?: (event: 'inicioCargaDatos' | 'finCargaDatos') => void
 }
@@ -23,58 +25,63 @@ export const ofPuntoOrLinea =
     linea ? () => (punto ? ofPunto(punto.Id, cantidad) : ofLinea(linea.Id, cantidad)) : null
 
 /** A list of dumped batches, of a panel or of its popup. A failed load leaves it as it was. */
-export function usePartidasList<Row>({ request, sort, onLoaded, emit }: PartidasSource<Row>) {
+export function usePartidasList<Row>({
+  request,
+  sort,
+  onLoaded,
+  clearsOnFailure,
+  emit,
+}: PartidasSource<Row>) {
   const { readAction } = useErpCall()
   /** Null until the ERP has answered. */
   const rows = shallowRef<Row[] | null>(null)
   const isLoading = ref(false)
   /** There is nothing to show: the host says so. */
   const hasFailed = ref(false)
-  let lastLoad: Promise<boolean>
+  let lastLoad: Promise<void>
   let lastTurn = 0
+
+  function show(loaded: Row[]) {
+    hasFailed.value = false
+    rows.value = sort ? sort(loaded) : loaded
+    onLoaded?.(rows.value)
+  }
 
   async function fetchRows(background: boolean) {
     const turn = ++lastTurn
     const isNewest = () => turn === lastTurn
     await nextTick() // A host may ask in the very step in which it changes the point.
     const send = request()
-    if (!send || !isNewest()) return false
+    if (!send || !isNewest()) return
     emit?.('inicioCargaDatos')
     const received = await readAction(send, {
       preloader: false,
       background,
       stillWanted: isNewest,
       tellFailure() {
+        if (clearsOnFailure) rows.value = null
         hasFailed.value = !rows.value
         if (rows.value) toastConnectionFailed()
       },
       onRefused(refusal) {
-        if (background) return
-        hasFailed.value = !rows.value
-        toastRefusal(refusal)
+        if (!rows.value) show([]) // The ERP may also refuse because there is none.
+        if (!background) toastRefusal(refusal)
       },
     })
-    if (received !== undefined) {
-      hasFailed.value = false
-      rows.value = sort ? sort(received ?? []) : (received ?? [])
-      onLoaded?.(rows.value)
-    }
+    if (received !== undefined) show(received ?? [])
     emit?.('finCargaDatos')
-    return received !== undefined
   }
 
-  /** Whether the list was loaded. A load that another overtakes ends with that one. */
+  /** A load that another overtakes ends with that one. */
   async function load({ mostrarPrecarga = true, background = false } = {}) {
     isLoading.value = mostrarPrecarga && !background
     lastLoad = fetchRows(background)
     let loading
-    let isLoaded
     do {
       loading = lastLoad
-      isLoaded = await loading
+      await loading
     } while (loading !== lastLoad)
     isLoading.value = false
-    return isLoaded
   }
 
   function clear() {

@@ -1,6 +1,5 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
-import type { UbicacionEnPunto } from '@tillora/common/traceability/multipunto'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import { computed, shallowRef } from 'vue'
 import { useRememberedLinea } from '@/components/common/productionLine/useRememberedLinea'
@@ -8,6 +7,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { withPuntosInUse } from '@/js/controllers/TraceabilityController'
 import { t } from '@/js/i18n'
 import { useTraceabilityStore } from '@/js/stores/traceability'
+import { isAt, puntoWithUbicacion } from './puntoUbicacion'
 
 interface Listeners {
   /** A point was chosen, the same one again, or none. */
@@ -15,11 +15,6 @@ interface Listeners {
   /** The page is back in front, at the point where it was left. */
   onBack: () => unknown
 }
-
-const isAt =
-  ({ Id }: PuntoPaletizado) =>
-  ({ PuntoPaletizado }: UbicacionEnPunto) =>
-    PuntoPaletizado.Id === Id
 
 /** Where the palletizer works. The page has its own copy of the choice, since other pages write the store's too. */
 export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
@@ -38,13 +33,8 @@ export function useLineaAndPunto({ onPunto, onBack }: Listeners) {
   })
   const chosenPunto = shallowRef<PuntoPaletizado | null>(null)
 
-  /** Where its pallets go lives only on the device. The ERP hears it with a finish, unless that is by the last box. */
-  function withUbicacion(punto: PuntoPaletizado) {
-    const chosen = store.coleccionUbicacionesEnPuntosDePaletizado?.find(isAt(punto))
-    if (!chosen) return punto
-    const { Ubicacion = punto.UbicacionDefectoPalesProducidos } = chosen
-    return { ...punto, UbicacionPalesProducidos: Ubicacion }
-  }
+  const withUbicacion = (punto: PuntoPaletizado) =>
+    puntoWithUbicacion(punto, store.coleccionUbicacionesEnPuntosDePaletizado)
   const puntos = computed(() => linea.value?.PuntosDePaletizado?.map(withUbicacion) ?? [])
   const punto = computed(() => chosenPunto.value && withUbicacion(chosenPunto.value))
 

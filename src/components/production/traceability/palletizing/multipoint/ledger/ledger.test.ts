@@ -105,6 +105,18 @@ describe('finishing', () => {
     ])
   })
 
+  it('sends the default place once that was chosen again, whatever the ERP still says', () => {
+    const [Ubicacion, UbicacionDefectoPalesProducidos] = [master(5), master(6)]
+    const punto = { ...A, UbicacionPalesProducidos: Ubicacion, UbicacionDefectoPalesProducidos }
+    const placed = (entry: object) =>
+      L.stationOf(
+        { ...ledgerWith(), ubicaciones: [{ PuntoPaletizado: A, ...entry }] },
+        punto as PuntoPaletizado,
+      ).punto.UbicacionPalesProducidos
+    expect(placed({})).toEqual(UbicacionDefectoPalesProducidos)
+    expect(placed({ Ubicacion: master(7) })).toEqual(master(7))
+  })
+
   it('takes off what was sent, and nothing that came later or stands elsewhere', () => {
     const ledger = ledgerWith(
       cajas(10, 123),

@@ -10,6 +10,7 @@ import type {
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
+import { puntoWithUbicacion } from '@/components/production/traceability/palletizing/points/puntoUbicacion'
 import { breakDownExistencias, contenidoOf } from './existencias'
 import { addedSince, include, subtract, remove, totalsOf } from './mercancia'
 
@@ -40,9 +41,8 @@ export type Station = ReturnType<typeof stationOf>
 export function stationOf(ledger: Ledger, punto: PuntoPaletizado) {
   const mercancia = ledger.mercancia.filter(({ PuntoDePaletizado }) => PuntoDePaletizado.Id === punto.Id)
   const assignment = entryOf(ledger.envasados, punto)
-  const ubicacion = entryOf(ledger.ubicaciones, punto)?.Ubicacion
   return {
-    punto: ubicacion ? { ...punto, UbicacionPalesProducidos: ubicacion } : punto,
+    punto: puntoWithUbicacion(punto, ledger.ubicaciones),
     mercancia,
     totals: totalsOf(mercancia),
     envasado: assignment?.TipoEnvasadoElementoProduccion ?? null,
