@@ -63,6 +63,26 @@ test('the day in three groups, filters that are remembered, and the search for a
   await expect(day).not.toHaveValue('')
 })
 
+test('loads and reservations that the ERP refuses because there are none are empty lists', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const body = { Valor: false, Mensaje: 'No hay.' }
+  erp.fail({ path: '/Buscar', body, times: 2 })
+  erp.fail({ path: '/ReservasPalesXLineaPedidoVenta', body })
+  await app.open(LIST)
+  await at.showGroup('Cargas en curso')
+  await expect(app.screen).toContainText('No hay cargas')
+  await expect(at.button('Reintentar')).toBeHidden()
+
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await expect(at.list('Palés reservados para el pedido')).toContainText('0')
+  await expect(at.button('Reintentar')).toBeHidden()
+})
+
 test('a pallet that is looked for is in sight on its line', async ({ page, app }) => {
   await page.setViewportSize({ width: 412, height: 420 })
   const at = expeditionPages({ page, app })
@@ -71,7 +91,7 @@ test('a pallet that is looked for is in sight on its line', async ({ page, app }
   await expect(at.list('Palés cargados').locator('.highlighted')).toBeInViewport({ ratio: 1 })
 })
 
-test('the search line tells the filters that were applied, and an emptied one is applied too', async ({
+test('the search line tells the filters that the groups go by, and an emptied one is applied too', async ({
   page,
   app,
 }) => {
@@ -84,9 +104,11 @@ test('the search line tells the filters that were applied, and an emptied one is
   await expect(cliente.input).toHaveValue(/Grünhof/)
   await at.inPopup('Cerrar').click()
   await expect(summary).not.toContainText('Cliente')
-  await summary.click()
-  await at.inPopup('Aplicar').click()
-  await expect(summary).toContainText('Cliente: Grünhof')
+  const today = dayjs().date()
+  for (const date of [today === 15 ? 16 : 15, today]) {
+    await pickDay(app.screen.getByPlaceholder('Fecha'), date)
+    await expect(summary, 'another day is loaded with it').toContainText('Cliente: Grünhof')
+  }
 
   await summary.click()
   await cliente.press('Quitar')

@@ -72,9 +72,13 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await expect(app.screen).toContainText('2 de 2')
 
   await at.act(LOADED, [46004, 46005], 'Cambiar temperatura')
+  await at.choose('Cancelar')
+  await expect(at.list(LOADED).getByRole('checkbox', { checked: true })).toHaveCount(3)
+  await at.act(LOADED, [], 'Cambiar temperatura')
   await at.sheet.getByRole('textbox').pressSequentially('-1,5')
   await at.choose('Guardar')
   await expect(at.list(LOADED).getByText('Temperatura -1,5°C')).toHaveCount(2)
+  await expect(at.list(LOADED).getByRole('checkbox', { checked: true })).toHaveCount(0)
 
   erp.fail({ path: '/CambiarEstadoPaleXOrdenCarga', refusal: 'Ya va precintado.', times: 1 })
   await at.act(LOADED, [46004], 'Descargar palé')
@@ -96,6 +100,47 @@ test('ticked pallets are reserved, loaded, given a temperature, unloaded and rel
   await expect.poll(() => page.evaluate(() => window.mainStack?.pages.value.length)).toBe(1)
   await app.pressBack()
   await expect(at.button('Menú'), 'the back key still leads home').toBeVisible()
+})
+
+test('the component of a composed article is no other product', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  const linea = cargaOf(erp, 121).lineas[0]!
+  const { Producto: Componente } = linea
+  linea.Producto = { ...Componente, Id: 9000, Composicion: { Componentes: [{ Componente }] } }
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.read(46021)
+  await expect(app.popup).toContainText('Otro producto que el del pedido')
+  await at.inPopup('Cancelar').click()
+  await at.read(46010)
+  await expect(app.popup).toContainText('46010')
+  await expect(app.popup).not.toContainText('Otro producto')
+})
+
+test('each reservation is deleted for itself, and those not tried without a reply are named', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  const { posiciones } = cargaOf(erp, 121).lineas[0]!
+  for (const [index, NumeroSerie] of ['46003', '46010'].entries())
+    Object.assign(posiciones[index + 2]!, {
+      idPale: erp.datos.pales.find(pale => pale.NumeroSerie === NumeroSerie)!.Id,
+      Estado: 1,
+    })
+  await at.openOrden(121)
+  await at.openLinea(0)
+
+  erp.fail({ path: '/BorrarReservaXOrdenCarga', status: 500, times: 1 })
+  await at.act(RESERVED, [46002, 46003, 46010], 'Eliminar reserva')
+  await expectAlert(app, /46002: .*No se ha enviado: Eliminar reserva 46003, 46010/s)
+  expect(erp.sent('/BorrarReservaXOrdenCarga')).toHaveLength(1)
+
+  erp.fail({ path: '/BorrarReservaXOrdenCarga', refusal: 'Ya está en el muelle.', times: 1 })
+  await at.act(RESERVED, [46002, 46003, 46010], 'Eliminar reserva')
+  await expectAlert(app, '46002: Ya está en el muelle.')
+  await expect.poll(() => palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:1'])
 })
 
 test('a pallet that another order would lose for nothing is refused unasked', async ({ page, app, erp }) => {

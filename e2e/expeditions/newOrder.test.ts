@@ -57,6 +57,17 @@ test('a pallet goes to one customer, and a line counts no fewer than were read i
   expect(palesOf(erp, 124)).toEqual([['46016:0', '46010:0'], [], ['46016:0']])
 })
 
+test('a pallet whose state cannot be read is heard with continuous reading', async ({ page, app, erp }) => {
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  const at = await openSinPedido({ page, app })
+  await at.addLinea('43004', 'LAN45')
+  erp.fail({ path: '/EstadoArticuloNumeroSerieParaCargas', status: 500, times: 1 })
+  const told = at.tells('consultar el palé 46010')
+  await at.readInto(0, 46010)
+  await told
+  expect(await app.deviceCalls('sound')).toEqual(['media/ErrorCarga.mp3'])
+})
+
 test('a pallet that is read while its new order is being saved is told not to be on it', async ({
   page,
   app,
@@ -193,6 +204,27 @@ test('the way back to the lines asks before it drops a changed quantity', async 
   await expect(at.title).toContainText('Datos del transporte')
   await at.button('Volver').click()
   await expect(linea).toBeVisible()
+})
+
+test("the device's back key leaves a new order's lines as they are", async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  const linea = app.screen.getByText('A/4603-1 Halles du Midi')
+  await app.open(`${LIST}EditLines`)
+  await searchField(app.screen, 'Línea de pedido').search('A/4603')
+  await linea.click()
+  await app.screen.getByRole('textbox', { name: 'Cantidad' }).fill('2')
+  await app.screen.getByRole('checkbox', { name: '46022' }).click()
+  await at.button('Continuar').click()
+  await expect(at.title).toContainText('Datos del transporte')
+  await app.pressBack()
+  await linea.click()
+  await expect(app.screen.getByRole('textbox', { name: 'Cantidad' })).toHaveValue('2')
+  await expect(app.screen.getByRole('checkbox', { name: '46022' })).toBeChecked()
+  await at.button('Continuar').click()
+  await at.button('Guardar').click()
+  await expect(at.title).toHaveText('OC / 124')
+  expect(palesOf(erp, 124)).toEqual([['46022:0']])
+  expect(cargaOf(erp, 124).lineas[0]!.posiciones).toHaveLength(2)
 })
 
 test('transport data of an order that repeats one of a vehicle outlast the way back', async ({

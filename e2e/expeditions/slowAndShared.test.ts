@@ -173,8 +173,8 @@ test('an order line that the ERP no longer offers is planned only when the user 
   await searchField(app.screen, 'Línea de pedido').search('A/4603')
   await at.button('Continuar').click()
   await expect(at.title).toContainText('Datos del transporte')
-  const none = { status: 404, body: { Mensaje: 'No hay líneas.' } }
-  erp.fail({ path: '/LineasPedidoVentaDisponiblesParaExpedicion', ...none })
+  const body = { Valor: false, Mensaje: 'No hay líneas.' }
+  erp.fail({ path: '/LineasPedidoVentaDisponiblesParaExpedicion', body })
   await at.button('Guardar').click()
   await expectAlert(app, 'A/4603-1 Palés: 3 → –')
   expect(cargasWith(erp, 4603)).toEqual([])

@@ -101,6 +101,26 @@ test('the list shows what both search fields say, also when it has been loaded a
   await expect(lineas, 'with what the office has added').toHaveText([/4701-1/, /4701-9/])
 })
 
+test('lists that the ERP refuses because there are none are empty', async ({ page, app, erp }) => {
+  const ui = pickingPage({ page, app, erp })
+  const refuse = (path: string, Mensaje: string) => erp.fail({ path, body: { Valor: false, Mensaje } })
+  refuse('/ReservasLineasPedidoVentaParaPicking', 'Sin reservas.')
+  refuse('/UltimosPalesTraspasadosReprocesadosSinPedido', 'Sin palés.')
+  await ui.open()
+  await app.screen.getByRole('button', { name: '4701-1' }).click()
+  await expect(app.toasts).toContainText('Sin reservas.')
+  await expect(ui.reservas).toContainText('0 de 120')
+  await expect(app.screen).not.toContainText('Reintentar')
+
+  refuse('/LineasPedidoVentaParaPicking', 'Sin líneas.')
+  await ui.tab('Completas').click()
+  await expect(app.toasts).toContainText('Sin líneas.')
+  await expect(app.screen).toContainText('No hay líneas')
+  await ui.tab('Sin pedido').click()
+  await expect(app.toasts).toContainText('Sin palés.')
+  await expect(app.screen).not.toContainText('Reintentar')
+})
+
 test('the packaging is found through its family, and the one that the card shows is posted', async ({
   page,
   app,

@@ -2,6 +2,9 @@ import { expect, type Erp } from '../fixtures'
 import { testFaults, type Scene } from '../support/faultTable'
 import { lineasOf, pedidosOf, salesOrders, SAVE } from './salesOrderPages'
 
+/** An error reply of the ERP is shown with its own text. */
+const noReplyText = /Compruebe la conexión|error/i
+
 /** In time, late, or on the user's word. */
 const expectSaved = ({ app }: Scene) =>
   expect(
@@ -26,6 +29,7 @@ async function enterOrder(scene: Scene) {
 
 testFaults('saving a new order', {
   path: SAVE,
+  noReplyText,
   counts: {
     what: 'N-1',
     async enterAgain(scene) {
@@ -52,6 +56,7 @@ async function enterLine(scene: Scene) {
 
 testFaults('adding a line to an order', {
   path: SAVE,
+  noReplyText,
   counts: {
     what: 'A / 4801',
     enterMore: scene => salesOrders(scene).addText('dos'),
@@ -65,6 +70,7 @@ testFaults('adding a line to an order', {
 
 testFaults('deleting an order', {
   path: '/EliminarPedidoVenta',
+  noReplyText,
   async prepare(scene) {
     const orders = salesOrders(scene)
     await orders.openOrder()
@@ -86,6 +92,7 @@ const askToDeleteLine = (scene: Scene) => salesOrders(scene).onLine('Limón', 'E
 
 testFaults('deleting an order line', {
   path: '/LineasPedidoVenta',
+  noReplyText,
   async prepare(scene) {
     await salesOrders(scene).openOrder()
     await askToDeleteLine(scene)

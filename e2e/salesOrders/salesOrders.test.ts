@@ -89,6 +89,7 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
     '<b onclick="x()">Pronto</b><img src=x onerror="console.error(1)">'
   const [pedido] = pedidosOf(erp, 'ALB-310')
   pedido!.FechaEntrega = pedido!.FechaEntrega.replace('T00:00', 'T14:30')
+  pedido!.FechaSalida = '1900-01-01T00:00:00'
   await orders.openOrder()
   await expect(row('Pronto').locator('b:not([onclick])')).toBeVisible()
 
@@ -128,6 +129,7 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   await orders.saveTo(LIST)
   expect(lineasOf(erp, 'ALB-999')).toEqual(['LIM34 7', 'CLV1X 1', 'CLV1X 1', 'POM40 1'])
   expect(pedidosOf(erp, 'ALB-999')[0]?.FechaEntrega).toContain('T14:30')
+  expect(pedidosOf(erp, 'ALB-999')[0]?.FechaSalida, 'as the page has shown it').not.toContain('1900')
 })
 
 test('a new order goes on as the saved one with what is added after a lost reply', async ({
@@ -267,9 +269,10 @@ test('after a lost reply the order shows what the ERP has left of a mixed pallet
   await orders.expectPage(MIXED)
   await orders.onLine('Pomelo', 'Eliminar línea')
   await app.answer('Eliminar')
-  erp.fail({ path: '/LineasPedidoVenta', status: 500, afterWork: true, times: 1 })
+  const body = { Mensaje: 'Tabla bloqueada.' }
+  erp.fail({ path: '/LineasPedidoVenta', status: 500, body, afterWork: true, times: 1 })
   await button('Guardar').click()
-  await app.answer()
+  await expectAlert(app, 'Tabla bloqueada.')
   await orders.expectPage(ORDER)
   await expect(row('Pomelo')).toBeHidden()
   await expect(row('Clemenvilla')).toBeVisible()
@@ -475,27 +478,35 @@ test('orders without lines or customer leave the others in sight', async ({ page
   await expect(app.screen.getByRole('listitem').filter({ hasText: /^\s*1 pedido/ })).toHaveCount(1)
 })
 
-test('a new line is not saved without the unit of its price and its supplementary data', async ({
+test('a new line waits for the unit of its price and its supplementary data, which may fail', async ({
   page,
   app,
   erp,
 }) => {
   const orders = salesOrders({ page, app })
   await orders.startOrder('N-2')
-  erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
+  const release = erp.hold({ path: '/DatosComplementariosEntidad' })
   await orders.addLine('Completa')
-  await expectAlert(app, 'ha respondido con un error')
   erp.fail({ path: '/ObtenerUnidadesMedidaPorArticulos', status: 500 })
   await orders.fillFromUsual('Limón', '1')
   await orders.button('Guardar').click()
   await expect(app.toasts).toContainText('no han llegado todavía')
-  await expect.poll(() => erp.sent('/DatosComplementariosEntidad')).toHaveLength(2)
+  release()
   await orders.button('Guardar').click()
   await expectAlert(app, 'ha respondido con un error')
   erp.mend()
   await orders.saveTo(NEW)
+
+  erp.fail({ path: '/DatosComplementariosEntidad', status: 500 })
+  await orders.addLine('Completa')
+  await expectAlert(app, 'ha respondido con un error')
+  await orders.fillFromUsual('Limón', '2')
+  await orders.saveTo(NEW)
   await orders.saveTo(LIST)
   expect(erp.sent(SAVE)[0]?.body).toMatchObject({
-    lineasPedidoVenta: [{ PrecioPor: { Codigo: 'KG' }, DatosComplementarios: [{}, {}, {}, {}] }],
+    lineasPedidoVenta: [
+      { PrecioPor: { Codigo: 'KG' }, DatosComplementarios: [{}, {}, {}, {}] },
+      { CantidadPales: 2, DatosComplementarios: null },
+    ],
   })
 })

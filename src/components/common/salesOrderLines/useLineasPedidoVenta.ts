@@ -47,18 +47,22 @@ export function useLineasPedidoVenta(estado: () => number) {
   const referencia = ref('')
   const openLoads = ref(0)
   const isLoaded = ref(false)
+  /** The ERP may refuse because there are none. */
+  const isRefused = ref(false)
   let day = new Date()
 
   async function load() {
     loaded.value = []
-    isLoaded.value = false
+    isLoaded.value = isRefused.value = false
     const filtros = [{ FechaConsulta: formatDate(day, 'YYYY/M/D'), EstadoLineaPedido: estado() }]
     openLoads.value++
     const found = await erp.readAction(() => callObtenerLineasPedidoVentaParaPicking(filtros), {
       preloader: false,
       latest: 'lineas',
-      onRefused: ({ Mensaje }) =>
-        BkNotification.Failure(Mensaje || t('production.info.couldNotQuerySalesOrderInformation')),
+      onRefused({ Mensaje }) {
+        isRefused.value = true
+        BkNotification.Failure(Mensaje || t('production.info.couldNotQuerySalesOrderInformation'))
+      },
     })
     openLoads.value--
     if (found === undefined) return
@@ -95,7 +99,10 @@ export function useLineasPedidoVenta(estado: () => number) {
     loaded,
     rows,
     isLoaded,
-    list: computed(() => (isLoaded.value ? rows.value : openLoads.value ? 'loading' : 'failed')),
+    list: computed(() => {
+      if (isLoaded.value || isRefused.value) return rows.value
+      return openLoads.value ? 'loading' : 'failed'
+    }),
     load,
     chooseDay,
     setReservados,

@@ -6,6 +6,7 @@ import {
 import { markRaw, reactive } from 'vue'
 import { connectionText, type ErpCall } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callGetExpeditions } from '@/js/services/expeditions/loadingOrders'
 import { centro } from '../ordenCarga'
 
@@ -59,7 +60,8 @@ export function useExpeditionGroups(erp: ErpCall) {
     outdate(group)
     group.isOutOfDate = false
     const ordenes = await erp.read(
-      () => callGetExpeditions({ ...request, EstadoOrdenCarga: [group.estado], Centro: centro() }),
+      () =>
+        asListOrNone(callGetExpeditions({ ...request, EstadoOrdenCarga: [group.estado], Centro: centro() })),
       {
         latest: group.Id,
         preloader,

@@ -36,10 +36,15 @@ export function useExpeditionList(
   watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })
   watch(filters, () => isStored && (store.filtersExpedition = { ...filters }))
 
-  const load = (group: ExpeditionGroup) => groups.load(group, requestOf(filters, day.value))
+  /** One group alone may add to the summary, but not empty it: the others still go by what it names. */
+  function load(group: ExpeditionGroup) {
+    summary.value = summaryOf(filters, nationality.value) || summary.value
+    return groups.load(group, requestOf(filters, day.value))
+  }
 
   /** The finished loads are many and seldom wanted, so they wait for a tap. */
   function search(withFinished: boolean) {
+    summary.value = ''
     if (withFinished) void load(groups.finished)
     else groups.outdate(groups.finished)
     void load(groups.pending)
@@ -47,7 +52,6 @@ export function useExpeditionList(
   }
 
   function searchAndShow(withFinished = false) {
-    summary.value = summaryOf(filters, nationality.value)
     isAnyDay.value = !!filters.Orden
     showDay(isAnyDay.value ? null : day.value)
     search(withFinished || store.itemAcordeonOpen === 0)

@@ -1,9 +1,9 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { EstadoPosicion } from '@tillora/common/sales/expedicion'
-import { byAlert, failureText, reasonOf } from '@/composables/useErpCall'
+import { byAlert, failureText, reasonOf, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
-import { t } from '@/js/i18n'
+import { t, withColon } from '@/js/i18n'
 import { callChangeStatusPale, callChangeTemperaturePale } from '@/js/services/expeditions/loading'
 import { callDeleteLinesExpedition } from '@/js/services/expeditions/loadingOrders'
 import { joinNames } from '@/js/utils/joinNames'
@@ -54,22 +54,39 @@ export function useCorrections({
       onPales(orden, t('commercialization.common.deleteLoad'), palesOf(rows)),
     )
 
-  const unreserve = (rows: PaleRow[]) =>
-    erp.operation(
+  const unreserve = (rows: PaleRow[]) => {
+    const action = t('commercialization.common.deleteReservation')
+    const left = [...rows]
+
+    /** Without a reply the rest would fare the same. */
+    function skipRest() {
+      const skipped = palesOf(left.splice(0))
+      return skipped.length
+        ? `\n\n${t('common.unconfirmed.notSent', { what: whatFor(action, skipped) })}`
+        : ''
+    }
+
+    async function unreserveNext(steps: ErpSteps) {
+      const { Id, UnidadContenedora: pale } = left.shift()!
+      const tell = (reason: string) =>
+        BkNotification.Alert(`${withColon(pale.NumeroSerie)} ${reason}`, text('common.warning'))
+      const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
+        what: whatFor(action, [pale]),
+        preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
+        onRefused: refusal => tell(reasonOf(refusal)),
+        tellFailure: error => tell(failureText(error) + skipRest()),
+      })
+      if (done) changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
+    }
+
+    return erp.operation(
       async steps => {
-        for (const { Id, UnidadContenedora: pale } of rows) {
-          const done = await steps.write(() => kind.callUnreserve(pale.Id, Id, orden.Id), {
-            what: whatFor(t('commercialization.common.deleteReservation'), [pale]),
-            ...byAlert(text('common.warning')),
-            preloader: text('commercialization.info.deletingPalletReservation', { pallet: pale.NumeroSerie }),
-          })
-          if (!done) break
-          changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
-        }
+        while (left.length) await unreserveNext(steps)
         void reloadDelPedido()
       },
-      onPales(orden, t('commercialization.common.deleteReservation'), palesOf(rows)),
+      onPales(orden, action, palesOf(rows)),
     )
+  }
 
   const setTemperatura = (rows: PaleRow[], TemperaturaPale: number | string) =>
     erp.operation(

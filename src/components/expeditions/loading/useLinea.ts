@@ -6,6 +6,7 @@ import { useLoadedList } from '@/composables/useLoadedList'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown, usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
 import { LIST_PATH, type ExpeditionKind } from '../expeditionKind'
 import { fetchOrden, isFinalizada, subjectOf } from '../ordenCarga'
@@ -30,7 +31,7 @@ export function useLinea(handed: LineaExpedicion, orden: OrdenCarga, kind: Exped
   const changes = ref(0)
   const { rows: reservasDelPedido, reload: loadDelPedido } = useLoadedList(({ read }, options) => {
     const id = linea.value.LineaPedidoVenta?.Id
-    return id ? read(() => callReservedSerialNumbersXSalesOrderLines(id), options) : null
+    return id ? read(() => asListOrNone(callReservedSerialNumbersXSalesOrderLines(id)), options) : null
   })
 
   const cargados = computed(() => rowsOf(linea.value, 'loaded'))

@@ -108,7 +108,7 @@ export function useCardReading(linea: LineaExpedicion, lineas: () => LineaExpedi
     const estado = await askEstado(erp, pale, {
       text: translated,
       isQuiet,
-      tell: isQuiet ? outcome.failure : BkNotification.Alert,
+      tell: isQuiet ? reason => outcome.failure(reason, { hasSound: true }) : BkNotification.Alert,
     })
     if (estado && (await mayTake(pallet, estado))) return add(pale, estado)
   }

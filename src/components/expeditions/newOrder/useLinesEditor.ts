@@ -8,6 +8,7 @@ import { computed, reactive } from 'vue'
 import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
 import { CON_PEDIDO } from '../expeditionKind'
 import { numberOf } from '../ordenCarga'
@@ -54,7 +55,7 @@ export function useLinesEditor(props: LinesEditorProps) {
   async function loadReservas(linea: LineaExpedicion) {
     const id = idPedidoOf(linea)
     loading.add(id)
-    const loaded = await erp.read(() => callReservedSerialNumbersXSalesOrderLines(id), {
+    const loaded = await erp.read(() => asListOrNone(callReservedSerialNumbersXSalesOrderLines(id)), {
       latest: `reservas:${id}`,
       preloader: false,
       tellFailure: toastConnectionFailed,

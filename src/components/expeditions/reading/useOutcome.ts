@@ -56,7 +56,7 @@ export function useOutcome(text: Text, { soundsRefusals = false } = {}) {
   }
 
   const success = (message: string, { hasSound = false } = {}) => show(true, message, hasSound)
-  const failure = (message: string) => show(false, message, soundsRefusals)
+  const failure = (message: string, { hasSound = soundsRefusals } = {}) => show(false, message, hasSound)
 
   /** Gives the slots that were loaded. `codigo`: of the only pallet, as the ERP's reason need not name it. */
   function ofLoad(reply: LoadReply, codigo = '') {

@@ -96,7 +96,10 @@ export function useCabecera(isEditing: boolean) {
   function next() {
     const cabecera = filledCabecera()
     if (!cabecera) return
-    const before = isEditing && cabeceraOf(start.value)
+    const before: Partial<CabeceraPedidoVenta> | undefined = isEditing ? cabeceraOf(start.value) : undefined
+    // For a date that the order lacks the page shows today, and that is then a change.
+    for (const field of ['FechaEntrega', 'FechaSalida'] as const)
+      if (before && isDateNull(ownOrder()?.[field])) delete before[field]
     // What the page only shows may have been changed elsewhere, and has an hour that it does not show.
     if (ownOrder()) store.changeOrder(before ? changedFields(before, cabecera) : cabecera)
     else store.takeOrder(newPedido(cabecera))

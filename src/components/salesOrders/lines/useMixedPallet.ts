@@ -1,6 +1,6 @@
 import type { LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { computed, ref } from 'vue'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { byAlert, toastRefusal, useErpCall } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
 import { callDeleteSaleOrderLine } from '@/js/services/salesOrders/salesOrders'
@@ -50,6 +50,7 @@ export function useMixedPallet(nuevoPedido: boolean) {
           await steps.write(() => callDeleteSaleOrderLine(deleted), {
             preloader: t('commercialization.info.editingMixedPallet'),
             onRefused: toastRefusal,
+            tellFailure: byAlert().tellFailure,
           })
         savedLineas.value = lineas.value
         if (isActive.value) await returnToOrder(nuevoPedido && !deleted.length)

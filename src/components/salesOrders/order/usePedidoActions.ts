@@ -1,6 +1,6 @@
 import type { FiltrosPedidoVenta, LineaPedidoVenta } from '@tillora/common/sales/pedidoVenta'
 import { watch } from 'vue'
-import { toastRefusal } from '@/composables/useErpCall'
+import { byAlert, toastRefusal } from '@/composables/useErpCall'
 import { isAccepted } from '@/js/common/erp/runTap'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -51,6 +51,7 @@ export function usePedidoActions(
         const isDeleted = await steps.write(() => callDeleteSaleOrderLine([linea]), {
           preloader: t('commercialization.info.deletingSalesOrderLine'),
           onRefused: toastRefusal,
+          tellFailure: byAlert().tellFailure,
         })
         if (!isDeleted) return
         drop()
@@ -81,6 +82,7 @@ export function usePedidoActions(
       what: `${t('commercialization.deleteOrder')} ${titleOf(pedido.value)}`,
       preloader: t('commercialization.info.deletingSalesOrder'),
       onRefused: toastRefusal,
+      tellFailure: byAlert().tellFailure,
     })
   }
 

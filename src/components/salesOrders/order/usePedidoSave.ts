@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { byAlert, reasonOf, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { usePage } from '@/js/common/pageStack'
@@ -58,6 +58,7 @@ export function usePedidoSave(erp: ErpCall) {
         return steps.writeAction(() => callSaveSaleOrder({ ...request, Observaciones }), {
           preloader: t('commercialization.info.savingSalesOrder'),
           onRefused: refusal => BkNotification.Failure(reasonOf(refusal), REFUSAL_MS),
+          tellFailure: byAlert().tellFailure,
         })
       },
       {

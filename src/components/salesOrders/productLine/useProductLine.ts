@@ -96,11 +96,10 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
     else if (!source) form.datos = []
   }
 
-  /** A new line has what the ERP proposes for it. */
+  /** A new line has what the ERP proposes for it, unless that cannot be read: it is optional. */
   function hasDatos() {
-    if (source || form.datos) return true
+    if (source || form.datos || datosForm.hasFailed) return true
     BkNotification.Failure(t('supplementaryData.notLoadedYet'))
-    if (datosForm.hasFailed) reloadDatos()
     return false
   }
 

@@ -15,6 +15,7 @@ export const hasEtiqueta = (caja: Caja, etiqueta: string) =>
   registrosOf(caja).some(({ IdUnicoCodigoBarras }) => IdUnicoCodigoBarras === etiqueta)
 
 export const isPending = (caja: Caja) => !caja.Id || !!caja.mensajeError || localRegistros(caja).length > 0
+export const pendingOf = (cajas: Caja[]) => cajas.filter(isPending)
 
 export const hasRefusal = (caja: Caja) =>
   !!caja.mensajeError || registrosOf(caja).some(({ mensajeError }) => mensajeError)
@@ -108,6 +109,6 @@ export function refusedCajas(sent: Caja[], { ERROR_AE, ERROR_RA }: CajasNoGuarda
 }
 
 export const pendingFirst = (cajas: Caja[]) => [
-  ...cajas.filter(isPending),
+  ...pendingOf(cajas),
   ...cajas.filter(caja => !isPending(caja)),
 ]

@@ -5,7 +5,7 @@ import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
 import { cajaSubject, lookupCodigo, isActividadEtiqueta } from './cajaCodes'
-import { findCaja, isPending, registrosOf } from './cajasList'
+import { findCaja, pendingOf, registrosOf } from './cajasList'
 import { whatRemoval } from './useCajaRegistros'
 import { usePaleCajas, type CajasTarget } from './usePaleCajas'
 
@@ -182,7 +182,7 @@ export function useCajasReading(setup: ReadingSetup) {
     waitingCount: pending,
     isBeingRead: ({ CodigoBarras, IdUnicoCodigoBarras }: ArticuloElaborado) =>
       [CodigoBarras, IdUnicoCodigoBarras].some(codigo => isPendingAt(lookupCodigo(codigo))),
-    pendingCajas: computed(() => cajas.value.filter(isPending)),
+    pendingCajas: computed(() => pendingOf(cajas.value)),
     load,
     readCaja,
     readEtiqueta,

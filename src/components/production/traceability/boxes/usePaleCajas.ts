@@ -1,6 +1,6 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
-import { findOnPale } from '@/components/common/reading/findOnPale'
+import { findOnPale, readCajas } from '@/components/common/reading/findOnPale'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
   byToast,
@@ -14,7 +14,6 @@ import {
   callAsociarArticuloElaboradoConPale,
   callEliminarAsociacionArticuloElaboradoConPale,
   callGuardarArticulosElaboradosRegistrosActividad,
-  callObtenerArticulosElaboradosXNumeroSerie,
 } from '@/js/services/traceability/cajas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { readPaleEnCurso } from '../readPaleEnCurso'
@@ -51,7 +50,7 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     store.cajasSinGuardar = pending.length ? [...others, own] : others
   }
   const stopKeeping = watch(
-    () => cajas.value.filter(list.isPending),
+    () => list.pendingOf(cajas.value),
     (pending, before) => (pending.length || before.length) && keep(pending),
   )
 
@@ -61,14 +60,10 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     keep([])
   }
 
-  async function read({ readAction }: Pick<ErpSteps, 'readAction'>) {
-    const fromErp = await readAction(() => callObtenerArticulosElaboradosXNumeroSerie(idPale), {
-      preloader: false,
-      tellFailure: toastConnectionFailed,
-      mayBeNone: true,
-    })
-    loadState.value = fromErp === undefined ? 'failed' : 'loaded'
-    return fromErp === null ? [] : fromErp
+  async function read(steps: Pick<ErpSteps, 'readAction'>) {
+    const fromErp = await readCajas(steps, idPale)
+    loadState.value = fromErp ? 'loaded' : 'failed'
+    return fromErp
   }
 
   async function load(steps: Pick<ErpSteps, 'readAction'> = erp) {
@@ -176,7 +171,7 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     return true
   }
 
-  const pendingCajas = () => cajas.value.filter(list.isPending)
+  const pendingCajas = () => list.pendingOf(cajas.value)
 
   /** What is read during a save stays for the next one. */
   async function savePending(steps: ErpSteps) {
