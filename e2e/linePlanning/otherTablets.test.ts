@@ -160,6 +160,10 @@ test('a card goes to its place among what the point has now', async ({ page, app
   await board.settled()
   await expect(planned).toHaveText([/A-4305/, /A-4304.*5 palés/, /A-4301/, /A-4303/])
   expect(plannedAt(erp, 431)).toEqual(['43051:1', '43041:5', '43011:6', '43031:2'])
+
+  erp.fail({ path: '/CambiarOrdenPedidosPlanificados', status: 504, times: 1 })
+  await board.drag(pending.first(), planned.nth(1))
+  await expect(app.dialog).toContainText(/Cambiar.*A-43.*504/s)
 })
 
 test('an incident that grows while it is open is settled only as it is now', async ({ page, app, erp }) => {

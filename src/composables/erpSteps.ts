@@ -22,7 +22,7 @@ export interface WriteOptions extends CallOptions {
   what?: string
   /** The call's texts name what they are about, and so tell also what nobody has waited for. */
   tellsByName?: boolean
-  /** After no reply: of a part that can be looked for on its own. Default: as its tap `counts`. */
+  /** After no reply: of a part that can be looked for on its own. Default, if it is named as its tap: as that `counts`. */
   look?: Look
 }
 

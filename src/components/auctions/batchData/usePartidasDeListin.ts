@@ -191,7 +191,9 @@ export function usePartidasDeListin(
     const numbered = found.filter(({ Numero }) => `${Numero}` === codigo)
     // The choice must not hold up what is read after it.
     if (numbered.some(partida => !sameRecord(partida, numbered[0])))
-      return void forShown(() => offer(numbered, codigo), codigo)
+      return void (sameRecord(shown.value, listin)
+        ? forShown(() => offer(numbered, codigo), codigo)
+        : refuseReading(codigo))
     if (!found[0]) {
       // The batch may have come after all, from a save whose reply and reload were lost.
       const now = !holds(listin, codigo) && (await readOpen(steps, listin))

@@ -1,6 +1,7 @@
 import { hasCodigo, type Respuesta } from '@tillora/common/respuesta'
 import { awaitPlanned, savePlannedPlace, savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
 import { byToast, newEntry } from '@/composables/useErpCall'
+import { connectionText } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callEliminarPedidoPlanificadoEnPuntoPaletizado } from '@/js/services/traceability/gestionPedidos/planificacion'
@@ -33,6 +34,10 @@ const reorderingOptions = (card: Card) => ({
   what: `${t('production.manageProductionLines.changeOrder.what')} · ${card.Pedido}`,
   preloader: false as const,
 })
+
+/** By its name: the pallets themselves have just been told as planned. */
+const tellNoPlace = (card: Card, error: unknown) =>
+  BkNotification.Alert(`${reorderingOptions(card).what}\n\n${connectionText(error)}`, t('common.error'))
 
 /** What the planner does with the cards. Each moves at once, and the ERP follows. */
 export function useBoardMoves({
@@ -84,7 +89,10 @@ export function useBoardMoves({
         onPlanned()
         if (quantity <= 0) return accepted
         const planning = { accepted, idLineaPedido: card.IdLineaPedidoVenta, before }
-        isMoved = !!(await savePlannedPlace(steps, chosen.Id, planning, reorderingOptions(card)))
+        isMoved = !!(await savePlannedPlace(steps, chosen.Id, planning, {
+          ...reorderingOptions(card),
+          tellFailure: error => tellNoPlace(card, error),
+        }))
         return accepted
       },
       {

@@ -33,7 +33,7 @@ export function useCajasOpening() {
       })
       if (!rows) return false
       etiquetasPerCaja.value = Number(rows[0]?.Valor) || 0
-      if (rows[0]?.Valor) break
+      if (etiquetasPerCaja.value) break
     }
     return true
   }
