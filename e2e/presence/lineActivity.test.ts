@@ -24,10 +24,10 @@ test('a worker leaves and returns, and then the activity ends for the ticked wor
   await expect(line.selectedCount).toHaveText('6')
   await expect(line.row('Andrei').getByRole('img', { name: 'Incidencia' })).toBeVisible()
   await expect(line.row('Carmen').locator('img')).toBeVisible()
-  expect(await app.toasts.textContent()).not.toContain('No es posible obtener')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).uncheck()
   await expect(line.selectedCount).toHaveText('3')
   await page.getByRole('checkbox', { name: 'Etiquetado' }).check()
+  expect(await app.toasts.textContent()).not.toContain('No es posible obtener')
 
   await line.tickOnly('Carmen')
   await line.button('Aseo').click()

@@ -4,8 +4,11 @@ import type { ArticuloElaborado } from '@tillora/common/traceability/caja'
 export type KnownCaja =
   string | Partial<Pick<ArticuloElaborado, 'Id' | 'CodigoBarras' | 'IdUnicoCodigoBarras'>> | undefined
 
+/** As text: the ERP may send a code as a number. */
 const codesOf = (known: KnownCaja) =>
-  typeof known === 'string' ? [known] : [known?.CodigoBarras, known?.IdUnicoCodigoBarras]
+  (typeof known === 'string' ? [known] : [known?.CodigoBarras, known?.IdUnicoCodigoBarras]).map(
+    code => code && String(code),
+  )
 
 /** A box has two codes, which may differ, and either may have been read. */
 export const isCaja = (caja: ArticuloElaborado, known: KnownCaja) =>

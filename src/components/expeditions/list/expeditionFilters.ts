@@ -45,5 +45,5 @@ export function summaryOf(filters: ExpeditionFilters, nationality: string) {
     [t('common.carrier'), filters.Transportista?.Sujeto.NombreSujeto],
     [t('common.nationality'), nationality !== TODOS && nationality],
   ]
-  return parts.flatMap(([name, value]) => (value ? `${withColon(name)} ${value}` : [])).join(', ')
+  return parts.flatMap(([name, value]) => (value ? `${withColon(name)} ${value}` : []))
 }

@@ -21,7 +21,7 @@ export function useExpeditionList(
   const day = ref('')
   const filters = shallowReactive({ ...store.filtersExpedition, Nacionalidad: '' })
   const nationality = ref(TODOS)
-  const summary = ref('')
+  const toldFilters = ref<string[]>([])
   const isAnyDay = ref(false)
   let isStored = false
 
@@ -36,15 +36,15 @@ export function useExpeditionList(
   watch(nationality, choice => (filters.Nacionalidad = nacionalidadOf(choice, pais.value)), { flush: 'sync' })
   watch(filters, () => isStored && (store.filtersExpedition = { ...filters }))
 
-  /** One group alone may add to the summary, but not empty it: the others still go by what it names. */
+  /** One group alone only adds to them: the others still go by what they name. */
   function load(group: ExpeditionGroup) {
-    summary.value = summaryOf(filters, nationality.value) || summary.value
+    toldFilters.value = [...new Set([...toldFilters.value, ...summaryOf(filters, nationality.value)])]
     return groups.load(group, requestOf(filters, day.value))
   }
 
   /** The finished loads are many and seldom wanted, so they wait for a tap. */
   function search(withFinished: boolean) {
-    summary.value = ''
+    toldFilters.value = []
     if (withFinished) void load(groups.finished)
     else groups.outdate(groups.finished)
     void load(groups.pending)
@@ -114,7 +114,7 @@ export function useExpeditionList(
     day,
     filters,
     nationality,
-    summary,
+    summary: computed(() => toldFilters.value.join(', ')),
     isAnyDay,
     apply,
     reset,
