@@ -83,6 +83,11 @@ function openWithoutSliding() {
 
 export type Erp = ReturnType<typeof withTestTools>
 export type App = ReturnType<typeof operate>
+export interface Scene {
+  page: Page
+  app: App
+  erp: Erp
+}
 
 /** Nobody restarts the app in the same instant as something ends on it, but a test does: it comes after the app has stored that. */
 const untilStored = () =>

@@ -1,12 +1,11 @@
 import dayjs from 'dayjs'
 import { auction, labelOf, VENTA } from './auctions/auctionPage'
 import { expeditionPages, seal } from './expeditions/expeditionPages'
-import { expect, test } from './fixtures'
+import { expect, test, type Scene } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
 import { card, LIST as REPAIRS } from './repairs/repairs'
 import { button } from './support/buttons'
-import type { Scene } from './support/faultTable'
 import { pickDay } from './support/pickDay'
 import { searchField } from './support/searchField'
 

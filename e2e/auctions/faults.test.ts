@@ -1,6 +1,6 @@
 import { crearListin } from '@tillora/demo-erp/areas/auctions/listines'
-import { expect, test } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { auction, BERNAL, labelOf, listinOf, SAVE, soldIn, VENTA } from './auctionPage'
 
 testFaults('selling a batch', {

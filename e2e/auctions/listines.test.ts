@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { auction, BERNAL, labelOf, listinOf, ORTEGA, SAVE, soldIn, VENTA } from './auctionPage'
 
@@ -322,12 +323,10 @@ test('a listing whose closing is no longer waited for is the one that the questi
   await page.clock.install()
   const { button, openPartidas, option } = auction({ page, app })
   await openPartidas()
-  const release = erp.hold({ path: '/OpenSalesListings' })
-  await button('Cerrar listines').click()
-  await option('Este listín').click()
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/OpenSalesListings' }, async () => {
+    await button('Cerrar listines').click()
+    await option('Este listín').click()
+  })
   await button('Siguiente').click()
   await expect(app.screen).toContainText('Ortega')
   release()

@@ -2,6 +2,7 @@ import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import { volcarEn } from '@tillora/demo-erp/areas/dumping/volcado'
 import { expect, test } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { pale } from '../support/pale'
 import {
   BATCH,
@@ -297,11 +298,11 @@ test('a slow dump is linked to the orders, and a refusal leaves the pallet on th
   await at.tie('A / 4101 - 1')
   await at.enter('Volcar')
   await at.read('41502', UNIT)
-  const release = erp.hold({ path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', times: 1 })
-  await at.button('Volcar todo el palé').click()
-  await expect.poll(() => erp.sent('/VolcarTodaLaMercanciaArticuloNumeroSerie')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging(
+    { page, app, erp },
+    { path: '/VolcarTodaLaMercanciaArticuloNumeroSerie', times: 1 },
+    () => at.button('Volcar todo el palé').click(),
+  )
   release()
   await expect(app.toasts).toContainText(/Registrado: Volcar palé 41502.*Registrado: Asociar/s)
   expect(volcadosOf(erp, '41502')).toMatchObject([{ envases: 24, pedidos: [{}] }])
@@ -529,12 +530,10 @@ test('lotes whose end gets no answer do not stop the next pallet', async ({ page
   const at = dumpingPages({ page, app, erp })
   await page.clock.install()
   await at.open('Volcar', 419)
-  erp.hold({ path: '/FinalizarLotesActivosPuntoVolcado' })
-  await at.button('Finalizar el volcado').click()
-  await app.answer('Confirmar')
-  await expect.poll(() => erp.sent('/FinalizarLotesActivosPuntoVolcado')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await leaveHanging({ page, app, erp }, { path: '/FinalizarLotesActivosPuntoVolcado' }, async () => {
+    await at.button('Finalizar el volcado').click()
+    await app.answer('Confirmar')
+  })
   await at.read('41501', UNIT)
 })
 

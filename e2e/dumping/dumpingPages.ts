@@ -1,6 +1,5 @@
 import { envasesDe } from '@tillora/demo-erp/packing/existencias'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { pale } from '../support/pale'
 
 export const HOME = '/production/traceability/dumpAndRecoverMerchandise/FrmDumpMerchandiseLogisticUnitHome'

@@ -1,8 +1,7 @@
 import { TipoDatoComplementario } from '@tillora/common/traceability/datosEntidad'
 import type { Fault } from '@tillora/demo-erp/faults'
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
-import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import {
   barcodeOf,

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 
 export const LIST = '/commercialisation/expedition/frmExpedition'
 

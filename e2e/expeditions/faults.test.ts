@@ -1,5 +1,5 @@
-import { expect } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf, seal } from './expeditionPages'
 

@@ -1,6 +1,6 @@
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
-import type { Scene } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf } from './expeditionPages'
 
@@ -78,11 +78,9 @@ test('a pallet that is read while its new order is being saved is told not to be
   await at.addLinea('43004', 'LAN45')
   await at.readInto(0, 46010)
   await at.button('Continuar').click()
-  const release = erp.hold({ path: '/GuardarSinPedido' })
-  await at.button('Guardar').click()
-  await expect.poll(() => erp.sent('/GuardarSinPedido')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/GuardarSinPedido' }, () =>
+    at.button('Guardar').click(),
+  )
   await app.pressBack()
   await expect(at.cards).toHaveCount(1)
   await app.pressBack()

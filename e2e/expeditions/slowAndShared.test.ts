@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import {
   barcodeOf,
@@ -50,12 +51,10 @@ test('what was begun goes on to its end although nobody waits: a pallet is reser
   await page.clock.install()
   await at.openOrden(121)
   await at.openLinea(0)
-  const release = erp.hold({ path: '/ReservarPaleXOrdenCarga' })
-  await at.readAndConfirm(46010)
-  await app.answer('Reservar y cargar')
-  await expect.poll(() => erp.sent('/ReservarPaleXOrdenCarga')).toHaveLength(1)
-  await page.clock.fastForward(PATIENCE_MS)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/ReservarPaleXOrdenCarga' }, async () => {
+    await at.readAndConfirm(46010)
+    await app.answer('Reservar y cargar')
+  })
   await expect(app.toasts).toContainText('Sigue en curso: Palé 46010')
   await app.pressBack()
   release()

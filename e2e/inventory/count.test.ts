@@ -5,6 +5,7 @@ import { ubicacion } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { countPage, countsOf, HOME, stockOf } from './countPage'
 
@@ -334,11 +335,10 @@ test('a late reply leaves the sheet of another line alone', async ({ page, app, 
   const count = countPage({ page, app, erp })
   await page.clock.install()
   await count.open()
-  const release = erp.hold({ path: '/Recuento', times: 1 })
-  await (await count.enter('Fleje', '45')).click()
-  await expect(app.preloader).toContainText('recuento')
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/Recuento', times: 1 }, async () => {
+    await (await count.enter('Fleje', '45')).click()
+    await expect(app.preloader).toContainText('recuento')
+  })
   await count.sheet.getByRole('button', { name: 'Cancelar' }).click()
   const accept = await count.enter('Grapas', '7')
   release()

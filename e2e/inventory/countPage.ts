@@ -1,6 +1,5 @@
 import { todasLasExistencias } from '@tillora/demo-erp/packing/almacen'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { searchField } from '../support/searchField'
 
 export const HOME = '/warehouse/inventoryRegularization/frmInventoryRegularizationHome'

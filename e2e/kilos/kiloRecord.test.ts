@@ -1,7 +1,8 @@
 import { FECHA_VACIA } from '@tillora/common/entidad'
 import { enDias } from '@tillora/demo-erp/packing/fechas'
-import { expect, test, type Erp } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Erp, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
@@ -420,11 +421,7 @@ test('a removal that fails is told, and the list shows what the ERP holds', asyn
 test('a late reply leaves alone what is to be recorded for another line', async ({ page, app, erp }) => {
   await page.clock.install()
   const create = await enterRecord({ page, app, erp })
-  const release = erp.hold({ path, times: 1 })
-  await create.click()
-  await expect.poll(() => erp.sent(path)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path, times: 1 }, () => create.click())
   await searchField(app.screen, 'Línea de producción').replace('Montadora')
   release()
   await expect(app.toasts).toContainText('Registrado')

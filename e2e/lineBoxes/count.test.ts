@@ -1,5 +1,5 @@
-import { expect, test, type Erp } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Erp, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 
 const pendingOf = ({ datos }: Erp, idTrabajador: number) =>

@@ -1,7 +1,8 @@
 import { asignar, planificar } from '@tillora/demo-erp/packing/planificacion'
-import { expect, test } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { boardOf, choosePedido, openOutputs, pendingOf, plannedAt } from './linePlanningPages'
+import { leaveHanging } from '../support/leaveHanging'
 
 /** What was planned whole is pending again. */
 const orderMore = ({ erp }: Scene, idLineaPedido: number, pales: number) =>
@@ -171,11 +172,9 @@ test('a distribution entered anew before the first reply comes is not sent unask
   const scene = { page, app, erp }
   await page.clock.install()
   await boardOf(scene).open()
-  const release = erp.hold({ path, times: 1 })
-  await (await fillDistribution(scene)).click()
-  await expect.poll(() => erp.sent(path)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path, times: 1 }, async () =>
+    (await fillDistribution(scene)).click(),
+  )
   while (await app.popup.count()) await app.pressBack()
 
   const confirm = await fillDistribution(scene)

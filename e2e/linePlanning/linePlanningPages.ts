@@ -1,7 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { planificacionesDe } from '@tillora/demo-erp/packing/planificacion'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { searchField } from '../support/searchField'
 
 const BOARD = '/production/traceability/manageProductionLines/FrmManageProductionLines'

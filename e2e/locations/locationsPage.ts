@@ -1,6 +1,5 @@
 import type { MovimientoPendiente } from '@tillora/common/traceability/ubicacion'
-import { expect } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Scene } from '../fixtures'
 import { searchField } from '../support/searchField'
 
 export const LOCATIONS = '/production/traceability/locationControl/FrmLocationControlHome'

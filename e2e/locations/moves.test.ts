@@ -1,6 +1,7 @@
 import { ubicacion } from '@tillora/demo-erp/packing/seeds/ubicaciones'
 import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { signOut } from '../support/signInForm'
 import { LOCATIONS, locationsPage, SYNC } from './locationsPage'
 
@@ -307,11 +308,9 @@ test('pallets whose move nobody has waited for do not go along with the next one
   await app.open(LOCATIONS)
   await at.read('44001', '44002')
   await at.choose('TUN-1')
-  const release = erp.hold({ path: '/CambiarUbicacion', times: 1 })
-  await at.confirm.click()
-  await expect.poll(() => erp.sent('/CambiarUbicacion')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/CambiarUbicacion', times: 1 }, () =>
+    at.confirm.click(),
+  )
   await at.read('44003')
   await at.destino.press('Quitar')
   await app.scan('CAM-1')

@@ -1,6 +1,6 @@
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
-import { expect, test } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { signInForm } from '../support/signInForm'
 import { FINISH, MULTIPOINT, multipoint, openMultipoint, stockOf } from './multipointPage'
 

@@ -1,6 +1,5 @@
 import { existenciasDe } from '@tillora/demo-erp/packing/existencias'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 
 export const MULTIPOINT = '/production/traceability/palletizing/FrmMultipointPalletizing'
 export const FINISH = '/FinalizarPaleConInformacionDeExistencias'

@@ -1,5 +1,5 @@
-import { expect, test } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { CAPACITY, FINISH, FINISH_REWORK, openMultipoint, pallet, stockOf } from './multipointPage'
 
 const STOCK = '/ExistenciasDeUnPaleParaRetrabajo'

@@ -1,8 +1,9 @@
 import { paleDe } from '@tillora/demo-erp/packing/buscar'
 import { pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
-import { expect, test, type Erp } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, test, type Erp, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { HOME, homePage, pallet } from './home/homePage'
+import { leaveHanging } from '../support/leaveHanging'
 
 const LATEST = '/UltimosPalesConfeccionadosYEnConfeccion'
 const DELETE = '/EliminarPaleConfeccionado'
@@ -136,12 +137,10 @@ test('the label follows the weight, however late that is saved', async ({ page, 
   await page.clock.install()
   const { open, tap, sheet } = latestPallets({ page, app })
   await open()
-  const release = erp.hold({ path: WEIGH })
-  await tap('38405', 'Pesar')
-  await sheet.getByRole('button', { name: 'Confirmar' }).click()
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: WEIGH }, async () => {
+    await tap('38405', 'Pesar')
+    await sheet.getByRole('button', { name: 'Confirmar' }).click()
+  })
   release()
   await expect(app.toasts).toContainText('Registrado: Peso del palé 38405: 916,52 kg')
   await expect.poll(() => printed(erp)).toEqual(['38405'])

@@ -3,6 +3,7 @@ import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
 import { openAt, pallet } from './home/homePage'
 import { barcode, weighing } from './weighingPage'
+import { leaveHanging } from '../support/leaveHanging'
 
 const PAGE = '/production/traceability/palletizing/FrmWeighingSystem'
 const SAVE = '/UpdatePalletWeight'
@@ -119,11 +120,7 @@ test('a weight without an answer is asked about wherever the pallet is weighed n
   await page.clock.install()
   await (await (await openAt({ app, erp }, 11)).madePallet('38404', 'Pesar')).click()
   await weight.fill('812')
-  const release = erp.hold({ path: SAVE, times: 1 })
-  await confirm.click()
-  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: SAVE, times: 1 }, () => confirm.click())
   await app.pressBack()
 
   await app.open(PAGE)

@@ -1,5 +1,4 @@
-import { expect } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Scene } from '../fixtures'
 
 export const barcode = (numeroSerie: string) => `003841234500000${numeroSerie}`
 

@@ -1,6 +1,6 @@
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
 import { envasesOn, lineasOf, pickingPage, POSTING, REMOVAL, row } from './pickingPage'
 
 async function enterTransfer(scene: Scene) {

@@ -1,8 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { envasesDe } from '@tillora/demo-erp/packing/existencias'
-import { expect, type Erp } from '../fixtures'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
-import type { Scene } from '../support/faultTable'
 import { pale } from '../support/pale'
 
 export const POSTING = '/GuardarTraspasosYReprocesadosPicking'

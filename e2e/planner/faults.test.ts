@@ -1,13 +1,13 @@
 import { planificacionEn, planificar } from '@tillora/demo-erp/packing/planificacion'
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { button } from '../support/buttons'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import {
   CALIBRADOR,
   cardIn,
   ESTUCHADO,
-  leaveHanging,
   openPlanner,
   palletsOf,
   plannedAt,
@@ -219,7 +219,7 @@ test('a proposal or a refresh that hangs for good leaves the actions free', asyn
   const planner = await openPlanner({ page, app, erp })
   await planner.tick('A/5703-1')
   const propose = planner.action('Proponer planificación')
-  await leaveHanging({ page, app, erp }, '/ProponerPlanificaciones', () => propose.click())
+  await leaveHanging({ page, app, erp }, { path: '/ProponerPlanificaciones' }, () => propose.click())
   await expect(propose).toBeEnabled()
 
   erp.hold({ path: '/PlanificacionesPendientes', times: 1 })
@@ -253,7 +253,7 @@ test('a late reply to a stop of one line never brings its stops under another', 
 
   await openStops(ESTUCHADO)
   await button(app.popup, 'Añadir').click()
-  const release = await leaveHanging({ page, app, erp }, '/SaveProductionLineStop', () =>
+  const release = await leaveHanging({ page, app, erp }, { path: '/SaveProductionLineStop' }, () =>
     app.popup.getByRole('button', { name: /^Crear parada/ }).click(),
   )
   for (const title of ['Crear parada', 'Gestionar paradas', 'Detalles de la línea'])
@@ -283,7 +283,7 @@ test('a priority shows what the ERP holds after a refusal, a lost reply and a la
 
   await button(planner.region('Criterios de planificación'), 'Configuración').click()
   await openCountries()
-  const release = await leaveHanging({ page, app, erp }, path, () => change('30'))
+  const release = await leaveHanging({ page, app, erp }, { path }, () => change('30'))
   await planner.close('Gestión de prioridades')
   await openCountries()
   release()

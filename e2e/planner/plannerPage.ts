@@ -1,7 +1,6 @@
 import type { Locator } from '@playwright/test'
-import { expect, type Erp } from '../fixtures'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
-import type { Scene } from '../support/faultTable'
 
 export const PLANNER = '/production/productionPlanner'
 export const ESTUCHADO = 'Estuchado de exportación'
@@ -116,14 +115,4 @@ export async function openPlanner(scene: Scene) {
   await expect.poll(() => pendingLoads().slice(earlier)).toContain('1')
   await planner.settled()
   return planner
-}
-
-/** Sends a write that the ERP keeps waiting, and stops waiting for it. Gives what lets the reply come. */
-export async function leaveHanging({ page, erp }: Scene, path: string, send: () => Promise<unknown>) {
-  const release = erp.hold({ path })
-  await send()
-  await expect.poll(() => erp.sent(path)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
-  return release
 }

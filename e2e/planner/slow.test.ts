@@ -1,11 +1,10 @@
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { button } from '../support/buttons'
-import type { Scene } from '../support/faultTable'
 import {
   cardIn,
   ESTUCHADO,
   handleOf,
-  leaveHanging,
   listOf,
   openPlanner,
   plannedAt,
@@ -78,7 +77,7 @@ test.describe('goes on to its end once the first part has been sent, whoever wai
       await page.clock.install()
       const planner = await openPlanner(scene)
       await planner.openLine(ESTUCHADO)
-      const release = await leaveHanging(scene, path, () => send(planner, scene))
+      const release = await leaveHanging(scene, { path }, () => send(planner, scene))
       release()
       await expect.poll(() => isDone(scene)).toBe(true)
       await expect(app.toasts).toContainText('Registrado')

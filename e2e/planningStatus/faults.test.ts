@@ -1,5 +1,5 @@
-import { expect } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { COMPLETED, costsOf, countsOf, openStatus, statusPage } from './statusPage'
 
 // Pausing and resuming go out by the same code as these two.

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { expect, test } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { COMPLETED, costsOf, countsOf, openStatus, pickDay, SHARED_WORKERS } from './statusPage'
 
@@ -99,10 +100,9 @@ test('one more tap after an order was started does not stop it', async ({ page, 
 test('no order has to wait for the slow reply about another one', async ({ page, app, erp }) => {
   await page.clock.install()
   const { card, button, count, confirm } = await openStatus({ page, app, erp })
-  const answer = erp.hold({ path: '/IniciarCostesPedido' })
-  await button(5504, 'Iniciar').click()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const answer = await leaveHanging({ page, app, erp }, { path: '/IniciarCostesPedido' }, () =>
+    button(5504, 'Iniciar').click(),
+  )
   await button(5503, 'Reanudar').click()
   await expect(card(5503)).toContainText('En curso')
   await button(5501, 'Trabajadores').click()

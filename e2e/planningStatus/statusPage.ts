@@ -1,8 +1,7 @@
 import { FECHA_VACIA } from '@tillora/common/entidad'
 import type { Locator, Page } from '@playwright/test'
 import type { Dayjs } from 'dayjs'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 
 export const PLANNED = '/production/roductionLines/productionLinesManagement/FrmProductionPlanningStatus'
 export const COMPLETED =

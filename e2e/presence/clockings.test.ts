@@ -1,8 +1,9 @@
 import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import dayjs from 'dayjs'
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
@@ -226,11 +227,9 @@ test('a crew that the ERP accepts late does not go to the line of the next one',
   await mass.read('54008')
   await mass.chooseActivity('MON')
   async function generateAndGoOn() {
-    const accept = erp.hold({ path: '/Marcajes', times: 1 })
-    await mass.generate.click()
-    await expect(app.preloader).toBeVisible()
-    await page.clock.fastForward(10_000)
-    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    const accept = await leaveHanging({ page, app, erp }, { path: '/Marcajes', times: 1 }, () =>
+      mass.generate.click(),
+    )
     return accept
   }
   let accept = await generateAndGoOn()

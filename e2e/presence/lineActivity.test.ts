@@ -2,9 +2,10 @@ import { enHoraLocal, haceMinutos, hoyHaceMinutos } from '@tillora/demo-erp/pack
 import { trabajadoresEnLinea } from '@tillora/demo-erp/packing/personal'
 import type { Locator } from '@playwright/test'
 import dayjs from 'dayjs'
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { tapWheel } from '../support/tapWheel'
 import { clockingsOf, fillLineChange, linePage, placesOf } from './presencePages'
@@ -573,11 +574,9 @@ test('on a narrow screen, a late reply leaves the panel open where the next acti
   await line.open()
   await line.tickOnly('Carmen')
   await line.button('Generar Marcajes').click()
-  const release = erp.hold({ path: '/Marcajes', times: 1 })
-  await line.button('FIN ACTIVIDAD').click()
-  await expect.poll(() => erp.sent('/Marcajes')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await line.button('Dejar de esperar').click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/Marcajes', times: 1 }, () =>
+    line.button('FIN ACTIVIDAD').click(),
+  )
   await expect(app.popup).toBeHidden()
   await line.button('Generar Marcajes').click()
   release()
@@ -590,11 +589,9 @@ test('workers go to the toilets while the working days are recalculated', async 
   await page.clock.install()
   await line.open()
   await line.tickOnly('Carmen')
-  const release = erp.hold({ path: '/RecalcularProduccionTrabajadores' })
-  await line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click()
-  await expect.poll(() => erp.sent('/RecalcularProduccionTrabajadores')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await line.button('Dejar de esperar').click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/RecalcularProduccionTrabajadores' }, () =>
+    line.button('RECALCULAR JORNADA ANTERIOR Y ACTUAL').click(),
+  )
   await line.button('Aseo').click()
   await expect.poll(() => erp.datos.salidasAseo).toMatchObject([{ idTrabajador: 54_001 }])
   release()
@@ -656,11 +653,9 @@ test('a clocking has the time of its tap, until another one is chosen', async ({
 test('a late reply names its workers and leaves the next form alone', async ({ page, app, erp }) => {
   const line = linePage({ page, app, erp })
   async function stopWaiting(button: Locator) {
-    const release = erp.hold({ path: '/Marcajes', times: 1 })
-    await button.click()
-    await expect(app.preloader).toBeVisible()
-    await page.clock.fastForward(10_000)
-    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    const release = await leaveHanging({ page, app, erp }, { path: '/Marcajes', times: 1 }, () =>
+      button.click(),
+    )
     return release
   }
   await page.clock.install()
@@ -707,11 +702,9 @@ test('a change on the same line, entered anew before the first reply comes, is n
   await line.open()
   await line.tickOnly('Carmen')
   const before = clockingsOf(erp, 54_001).length
-  const release = erp.hold({ path: '/Marcajes', times: 1 })
-  await (await fillChange()).click()
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/Marcajes', times: 1 }, async () =>
+    (await fillChange()).click(),
+  )
 
   const change = await fillChange()
   release()

@@ -1,6 +1,5 @@
 import { marcajesEnVigor } from '@tillora/demo-erp/packing/personal'
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { searchField } from '../support/searchField'
 
 /** Where each of these workers is now: "EMB 54", or nothing. */

@@ -1,8 +1,7 @@
 import { BATCH_RECOVERY, dumpingPages } from '../dumping/dumpingPages'
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { openMultipoint } from '../multipoint/multipointPage'
 import { openAt } from '../palletizing/home/homePage'
-import type { Scene } from '../support/faultTable'
 
 async function openRecovery(scene: Scene) {
   const at = dumpingPages(scene)

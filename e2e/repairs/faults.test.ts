@@ -1,7 +1,8 @@
 import type { Locator } from '@playwright/test'
-import { expect, test, type Erp } from '../fixtures'
+import { expect, test, type Erp, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import {
   ANDREU,
@@ -138,11 +139,9 @@ test('an article chosen anew before the first reply comes is not consumed unaske
     await chooseOption(app, card(app, 5601), 'Almacén')
     return chooseStock({ page, app, erp })
   }
-  const release = erp.hold({ path: '/SaveArticles', times: 1 })
-  await (await choose()).click()
-  await expect.poll(() => erp.sent('/SaveArticles')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/SaveArticles', times: 1 }, async () =>
+    (await choose()).click(),
+  )
   await app.pressBack()
   await chooseOption(app, card(app, 5602), 'Cancelar')
 
@@ -165,11 +164,9 @@ test('an article with another description is not told to be there twice', async 
     await app.popup.getByLabel('Descripción').fill(description)
     await app.popup.getByRole('button', { name: 'Guardar artículo' }).click()
   }
-  const release = erp.hold({ path: '/SaveArticles', times: 1 })
-  await save('Bridas')
-  await expect.poll(() => erp.sent('/SaveArticles')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/SaveArticles', times: 1 }, () =>
+    save('Bridas'),
+  )
   await save('Tornillos')
   await app.answer('Es otro: enviar')
   await expect(app.toasts).toContainText('guardado correctamente')

@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { press } from '../support/buttons'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { HASSAN, IRENE, MARTA, parteOf, QUIM, workingOn } from './repairs'
 
@@ -124,11 +125,7 @@ test('a card that is never found does not hold up the next one once nobody waits
   await page.clock.install()
   await app.open('/repairs/repairsInterventions')
   await expect(searchField(app.screen, 'Trabajador').input).toBeFocused()
-  erp.hold({ path: '/Trabajadores', times: 1 })
-  await app.scan('56103')
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await leaveHanging({ page, app, erp }, { path: '/Trabajadores', times: 1 }, () => app.scan('56103'))
   for (const code of ['56102', '5603']) await app.scan(code)
   await expect(app.screen.locator('.worker-card')).toContainText('Marta')
   await expect(searchField(app.screen, 'Búsqueda de parte de reparación').input).toHaveValue('R / 5603')

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from '../fixtures'
 import { button } from '../support/buttons'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import {
   ANDREU,
@@ -156,11 +157,9 @@ test('a wrong address is refused before the customer signs, and nobody has to wa
 
   await button(app.screen, 'Firmar').click()
   await addresses.fill('a@x.example')
-  const release = erp.hold({ path: '/SignDeliveryNote' })
-  await button(app.popup, 'Confirmar firma').click()
-  await expect.poll(() => erp.sent('/SignDeliveryNote')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await app.preloader.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/SignDeliveryNote' }, () =>
+    button(app.popup, 'Confirmar firma').click(),
+  )
   await expect(app.toasts).toContainText('Sigue en curso: R/5605 · Firmar el albarán')
   await app.pressBack()
   release()

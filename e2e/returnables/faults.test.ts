@@ -1,5 +1,5 @@
-import { expect, test, type Erp } from '../fixtures'
-import { testFaults, type RiskyWrite, type Scene } from '../support/faultTable'
+import { expect, test, type Erp, type Scene } from '../fixtures'
+import { testFaults, type RiskyWrite } from '../support/faultTable'
 import { returnables } from './returnablesPage'
 
 test.use({ preset: { settings: { 'Retornables.MostrarFirma': false } } })

@@ -1,4 +1,5 @@
 import { expect, test } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { LIST, movimientoOf, returnables, signersOf } from './returnablesPage'
 
@@ -346,11 +347,9 @@ test('a movement that was stored while nobody waited is changed on, and keeps it
   await open('Movimiento 22')
   await app.screen.getByRole('tab', { name: 'OTROS' }).click()
   await conductor!.fill('Eva Roig')
-  const release = erp.hold({ path: '/SaveReturnableItemMovement' })
-  await button('Guardar').click()
-  await expect.poll(() => erp.sent('/SaveReturnableItemMovement')).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: '/SaveReturnableItemMovement' }, () =>
+    button('Guardar').click(),
+  )
   await matricula!.fill('1111BBB')
   release()
   await expect(app.toasts).toContainText('Lo que ha cambiado aquí después, todavía no')

@@ -1,5 +1,4 @@
-import { expect, type Erp } from '../fixtures'
-import type { Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
 import { searchField } from '../support/searchField'
 
 export const LIST = '/commercialisation/returnableManagement/frmReturnableManagement'

@@ -1,5 +1,5 @@
-import { expect, type Erp } from '../fixtures'
-import { testFaults, type Scene } from '../support/faultTable'
+import { expect, type Erp, type Scene } from '../fixtures'
+import { testFaults } from '../support/faultTable'
 import { lineasOf, pedidosOf, salesOrders, SAVE } from './salesOrderPages'
 
 /** An error reply of the ERP is shown with its own text. */

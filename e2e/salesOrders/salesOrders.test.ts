@@ -1,5 +1,6 @@
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { lineasOf, pedidosOf, salesOrders, SAVE, SEARCH } from './salesOrderPages'
 
@@ -181,11 +182,7 @@ test('a line that is edited while a new order hangs changes the saved one', asyn
   const { button, row, ...orders } = salesOrders({ page, app })
   await orders.startOrder('N-1')
   await orders.addText('uno')
-  const accept = erp.hold({ path: SAVE })
-  await button('Guardar').click()
-  await expect.poll(() => erp.sent(SAVE)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const accept = await leaveHanging({ page, app, erp }, { path: SAVE }, () => button('Guardar').click())
   await orders.onLine('uno', 'Editar')
   await app.screen.getByRole('textbox', { name: 'Texto' }).fill('uno bis')
   accept()

@@ -2,11 +2,10 @@ import { FAMILIAS } from '@tillora/demo-erp/packing/seeds/articulos'
 
 import { auction } from '../auctions/auctionPage'
 import { expeditionPages } from '../expeditions/expeditionPages'
-import { expect, test } from '../fixtures'
+import { expect, test, type Scene } from '../fixtures'
 import { openOutputs } from '../linePlanning/linePlanningPages'
 import { openForm, openFormsPage, popupForm } from '../palletizing/forms/formsPage'
 import { massPage } from '../presence/presencePages'
-import type { Scene } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 
 /** Each fills a form in, but types into one field without searching, and gives the tap that would send it. */

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type App } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
+import { leaveHanging } from '../support/leaveHanging'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 
@@ -176,11 +177,7 @@ test('the app works where the ERP does, also when the change comes late', async 
   const { popup, centre, apply } = await openPopup(page, app)
   await centre.press('Quitar')
   await centre.pick('Alzira')
-  const release = erp.hold({ path: SET })
-  await apply()
-  await expect.poll(() => erp.sent(SET)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: SET }, () => apply())
   await app.pressBack()
   await expect(popup).toBeHidden()
   release()

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
 import type { Fault } from '@tillora/demo-erp/faults'
 import { readdirSync, readFileSync } from 'node:fs'
-import { expect, test, type App } from '../fixtures'
+import { expect, test, type App, type Scene } from '../fixtures'
 import { LEAVE_ON_FAILURE, LEAVE_WHEN_ALONE, ON_A_CONTRACTS_RECORD, routes } from '../support/allRoutes'
-import type { Scene } from '../support/faultTable'
 import { PAGE_SAMPLES } from '../support/pageSamples'
 
 /** The ERP is well last, so that nothing it has answered before spares a page its failure. */

@@ -1,5 +1,6 @@
 import type { Fault } from '@tillora/demo-erp/faults'
 import { expect, test } from '../fixtures'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { PALETIZADO, signInForm, signOut, stored } from '../support/signInForm'
 
@@ -131,11 +132,14 @@ test('a line that has not come yet is not said to be missing', async ({ page, ap
 
 test('who waits no more for the parameters still gets lines and weights', async ({ page, app, erp }) => {
   await page.clock.install()
-  const release = erp.hold({ path: '/GetConfigurationParameters' })
-  await signInForm(page).submit()
-  await expect(app.preloader).toContainText('parámetros')
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging(
+    { page, app, erp },
+    { path: '/GetConfigurationParameters' },
+    async () => {
+      await signInForm(page).submit()
+      await expect(app.preloader).toContainText('parámetros')
+    },
+  )
   await expect.poll(() => [LINES, LOCATIONS].map(name => erp.sent(name).length)).toEqual([1, 1])
   release()
 })

@@ -1,12 +1,6 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import type { Fault } from '@tillora/demo-erp/faults'
-import { expect, test, type App, type Erp } from '../fixtures'
-
-export interface Scene {
-  page: Page
-  app: App
-  erp: Erp
-}
+import { expect, test, type Erp, type Scene } from '../fixtures'
 
 /** What sends the write: a button, or an act such as reading a code. */
 type Trigger = Locator | (() => Promise<unknown>)

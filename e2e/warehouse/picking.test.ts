@@ -1,8 +1,8 @@
 import type { ListaDeUbicacionesParaRecoleccion } from '@tillora/common/warehouse/listas'
-import { expect, test, type App, type Erp } from '../fixtures'
+import { expect, test, type App, type Erp, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import {
   articuloRow,

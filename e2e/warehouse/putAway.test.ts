@@ -1,7 +1,7 @@
-import { expect, test, type App } from '../fixtures'
+import { expect, test, type App, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
 import { searchField } from '../support/searchField'
 import { articuloRow, lastParameters, PICKING, PUT_AWAY, readWith, stockAt } from './warehousePage'
 

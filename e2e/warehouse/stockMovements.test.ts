@@ -1,8 +1,9 @@
 import { poner, tomar } from '@tillora/demo-erp/packing/almacen'
-import { expect, test, type App, type Erp } from '../fixtures'
+import { expect, test, type App, type Erp, type Scene } from '../fixtures'
 import { button } from '../support/buttons'
 import { expectAlert } from '../support/expectAlert'
-import { testFaults, type Scene } from '../support/faultTable'
+import { testFaults } from '../support/faultTable'
+import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
 import { lastParameters, mainButton, MOVES, readWith, stockAt } from './warehousePage'
 
@@ -326,11 +327,10 @@ test('a late reply takes only its own goods off the list', async ({ page, app, e
   await app.open(MOVES)
   await search(app, '52001')
   await setQuantity(app, 'CAJ20', '10')
-  const release = erp.hold({ path: MOVE, times: 1 })
-  await (await chooseDestination(app, 'EST-B')).click()
-  await expect(app.preloader).toContainText('Cambiando movimiento')
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: MOVE, times: 1 }, async () => {
+    await (await chooseDestination(app, 'EST-B')).click()
+    await expect(app.preloader).toContainText('Cambiando movimiento')
+  })
   await search(app, '52002')
   await tick(app, 'SALU')
   release()

@@ -1,8 +1,8 @@
 import { puntoDe, registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { finalizarPale } from '@tillora/demo-erp/packing/pales'
-import { expect, test } from '../../fixtures'
-import type { Scene } from '../../support/faultTable'
+import { expect, test, type Scene } from '../../fixtures'
 import { beginNextPallet, isMade, openAt, pallet, palletAt, type homePage } from './homePage'
+import { leaveHanging } from '../../support/leaveHanging'
 
 const FINISH = '/FinalizarPaleEnUbicacion'
 const TAG = '/AsignarTagNFCPorPale'
@@ -340,11 +340,9 @@ test('a pallet whose finish had no reply is weighed too; when nobody waits for i
 
   await home.settled() // Until then the finished order may still stand before the first that can be started.
   await home.start.first().click()
-  const release = erp.hold({ path: FINISH, times: 1 })
-  await home.finish.click()
-  await expect.poll(() => erp.sent(FINISH)).toHaveLength(2)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: FINISH, times: 1 }, () =>
+    home.finish.click(),
+  )
   release()
   await expect(app.toasts).toContainText('El palé 38425 está sin pesar')
 })

@@ -1,8 +1,7 @@
 import { paleDe, registroAbierto, registroEn } from '@tillora/demo-erp/packing/buscar'
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { planificacionesDe } from '@tillora/demo-erp/packing/planificacion'
-import { expect, type Erp } from '../../fixtures'
-import type { Scene } from '../../support/faultTable'
+import { expect, type Erp, type Scene } from '../../fixtures'
 
 export const HOME = '/production/traceability/palletizing/FrmPalletizingHome'
 

@@ -1,8 +1,7 @@
 import { registroAbierto } from '@tillora/demo-erp/packing/buscar'
 import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
-import { expect, test } from '../../fixtures'
-import type { Scene } from '../../support/faultTable'
+import { expect, test, type Scene } from '../../fixtures'
 import { beginNextPallet, isMade, openAt, ordersAt, type homePage } from './homePage'
 
 const READ = '/UltimosPalesConfeccionadosYEnConfeccion'

@@ -8,8 +8,7 @@ import {
 import { existenciasDe, pesoBrutoDe } from '@tillora/demo-erp/packing/existencias'
 import { finalizarPale, iniciarPale, reabrirPale } from '@tillora/demo-erp/packing/pales'
 import { volcar } from '@tillora/demo-erp/packing/seeds/partidas'
-import { expect, test } from '../../fixtures'
-import type { Scene } from '../../support/faultTable'
+import { expect, test, type Scene } from '../../fixtures'
 import { signInForm } from '../../support/signInForm'
 import { homePage, isMade, openAt, ordersAt, pallet, palletAt } from './homePage'
 

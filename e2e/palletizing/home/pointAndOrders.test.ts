@@ -2,6 +2,7 @@ import { finalizarPale, iniciarPale } from '@tillora/demo-erp/packing/pales'
 import { lineaPedidoDe } from '@tillora/demo-erp/packing/buscar'
 import { planificar } from '@tillora/demo-erp/packing/planificacion'
 import { expect, test } from '../../fixtures'
+import { leaveHanging } from '../../support/leaveHanging'
 import { slide } from '../../support/slide'
 import { HOME, homePage, openAt, ordersAt, palletAt } from './homePage'
 
@@ -76,13 +77,11 @@ test('another point can be chosen while the ERP is silent about the last one, wh
 }) => {
   await page.clock.install()
   const home = await openAt({ app, erp }, 11)
-  const release = erp.hold({ path: ORDERS, times: 1 })
-  await home.refresh.click()
-  await home.select(0)
-  await home.tool('Terminar').click()
-  await expect(app.preloader).toBeVisible()
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  const release = await leaveHanging({ page, app, erp }, { path: ORDERS, times: 1 }, async () => {
+    await home.refresh.click()
+    await home.select(0)
+    await home.tool('Terminar').click()
+  })
 
   await home.points.nth(1).locator('strong').click()
   await expect(home.inProgress).toContainText('38415')
@@ -146,12 +145,10 @@ test('a move that is taken back at a question leaves the order as it was, and ho
   await page.clock.install()
   const home = await openAt({ app, erp }, 11)
   const end = '/FinalizarFabricacionLineaPedido'
-  erp.hold({ path: end })
-  await home.select(2)
-  await home.tool('Terminar').click()
-  await expect.poll(() => erp.sent(end)).toHaveLength(1)
-  await page.clock.fastForward(10_000)
-  await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+  await leaveHanging({ page, app, erp }, { path: end }, async () => {
+    await home.select(2)
+    await home.tool('Terminar').click()
+  })
   await home.settled()
 
   await home.select(1)
@@ -297,12 +294,10 @@ test.describe('on a phone', () => {
     await page.clock.install()
     const home = await openAt({ app, erp }, 11)
     const end = '/FinalizarFabricacionLineaPedido'
-    const release = erp.hold({ path: end })
-    await home.select(2)
-    await home.tool('Terminar').click()
-    await expect.poll(() => erp.sent(end)).toHaveLength(1)
-    await page.clock.fastForward(10_000)
-    await page.getByRole('button', { name: 'Dejar de esperar' }).click()
+    const release = await leaveHanging({ page, app, erp }, { path: end }, async () => {
+      await home.select(2)
+      await home.tool('Terminar').click()
+    })
 
     await home.cards.first().locator('.grip').scrollIntoViewIfNeeded()
     const drop = await slide(page, home.cards.nth(1).locator('.grip'), -240)

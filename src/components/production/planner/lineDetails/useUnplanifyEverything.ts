@@ -7,7 +7,7 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { joinNames } from '@/js/utils/joinNames'
 import { bold } from '../orderLine/questions'
 import { usePlannerErp } from '../plannerErp'
-import { deletePlanification, tellNotListed } from '../planning/unplanningCalls'
+import { deletePlanification, tellNotListed } from '../planning/unplanOrder'
 import { useProductionPlannerUnplanification } from '../planning/unplanification'
 import { useProductionPlanner } from '../useProductionPlanner'
 

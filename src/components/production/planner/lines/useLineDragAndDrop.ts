@@ -5,10 +5,10 @@ import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { tellDone, usePlannerErp } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { targetOf, targetWithinPoint, type Place, type Target } from '../planning/dragAndDrop'
-import { movePallets } from '../planning/movingCalls'
-import { nameReordering, reorderingOptions } from '../planning/planningCalls'
+import { movePallets } from '../planning/movePallets'
+import { nameReordering, reorderingOptions } from '../planning/planOrder'
 import { isInProduction, useProductionPlannerUnplanification } from '../planning/unplanification'
-import { unplanOrder } from '../planning/unplanningCalls'
+import { unplanOrder } from '../planning/unplanOrder'
 import { useProductionPlanner } from '../useProductionPlanner'
 
 /** Dragging the cards of one line: within their point, to another point of it, or back to the pending ones. */

@@ -3,7 +3,7 @@ import { assignedLineOf } from '@/js/productionPlanner/views'
 import { useProductionPlannerStore } from '@/js/stores/productionPlanner'
 import { usePlannerErp } from '../plannerErp'
 import { targetOf, type Place } from '../planning/dragAndDrop'
-import { planOrder } from '../planning/planningCalls'
+import { planOrder } from '../planning/planOrder'
 import { useProductionPlanner } from '../useProductionPlanner'
 
 /** A pending card that is dropped on a point is planned there whole. */

@@ -15,10 +15,10 @@ import { tellDone } from '../plannerErp'
 import { getPlanificationTitle } from '../plannerFormatters'
 import { ownPlaceOf, type PointPlace, type Target } from './dragAndDrop'
 import { isSamePlanning, lineIdOf, palletsAt, readPlanned } from './plannedRows'
-import { countingOnce, planPallets } from './planningCalls'
+import { countingOnce, planPallets } from './planOrder'
 import { knownRefusal } from './planningChecks'
 import { namePallets, planningText } from './planningNames'
-import { deletePlanification, tellLeft } from './unplanningCalls'
+import { deletePlanification, tellLeft } from './unplanOrder'
 
 const palletsOf = (planned: Planification[], planification: Planification) =>
   planned.find(one => isSamePlanning(one, planification))?.CantidadPalet ?? 0
