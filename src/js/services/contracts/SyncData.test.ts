@@ -1,7 +1,9 @@
 import 'fake-indexeddb/auto'
+// eslint-disable-next-line tillora/imports -- What goes wrong on the way shows only in what the ERP then has.
 import { createDemoErp } from '@tillora/demo-erp/server'
 import { Dexie } from 'dexie'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+// eslint-disable-next-line tillora/imports -- Its text is all that tells some states apart.
 import { stateTextOf } from '@/components/contracts/sync/useSyncTasks'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { Database } from '@/js/repositories/contracts/Database'
