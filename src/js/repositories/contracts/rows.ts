@@ -122,6 +122,9 @@ export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status < SyncS
 /** Only what the ERP has refused can be corrected. */
 export const countsAsFirm = ({ state = ContractState.Firm, ...row }: Pick<Contract, 'state' | keyof Row>) =>
   state === ContractState.Firm && !(isPending(row) && row.refused === row.revision)
+/** Without an answer, or refused: only what the ERP still has tells what has become of it. */
+export const isDeletionOpen = ({ sync_status, unanswered }: Row) =>
+  !!unanswered && (sync_status === SyncStatus.PendingDelete || sync_status === SyncStatus.Kept)
 /** `changedInErp` is like a new row whose first save got no answer: it may be that, or another one. */
 export const isPerhapsInErp = (row: Row & { id_external?: unknown }) =>
   !!(row.changedInErp && row.unanswered && !row.id_external)

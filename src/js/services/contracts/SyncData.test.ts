@@ -325,6 +325,24 @@ describe('the upload', () => {
     network = send => send()
     await sync()
     expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ endDate: '2031-01-01T00:00:00' }])
+    expect(sent('Maestros')).not.toContainEqual(expect.objectContaining({ MaxVersion: '' }))
+  })
+
+  test('asks again for what a new contract may have become in the ERP, until the user decides', async () => {
+    await addContract(2)
+    network = send => (client.requests.length > 1 ? send().then(lost) : send())
+    await sync()
+    network = send => send()
+    const corrected = erp.datos.contratosCompra[3]!
+    Object.assign(corrected.lineas[0]!, { amount: 360 })
+    for (let run = 0; run < 3; run++) {
+      await sync()
+      expect(await messages()).toEqual({ contracts: expect.stringContaining('360 €') })
+    }
+    erp.datos.contratosCompra.pop()
+    await sync()
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ lineas: [{ amount: 350 }] }])
+    expect(await messages()).toEqual({})
   })
 
   test.each([
