@@ -18,6 +18,9 @@ import { MasterData } from '@/js/services/contracts/MasterData'
 import { SyncData } from '@/js/services/contracts/SyncData'
 import { fakeErp } from '@/js/services/fakeErp'
 
+// What the pretended browser's holds is lost when it is stored. The database's library looks for it as it loads.
+await vi.hoisted(async () => vi.stubGlobal('Blob', (await import('node:buffer')).Blob))
+
 const erp = createDemoErp()
 const client = fakeErp()
 /** Stands between the app and the ERP. Throwing is a lost connection. */
@@ -483,6 +486,34 @@ describe('the upload', () => {
     await sync()
     expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código AJENA.' })
     expect(sent('AlzadoGuardar/')).toEqual([])
+  })
+
+  test("takes its own change for nobody else's, however the ERP writes it", async () => {
+    const [line] = (await Contracts.getById(2))!.lines
+    await Contracts.updateById(2, { lines: [{ ...line!, dcs: { CORTE: '2024-03-05' } }], sync_status: 1 })
+    await Farmers.updateById(1, { name: 'Vicente Ferrer', phone: '600 11 22 33', sync_status: 1 })
+    network = (send, path) => (path.endsWith('Guardar/') ? send().then(lost) : send())
+    await sync()
+    const version = ++erp.datos.sincronizacionContratos.version
+    const [farmer, contract] = [erp.datos.proveedores[0]!, erp.datos.contratosCompra[1]!]
+    Object.assign(farmer, { Nombre: 'VICENTE FERRER ', Numero: '600112233', version })
+    Object.assign(contract.lineas[0]!.dcs[0]!, { value: '05/03/2024 0:00:00' })
+    contract.version = version
+
+    await Contracts.updateById(2, { endDate: '2031-01-01', sync_status: 1 })
+    await Farmers.updateById(1, { email: 'v@example.com', sync_status: 1 })
+    network = send => send()
+    await sync()
+    expect(await messages()).toEqual({})
+    expect([contract.endDate, farmer.Email]).toEqual(['2031-01-01T00:00:00', 'v@example.com'])
+  })
+
+  test('sends a farmer who is entered for a second company', async () => {
+    const { identifier } = (await Farmers.getById(1))!
+    await Farmers.add({ code: '', name: 'Vicente', identifier, CompanyProvider: { business: 'VEX' } })
+    await sync()
+    expect(sent('ProveedorGuardar/')).toMatchObject([{ ProveedorEmpresa: [{ Empresa: 'VEX' }] }])
+    expect(await messages()).toEqual({ farmers: expect.stringContaining('P001') }) // This ERP has refused him.
   })
 
   test('a validated contract is firm at once, and only one that the ERP has refused can be corrected', async () => {
