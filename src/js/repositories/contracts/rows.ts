@@ -91,7 +91,8 @@ export interface ContractLine {
   dcs?: Dcs
 }
 
-export interface Contract extends Row {
+/** Its pictures are data URLs, or files once they are stored. */
+export interface Contract<Picture = string | Blob> extends Row {
   id_external?: number
   field: number
   startDate: string
@@ -100,8 +101,8 @@ export interface Contract extends Row {
   state?: number
   lines: ContractLine[]
   signed?: boolean
-  signature?: string
-  images?: string[]
+  signature?: Picture
+  images?: Picture[]
   sendEmail?: boolean
 }
 
@@ -112,7 +113,7 @@ type With<Child, Key extends keyof Child, Parent> = Omit<Child, Key> & { [Name i
 
 export type FieldWithFarmer = With<Field, 'farmer', Farmer>
 export type CropWithField = With<Crop, 'field', Field>
-export type ContractWithField = With<Contract, 'field', FieldWithFarmer>
+export type ContractWithField<Picture = string> = With<Contract<Picture>, 'field', FieldWithFarmer>
 
 export type FullField = Field & { crops: Crop[]; contracts: Contract[] }
 export type FullFarmer = Farmer & { fields: FullField[] }

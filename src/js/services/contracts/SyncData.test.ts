@@ -680,6 +680,25 @@ test('what the ERP would not delete is as the ERP has it, also when the download
   expect(await Fields.getById(id)).toMatchObject({ surface, sync_status: 0 })
 })
 
+test('a photo comes back as it was taken, whatever its text', async () => {
+  const images = ['/9j/', 'AB==', '', '%'].map(base64 => `data:image/jpeg;base64,${base64}`)
+  const id = await Database.contracts.add({
+    field: 2,
+    startDate: '',
+    endDate: '',
+    lines: [],
+    images,
+    sync_status: 1,
+  })
+  expect((await Contracts.getById(id))?.images).toEqual(images)
+  expect((await Database.contracts.get(id))?.images?.map(image => typeof image)).toEqual([
+    'object',
+    'string',
+    'string',
+    'string',
+  ])
+})
+
 test('every field is listed once, whatever its key', async () => {
   const field = (await Fields.getById(1))!
   await Database.table('fields').bulkAdd([999, 1000, 1001, 3000].map(id => ({ ...field, id })))

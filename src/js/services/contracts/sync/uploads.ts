@@ -5,6 +5,7 @@ import { mapCropToERP } from '@/js/mappers/contracts/crop'
 import { mapFarmerToERP } from '@/js/mappers/contracts/farmer'
 import { mapFieldToERP } from '@/js/mappers/contracts/field'
 import { withFarmer } from '@/js/repositories/contracts/fieldRepository'
+import { withTexts } from '@/js/repositories/contracts/pictures'
 import { erpCodeOf, hasErpId, type Farmer, type Field, type Row } from '@/js/repositories/contracts/rows'
 import { ApiContractsWs } from '../ApiContractsWs'
 import { contractWithField } from '../Contracts'
@@ -76,7 +77,7 @@ export const syncPendingCrops = uploading({
 export const syncPendingContracts = uploading({
   kind: kinds.contracts,
   async toBody(row) {
-    const contract = await contractWithField(row)
+    const contract = await contractWithField(await withTexts(row))
     needField(contract.field)
     needFarmer(contract.field?.farmer)
     return mapContractToERP(contract)
