@@ -4,14 +4,19 @@ import { entityRepository } from './entityRepository'
 import { withTexts } from './pictures'
 import type { Contract, New } from './rows'
 
-/** One row at a time: photos that are still text would not fit in a tablet's memory, those of all contracts together. */
+const AT_ONCE = 20
+
+/** In parts: photos that are still text would not fit in a tablet's memory, those of all contracts together. */
 export async function withoutPictures(query: Collection<Contract, number, New<Contract>>) {
   const contracts: Contract[] = []
-  await query.each(contract => {
-    delete contract.images
-    delete contract.signature
-    contracts.push(contract)
-  })
+  const ids = await query.primaryKeys()
+  for (let start = 0; start < ids.length; start += AT_ONCE)
+    for (const contract of await Database.contracts.bulkGet(ids.slice(start, start + AT_ONCE))) {
+      if (!contract) continue
+      delete contract.images
+      delete contract.signature
+      contracts.push(contract)
+    }
   return contracts
 }
 
