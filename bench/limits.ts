@@ -1,5 +1,6 @@
 import type { Lab } from './lab'
 import { openPage } from './measures/openPage'
+import { farmersPage, synchronisation } from './measures/photos'
 import { REPLY_MS, roundTrips } from './measures/roundTrips'
 import { scan } from './measures/scan'
 import { shift } from './measures/shift'
@@ -27,18 +28,31 @@ function median(values: number[]) {
 const medians = <Figures extends Record<string, number>>(runs: Figures[]) =>
   Object.fromEntries(Object.keys(runs[0]!).map(key => [key, median(runs.map(run => run[key]!))])) as Figures
 
-/** In turns with the bare page, so that whatever else the machine does weighs on both alike. */
+/** In turns, so that whatever else the machine does weighs on both alike. */
+async function inTurns<One extends Record<string, number>, Other extends Record<string, number>>(
+  runs: number,
+  measureOne: () => Promise<One>,
+  measureOther: () => Promise<Other>,
+) {
+  const [ones, others] = [[] as One[], [] as Other[]]
+  for (let run = 0; run < runs; run++) {
+    ones.push(await measureOne())
+    others.push(await measureOther())
+  }
+  return [medians(ones), medians(others)] as const
+}
+
 async function besideBarePage<Figures extends Record<string, number>>(
   { onTablet }: Lab,
   runs: number,
   measure: Parameters<typeof onTablet<Figures>>[1],
 ) {
-  const [bare, app] = [[] as Awaited<ReturnType<typeof startOfBarePage>>[], [] as Figures[]]
-  for (let run = 0; run < runs; run++) {
-    bare.push(await onTablet('bare', startOfBarePage))
-    app.push(await onTablet('app', measure))
-  }
-  return { bare: medians(bare), app: medians(app) }
+  const [bare, app] = await inTurns(
+    runs,
+    () => onTablet('bare', startOfBarePage),
+    () => onTablet('app', measure),
+  )
+  return { bare, app }
 }
 
 const row = (name: string, unit: string, value: number, against: Row['against'], limit: number): Row => ({
@@ -59,6 +73,20 @@ const opening =
     return [row(name, 'ms', app.time, ['bare start', bare.time], screen.limit)]
   }
 
+/** What the photos of 40 contracts add. */
+const withPhotos =
+  (name: string, measure: typeof farmersPage): Measure =>
+  async ({ onTablet }, runs) => {
+    const [without, withFive] = await inTurns(
+      runs,
+      () => onTablet('app', measure(0)),
+      () => onTablet('app', measure(5)),
+    )
+    return [
+      row(`${name}, 40 contracts of 5 photos`, 'ms', withFive.time, ['without photos', without.time], 1.5),
+    ]
+  }
+
 export const MEASURES: Record<string, Measure> = {
   async start(lab, runs) {
     const { app, bare } = await besideBarePage(lab, runs, startOfApp)
@@ -71,6 +99,9 @@ export const MEASURES: Record<string, Measure> = {
   },
 
   ...Object.fromEntries(Object.entries(screens).map(([name, screen]) => [name, opening(screen)])),
+
+  farmersWithPhotos: withPhotos('tap until the farmers are read', farmersPage),
+  synchronisation: withPhotos('synchronisation of one change', synchronisation),
 
   async scan({ onTablet }, runs) {
     const results = []

@@ -1,4 +1,5 @@
-// npm run bench -- [start] [a file's name in screens] [scan] [roundTrips] [shift] [--runs 9]
+// npm run bench -- [start] [a file's name in screens] [farmersWithPhotos] [synchronisation] [scan] [roundTrips] [shift]
+// [--runs 9]
 // Gives medians of the runs. Round trips and the shift, which takes minutes, run once.
 import { loadavg } from 'node:os'
 import { parseArgs } from 'node:util'

@@ -1,8 +1,8 @@
 import type { Tablet } from '../lab'
-import type { Screen } from '../screen'
+import type { Opening } from '../screen'
 
 /** The first visit after a sign-in, until the picture that has a row in each of the screen's lists. */
-export async function openPage(tablet: Tablet, { idLinea = 1, contracts, taps, rows, prepare }: Screen) {
+export async function openPage(tablet: Tablet, { idLinea = 1, contracts, taps, rows, prepare }: Opening) {
   const { page } = tablet
   const button = (name?: string) =>
     page.locator('.page-current, .modal-in').getByRole('button', { name, exact: true }).last()

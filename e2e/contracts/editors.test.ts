@@ -9,6 +9,7 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
   ui,
 }) => {
   test.slow()
+  erp.datos.cultivosDeFinca[2]!.protocols = '2'
   await app.open(FARMERS)
   await ui.search('ferr')
   await expect(app.screen).toContainText('Hay 3 resultados para "ferr"')
@@ -40,6 +41,7 @@ test("the ERP's records are corrected and deleted, and what nobody touched goes 
   await ui.tap('Lane Late Toda la finca')
   await ui.choose('Editar')
   await expect(ui.input('Fecha de plantación')).toHaveValue('18/03/2014')
+  await expect(app.screen).toContainText('Ecológico')
   await ui.fill({ Descripción: 'Media finca' })
   await ui.tap('Guardar')
 
@@ -188,14 +190,30 @@ test('an upload that nobody waits for goes on, and where it hangs the next one d
 test('a proposal is changed line by line, made firm and e-mailed', async ({ app, erp, ui }) => {
   test.slow()
   const line = (name: string) => app.screen.getByRole('button', { name })
+  const [lane, clemenules] = erp.datos.contratosCompra[1]!.lineas
+  Object.assign(lane!, { quantity: 22_000.5, dcs: [{ code: 'CORTE', value: '05/03/2024 0:00:00' }] })
+  Object.assign(clemenules!, { quantity: 0 })
   await app.open('/contracts/', { fieldId: 3 })
   await expect(app.screen).toContainText(/Finca: ALZ-17 - La Casella.*Propuesta\s*8920 €\s*ACTIVO/)
   await line('Propuesta').click()
   await expect(ui.button('Validar')).toBeVisible() // The list's card names the variety too.
 
+  // The office's own kilos stay, and the price can be changed.
+  for (const [name, price, shown] of [
+    ['Lane Late', '0,5', '22000.5 KG (0.5€/KG) 11000.25 €'],
+    ['Clemenules', '2200', '0 KG (0€/KG) 2200 €'],
+  ] as const) {
+    await line(name).click()
+    await ui.choose('Editar')
+    if (name === 'Lane Late') await expect(ui.input('Recolectar desde', app.popup)).toHaveValue('05/03/2024')
+    await ui.fill({ Precio: price }, app.popup)
+    await ui.tap('Guardar', app.popup)
+    await expect(line(name)).toContainText(shown)
+  }
+
   await line('Clemenules').click()
   await ui.choose('Editar')
-  await expect(ui.input('Precio', app.popup)).toHaveValue('2100')
+  await expect(ui.input('Precio', app.popup)).toHaveValue('2200')
   await ui.fill({ Cantidad: '1,5' }, app.popup)
   await ui.tap('Guardar', app.popup)
   await expect(app.dialog).toContainText('Faltan campos obligatorios')

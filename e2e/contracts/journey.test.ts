@@ -33,6 +33,10 @@ test('what is drawn up offline survives restarts and every fault, and reaches th
     await app.answer()
     await ui.fill({ 'Nombre y apellidos': 'Nuria Soler', DNI: '20.304.050-K' })
     await ui.tap('Siguiente')
+    await expect(app.screen.getByText('Rellene este campo.')).toHaveCount(0)
+    await ui.tap('Anterior')
+    await expect(app.screen.getByText('Rellene este campo.')).toHaveCount(2) // E-mail and telephone may be missing.
+    await ui.tap('Siguiente')
     await ui.fill({ 'Nombre *': 'Casa', 'Nombre vía': 'Sol, 3' })
     await ui.input('Tipo Vía').selectOption('CL')
     const country = searchField(app.screen, 'País')

@@ -18,6 +18,7 @@ const idsOf = (list: ContractLine[]) => list.map(({ id }) => id)
 test.each([
   [0, 3, 100, { price: 33.33333, amount: 100 }],
   [0, 1000, 350, { price: 0.35, amount: 350 }],
+  [0, 0, 350, { price: 0, amount: 350 }],
   [1, 3, 1.1, { price: 1.1, amount: 3.3 }],
 ])('price type %i, %i kg and %d entered', (type, quantity, entered, line) =>
   expect(calculateFinalAmount(type, quantity, entered)).toEqual(line),

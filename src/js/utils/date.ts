@@ -22,6 +22,13 @@ export function isDateNull(date: unknown) {
 }
 
 /** Local time without a zone letter. */
+/** A text with each DD/MM/YYYY in it turned round. */
+export const withIsoDays = (text: string) =>
+  text.replace(
+    /\b(\d{1,2})\/(\d{1,2})\/(\d{4})\b/g,
+    (_, day, month, year) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`,
+  )
+
 export const formatDateToISO = (date: DateValue) => formatDate(date, 'YYYY-MM-DDTHH:mm:ss.SSS')
 
 /** The local day alone, as the ERP takes it. */

@@ -17,7 +17,10 @@ export const totalOf = (lines: ContractLine[]) =>
 /** `entered` is the whole sum or the price of a kilogram, as the price type says. */
 export const calculateFinalAmount = (priceType: number, quantity: number, entered: number) =>
   priceType === PriceType.LumpSum
-    ? { price: roundTo(entered / quantity, PRICE_DECIMALS), amount: roundTo(entered, PRICE_DECIMALS) }
+    ? {
+        price: quantity ? roundTo(entered / quantity, PRICE_DECIMALS) : 0,
+        amount: roundTo(entered, PRICE_DECIMALS),
+      }
     : { price: entered, amount: roundTo(entered * quantity, PRICE_DECIMALS) }
 
 /** Lines made on the device count down from -1. */

@@ -21,7 +21,7 @@ import { useEditor } from '../forms/useEditor'
 import { useForm } from '../forms/useForm'
 import { today, validateContract, withDistinctIds } from './contractRules'
 
-const draftOf = (stored?: Contract) => ({
+const draftOf = (stored?: Contract<string>) => ({
   startDate: stored?.startDate ?? today(),
   endDate: stored?.endDate ?? today(),
   lines: withDistinctIds(stored?.lines ?? []),
@@ -44,7 +44,7 @@ export function useContractEditor(
   const contract = reactive(draftOf())
   /** To compare with: a change of a list puts another one in its place. */
   let loaded = { ...contract }
-  let stored: Contract | undefined
+  let stored: Contract<string> | undefined
   const field = shallowRef<FieldWithFarmer>()
   const signed = ref(false)
   /** Why the ERP has not taken the contract as it stands here. */

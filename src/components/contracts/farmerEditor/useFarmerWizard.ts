@@ -16,7 +16,7 @@ export function useFarmerWizard(edited?: Farmer | null) {
   const step = ref(1)
 
   function goTo(next: number) {
-    form.reset()
+    form.reset(next < step.value)
     step.value = next
   }
 

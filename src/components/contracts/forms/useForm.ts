@@ -39,7 +39,8 @@ export function useForm() {
       const isFilledIn = mark()
       return searches.check() && isFilledIn
     },
-    reset: () => void (isChecked.value = false),
+    /** `isMarked`: for inputs that have been checked before. */
+    reset: (isMarked = false) => void (isChecked.value = isMarked),
   }
 }
 

@@ -1,6 +1,8 @@
 import type { MasterRows } from '@tillora/common/contracts/masterData'
 import { Dexie, type Table } from 'dexie'
 import { CONTRACTS_DATABASE } from '@/js/common/constants'
+import { logError } from '@/js/utils/log'
+import { isMoved, pictureFiles, withFiles } from './pictures'
 import type { Contract, Crop, Farmer, Field, New } from './rows'
 
 /** The table of each list of the download. */
@@ -43,3 +45,25 @@ Database.version(4).stores({
   dcs: 'code, entity',
   config: 'code',
 })
+
+Database.use(pictureFiles)
+
+const AFTER_FIRST_PAGES_MS = 5000
+
+/**
+ * Contracts that an earlier version has stored with their photos as text. Each is moved by itself, and one that cannot
+ * be keeps its text. A database that has been deleted meanwhile must not open again for this.
+ */
+async function movePictures() {
+  const { contracts } = Database
+  const ids = Database.isOpen() ? await contracts.toCollection().primaryKeys() : []
+  for (const id of ids)
+    if (Database.isOpen())
+      await Database.transaction('rw', contracts, async () => {
+        const row = await contracts.get(id)
+        const moved = row && withFiles(row)
+        if (moved && isMoved(row, moved)) await contracts.put(moved)
+      }).catch(logError)
+}
+
+Database.on('ready', () => void setTimeout(() => movePictures().catch(logError), AFTER_FIRST_PAGES_MS))

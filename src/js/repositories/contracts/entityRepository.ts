@@ -9,11 +9,14 @@ export function entityRepository<Stored extends Row>(
   table: Table<Stored, number, New<Stored>>,
   list = (query: Query<Stored>): Promise<Stored[]> => query.toArray(),
 ) {
+  /** For the download's list. What the ERP has kept is not in it, so that it comes again as the ERP has it. */
+  const listed = () =>
+    table.where('sync_status').between(SyncStatus.Synced, SyncStatus.PendingDelete, true, false)
+
   return {
+    listed,
     getAll: () => list(table.where('sync_status').below(SyncStatus.PendingDelete)),
-    /** For the download's list. What the ERP has kept is not in it, so that it comes again as the ERP has it. */
-    getAllListed: () =>
-      list(table.where('sync_status').between(SyncStatus.Synced, SyncStatus.PendingDelete, true, false)),
+    getAllListed: () => list(listed()),
     /** With what the ERP has kept. */
     getAllSyncPending: () => list(table.where('sync_status').notEqual(SyncStatus.Synced)),
     countSyncPending: () => table.where('sync_status').above(SyncStatus.Synced).count(),

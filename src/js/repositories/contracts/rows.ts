@@ -91,7 +91,8 @@ export interface ContractLine {
   dcs?: Dcs
 }
 
-export interface Contract extends Row {
+/** Its pictures are data URLs, or files once they are stored. */
+export interface Contract<Picture = string | Blob> extends Row {
   id_external?: number
   field: number
   startDate: string
@@ -100,8 +101,8 @@ export interface Contract extends Row {
   state?: number
   lines: ContractLine[]
   signed?: boolean
-  signature?: string
-  images?: string[]
+  signature?: Picture
+  images?: Picture[]
   sendEmail?: boolean
 }
 
@@ -112,7 +113,7 @@ type With<Child, Key extends keyof Child, Parent> = Omit<Child, Key> & { [Name i
 
 export type FieldWithFarmer = With<Field, 'farmer', Farmer>
 export type CropWithField = With<Crop, 'field', Field>
-export type ContractWithField = With<Contract, 'field', FieldWithFarmer>
+export type ContractWithField<Picture = string> = With<Contract<Picture>, 'field', FieldWithFarmer>
 
 export type FullField = Field & { crops: Crop[]; contracts: Contract[] }
 export type FullFarmer = Farmer & { fields: FullField[] }
@@ -122,6 +123,9 @@ export const isLive = (row: Pick<Row, 'sync_status'>) => row.sync_status < SyncS
 /** Only what the ERP has refused can be corrected. */
 export const countsAsFirm = ({ state = ContractState.Firm, ...row }: Pick<Contract, 'state' | keyof Row>) =>
   state === ContractState.Firm && !(isPending(row) && row.refused === row.revision)
+/** Without an answer, or refused: only what the ERP still has tells what has become of it. */
+export const isDeletionOpen = ({ sync_status, unanswered }: Row) =>
+  !!unanswered && (sync_status === SyncStatus.PendingDelete || sync_status === SyncStatus.Kept)
 /** `changedInErp` is like a new row whose first save got no answer: it may be that, or another one. */
 export const isPerhapsInErp = (row: Row & { id_external?: unknown }) =>
   !!(row.changedInErp && row.unanswered && !row.id_external)

@@ -6,7 +6,9 @@ import { countsAsFirm, type Contract, type ContractWithField } from '@/js/reposi
 import { entityService, LocalRefusal } from './entityService'
 import * as kinds from './sync/kinds'
 
-export const contractWithField = async (contract: Contract): Promise<ContractWithField> => ({
+export const contractWithField = async <Picture>(
+  contract: Contract<Picture>,
+): Promise<ContractWithField<Picture>> => ({
   ...contract,
   field: (await fieldRepository.getByIdFull(contract.field))[0],
 })
@@ -15,11 +17,12 @@ const contracts = entityService(contractRepository, kinds.contracts)
 
 export const Contracts = {
   ...contracts,
+  getById: contractRepository.getById,
 
   /** An editor that was open during a synchronisation does not know that the contract has become firm. */
   updateById: (id: number, changes: Partial<Contract>, seen?: Contract) =>
     Database.transaction('rw', 'contracts', async () => {
-      const stored = await contracts.getById(id)
+      const stored = await Database.contracts.get(id)
       if (stored && countsAsFirm(stored)) throw new LocalRefusal(t('contracts.contract.isFirmInErp'))
       await contracts.updateById(id, changes, seen)
     }),
@@ -27,5 +30,5 @@ export const Contracts = {
   getContractsByField: contractRepository.getContractsByField,
   getContractsByFarmer: contractRepository.getContractsByFarmer,
   getAllSyncPending: async () => Promise.all((await contracts.getAllSyncPending()).map(contractWithField)),
-  getAllPrimaryKeys: async () => (await contracts.getAllListed()).map(({ id_external }) => id_external ?? 0),
+  getAllPrimaryKeys: contractRepository.getListedErpIds,
 }

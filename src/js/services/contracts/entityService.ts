@@ -20,7 +20,7 @@ export function entityService<Stored extends Row>(repository: EntityRepository<S
   /** `seen` is the row as it was edited: a synchronisation may have renewed it since. */
   const updateById = (id: number, changes: Partial<Stored>, seen?: Stored) =>
     Database.transaction('rw', kind.table.name, async () => {
-      const stored = await getById(id)
+      const stored = await kind.table.get(id)
       if (!stored) throw gone()
       const basis = !isPending(stored) && basisOf(kind, stored, seen ?? stored, changes)
       await repository.updateById(id, { ...changes, ...basis })
@@ -41,7 +41,7 @@ export function entityService<Stored extends Row>(repository: EntityRepository<S
 
     /** What the ERP holds, or may hold, is only marked, until the upload has removed it there. */
     async deleteById(id: number) {
-      const row = await getById(id)
+      const row = await kind.table.get(id)
       if (!row) throw gone()
       if (kind.isInErp(row) || row.unanswered)
         await updateById(id, { sync_status: SyncStatus.PendingDelete } as Partial<Stored>)
@@ -50,7 +50,7 @@ export function entityService<Stored extends Row>(repository: EntityRepository<S
 
     settle: (id: number, choice: Settlement) =>
       Database.transaction('rw', kind.table.name, async () => {
-        const row = await getById(id)
+        const row = await kind.table.get(id)
         const record = row?.changedInErp as New<Stored> | undefined
         if (!row || !record) return
         // The next download takes the row for this record, and what is here for a later change.

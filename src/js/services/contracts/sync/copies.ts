@@ -1,5 +1,6 @@
 import { t } from '@/js/i18n'
 import { isLive, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
+import { withIsoDays } from '@/js/utils/date'
 import { joinNames } from '@/js/utils/joinNames'
 import type { Kind } from './kinds'
 
@@ -11,14 +12,23 @@ const isAlike = (sent: unknown, held: unknown) =>
 export const areAlike = (sent: unknown[], held: unknown[]) =>
   sent.length === held.length && sent.every((each, index) => isAlike(each ?? null, held[index] ?? null))
 
+/** Without what the ERP may write otherwise: blanks, capitals, and dates, of which only the day counts. */
+const plain = (value: unknown) =>
+  typeof value === 'string'
+    ? withIsoDays(value)
+        .replace(/(\d{4}-\d\d-\d\d)[T ]\d\d?:[\d:.]+Z?/g, '$1')
+        .replace(/\s/g, '')
+        .toUpperCase()
+    : value
+
 /** An ERP need not send every member back. */
 const areSame = (figures: unknown[], others: unknown[]) =>
   figures.every((each, index) => {
     const other = others[index]
     if (each === undefined || other === undefined) return true
     return Array.isArray(each) && Array.isArray(other)
-      ? areAlike(each, other)
-      : isAlike(each || '', other || '')
+      ? areAlike(each.map(plain), other.map(plain))
+      : isAlike(plain(each) || '', plain(other) || '')
   })
 
 /** The ERP's `record` has become another one than what waits in `row` was made on: that is told, and not sent. */

@@ -8,7 +8,15 @@ import { mapERPCropToLocal } from '@/js/mappers/contracts/crop'
 import { mapERPFarmerToLocal } from '@/js/mappers/contracts/farmer'
 import { mapERPFieldToLocal, type KeysByCode } from '@/js/mappers/contracts/field'
 import { Database, ENTITY_TABLES } from '@/js/repositories/contracts/Database'
-import { erpCodeOf, hasErpId, SyncStatus, type New, type Row } from '@/js/repositories/contracts/rows'
+import {
+  erpCodeOf,
+  hasErpId,
+  isDeletionOpen,
+  isPerhapsInErp,
+  SyncStatus,
+  type New,
+  type Row,
+} from '@/js/repositories/contracts/rows'
 import { useContractsStore } from '@/js/stores/contracts'
 import { logError, redact } from '@/js/utils/log'
 import { Contracts } from '../Contracts'
@@ -19,7 +27,7 @@ import { getMasterData } from '../operations'
 import { joinFarmers } from './joinFarmers'
 import * as kinds from './kinds'
 import { removeDeparted } from './removeDeparted'
-import { storeArrivals } from './storeArrivals'
+import { forgetDeleted, storeArrivals } from './storeArrivals'
 
 /** How many of the records that came are stored. */
 export type OnProgress = (stored: number, total: number) => void
@@ -37,7 +45,11 @@ function keysByCode<Stored extends Row>(rows: Stored[], codeOf: (row: Stored) =>
 }
 
 /** Parents first, so that those of the same reply are found. False when a record could not be read. */
-async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChanges, onProgress?: OnProgress) {
+async function storeEntities(
+  { Farmers, Fields, Crops, Contracts }: EntityChanges,
+  isAll: boolean,
+  onProgress?: OnProgress,
+) {
   const total = [Farmers, Fields, Crops, Contracts].reduce(
     (sum, { NewData }) => sum + (NewData?.length ?? 0),
     0,
@@ -49,7 +61,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
     kind: kinds.Kind<Stored>,
     records: Record[] | null,
     toLocal: (record: Record) => New<Stored> | null,
-    readHeld = (): Promise<Stored[]> => kind.table.toArray(),
+    readHeld = (_records: New<Stored>[]): Promise<Stored[]> => kind.table.toArray(),
   ) {
     const mapped = (records ?? []).flatMap(record => {
       try {
@@ -60,6 +72,7 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
         return []
       }
     })
+    if (isAll) await forgetDeleted(kind, mapped)
     await storeArrivals(kind, mapped, readHeld, count => onProgress?.(done + count, total))
     done += records?.length ?? 0
   }
@@ -97,10 +110,10 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
     contract =>
       mapERPContractToLocal({ ...contract, lines: linesOf.get(contract.id_external) ?? [] }, fieldsByCode),
     // Not the whole table, with all its photos.
-    () =>
+    records =>
       Database.contracts
         .where('id_external')
-        .anyOf((Contracts.NewData ?? []).map(contract => contract?.id_external).filter(Boolean))
+        .anyOf(records.flatMap(({ id_external }) => id_external || []))
         .or('sync_status')
         .above(SyncStatus.Synced)
         .toArray(),
@@ -108,24 +121,20 @@ async function storeEntities({ Farmers, Fields, Crops, Contracts }: EntityChange
   return isWhole
 }
 
-async function handleEntitiesData(changes: EntityChanges, onProgress?: OnProgress) {
-  const isWhole = await storeEntities(changes, onProgress)
-  await removeDeparted(changes)
-  if (!isWhole || !changes.MaxVersion) return
-  webStorage.setItem('maxVersionEntities', changes.MaxVersion)
-  useContractsStore().lastSyncEntities = String(new Date())
-}
-
-/** A save or a deletion without an answer, or a refused deletion: only the ERP's record tells what has become of it. */
-async function isAnyUnanswered() {
+async function isAny(test: (row: Row) => boolean) {
   const counts = ENTITY_TABLES.map(table =>
-    Database.table<Row>(table)
-      .where('sync_status')
-      .notEqual(SyncStatus.Synced)
-      .and(({ unanswered }) => !!unanswered)
-      .count(),
+    Database.table<Row>(table).where('sync_status').notEqual(SyncStatus.Synced).and(test).count(),
   )
   return (await Promise.all(counts)).some(Boolean)
+}
+
+async function handleEntitiesData(changes: EntityChanges, isAll: boolean, onProgress?: OnProgress) {
+  const isWhole = await storeEntities(changes, isAll, onProgress)
+  await removeDeparted(changes)
+  if (!isWhole || !changes.MaxVersion) return
+  // Such a record must come again, to tell whether the ERP still has it.
+  if (!(await isAny(isPerhapsInErp))) webStorage.setItem('maxVersionEntities', changes.MaxVersion)
+  useContractsStore().lastSyncEntities = String(new Date())
 }
 
 /** Whether the ERP's records have come and are stored. */
@@ -133,11 +142,11 @@ export async function syncEntitiesData(onProgress?: OnProgress) {
   const isSameSession = watchSession()
   const versions = await getEntitiesDataVersioning()
   // Without a version the ERP sends all that it has.
-  const version = (await isAnyUnanswered()) ? null : webStorage.getItem('maxVersionEntities')
+  const version = (!(await isAny(isDeletionOpen)) && webStorage.getItem('maxVersionEntities')) || ''
   try {
-    const { Tag } = await getMasterData<EntityChanges>(versions, version ?? '')
+    const { Tag } = await getMasterData<EntityChanges>(versions, version)
     if (!isSameSession()) return false
-    await handleEntitiesData(Tag!, onProgress)
+    await handleEntitiesData(Tag!, !version, onProgress)
     if (isSameSession()) useContractsStore().hasCome('entities') // Storing them takes a while.
     return true
   } catch (error) {

@@ -6,8 +6,8 @@ import { isPending, SyncStatus } from '@/js/repositories/contracts/rows'
 import { companyOf, identifierOf } from './kinds'
 
 /**
- * The office may have registered a new farmer too, and the ERP takes no second one with his DNI. His record there
- * holds, and the fields of the one entered here go to it.
+ * The office may have registered a new farmer too, and the ERP may take no second one with his DNI. Then his record
+ * there holds, and the fields of the one entered here go to it.
  */
 export const joinFarmers = ({ NewData, RemoveData }: EntityChanges['Farmers']) =>
   Database.transaction('rw', ['farmers', 'fields'], async () => {
@@ -25,7 +25,10 @@ export const joinFarmers = ({ NewData, RemoveData }: EntityChanges['Farmers']) =
 
     for (const farmer of unsent) {
       const same = registered.filter(other => identifierOf(other) === identifierOf(farmer))
-      const known = same.find(other => companyOf(other) === companyOf(farmer)) ?? same[0]
+      // A supplier may be entered for another company: only the ERP knows whether it takes him.
+      const isRefused = farmer.sync_error_msg && !farmer.unanswered
+      const known =
+        same.find(other => companyOf(other) === companyOf(farmer)) ?? (isRefused ? same[0] : undefined)
       if (!known) continue
       await fields
         .where('farmer')

@@ -29,6 +29,8 @@ export interface Kind<Stored extends Row> {
   keys(row: New<Stored>): unknown[]
   /** Chooses among several rows of one key. */
   choose?(rows: Stored[], record: New<Stored>, sameKey: New<Stored>[]): Stored | undefined
+  /** How many rows that the ERP has sent again are read and written together; all, if missing. */
+  atOnce?: number
   /** The ERP takes no more changes of such a record. */
   isFinal?(row: New<Stored>): boolean
   /** What a new row is known by when its first save got no answer. It is sent under the first of them. */
@@ -148,6 +150,7 @@ export const contracts: Kind<Contract> = {
   isInErp: hasErpId,
   identity: ['id_external'],
   keys: contract => [contract.id_external],
+  atOnce: 10, // Each has its photos.
   isFinal: ({ state }) => state === ContractState.Firm,
   traits: ({ field, startDate, endDate, lines }) => [
     [

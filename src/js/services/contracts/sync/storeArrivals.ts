@@ -1,6 +1,7 @@
 import { t } from '@/js/i18n'
 import { Database } from '@/js/repositories/contracts/Database'
 import {
+  isDeletionOpen,
   isLive,
   isPending,
   isPerhapsInErp,
@@ -31,7 +32,7 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
   const heldUnder = byKey(kind, held)
   const arrivedUnder = byKey(kind, records)
   const unanswered = held.filter(row => row.unanswered && !kind.isInErp(row))
-  /** Only these may be what a lost reply was about: after one, all records come, the known ones too. */
+  /** Only these may be what a lost reply was about. */
   const unheld = records.filter(record => !kind.keys(record).some(key => heldUnder(key).length))
   const written = new Map<unknown, New<Stored>>()
 
@@ -89,23 +90,51 @@ function mergeArrivals<Stored extends Row>(kind: Kind<Stored>, held: Stored[], r
   return [...written.values()]
 }
 
-/** In one transaction: a change by the user falls before or after it, never between its read and its write. */
-export const storeArrivals = <Stored extends Row>(
+/** Of open deletions, those that are done. Needs all `records` that the ERP has. */
+export function forgetDeleted<Stored extends Row>(kind: Kind<Stored>, records: New<Stored>[]) {
+  const keys = new Set(records.map(record => kind.keys(record)[0]))
+  return kind.table
+    .where('sync_status')
+    .notEqual(SyncStatus.Synced)
+    .and(row => isDeletionOpen(row) && kind.isInErp(row) && !keys.has(kind.keys(row)[0]))
+    .delete()
+}
+
+/** The records of rows that are held, in parts, and all others together: which of these is a new row's goes by all. */
+async function partsOf<Stored extends Row>({ atOnce, table, keys }: Kind<Stored>, records: New<Stored>[]) {
+  if (!atOnce) return { parts: [], others: records }
+  const held = new Set<unknown>(await table.orderBy('id_external').keys())
+  const isHeld = (record: New<Stored>) => held.has(keys(record)[0])
+  const known = records.filter(isHeld)
+  const parts = []
+  for (let start = 0; start < known.length; start += atOnce) parts.push(known.slice(start, start + atOnce))
+  return { parts, others: records.filter(record => !isHeld(record)) }
+}
+
+export async function storeArrivals<Stored extends Row>(
   kind: Kind<Stored>,
   records: New<Stored>[],
-  readHeld: () => Promise<Stored[]>,
+  readHeld: (records: New<Stored>[]) => Promise<Stored[]>,
   onStored?: (count: number) => void,
-) =>
-  Database.transaction('rw', kind.table.name, async () => {
-    // A deletion without an answer, or a refused one. While there is one, all that the ERP has comes.
-    const keys = new Set(records.map(record => kind.keys(record)[0]))
-    await kind.table
-      .where('sync_status')
-      .anyOf(SyncStatus.PendingDelete, SyncStatus.Kept)
-      .and(row => !!row.unanswered && kind.isInErp(row) && !keys.has(kind.keys(row)[0]))
-      .delete()
-    // Whether the ERP has a record like a new row is asked by what it has now.
-    await kind.table
+) {
+  let stored = 0
+
+  /** In one transaction: a change by the user falls before or after it, never between its read and its write. */
+  const store = (part: New<Stored>[], prepare?: () => Promise<unknown>) =>
+    Database.transaction('rw', kind.table.name, async () => {
+      await prepare?.()
+      if (!part.length) return
+      const rows = mergeArrivals(kind, await readHeld(part), part)
+      for (let start = 0; start < rows.length; start += BATCH) {
+        const batch = rows.slice(start, start + BATCH)
+        await kind.table.bulkPut(batch)
+        onStored?.((stored += batch.length))
+      }
+    })
+
+  /** Whether the ERP has a record like a new row is asked by what it has now. */
+  const forgetLikeness = () =>
+    kind.table
       .where('sync_status')
       .above(SyncStatus.Synced)
       .and(isPerhapsInErp)
@@ -113,10 +142,8 @@ export const storeArrivals = <Stored extends Row>(
         row.sync_error_msg = ''
         delete row.changedInErp
       })
-    if (!records.length) return
-    const rows = mergeArrivals(kind, await readHeld(), records)
-    for (let start = 0; start < rows.length; start += BATCH) {
-      await kind.table.bulkPut(rows.slice(start, start + BATCH))
-      onStored?.(Math.min(start + BATCH, rows.length))
-    }
-  })
+
+  const { parts, others } = await partsOf(kind, records)
+  for (const part of parts) await store(part)
+  await store(others, forgetLikeness)
+}

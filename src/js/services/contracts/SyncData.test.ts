@@ -1,7 +1,9 @@
 import 'fake-indexeddb/auto'
+// eslint-disable-next-line tillora/imports -- What goes wrong on the way shows only in what the ERP then has.
 import { createDemoErp } from '@tillora/demo-erp/server'
 import { Dexie } from 'dexie'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+// eslint-disable-next-line tillora/imports -- Its text is all that tells some states apart.
 import { stateTextOf } from '@/components/contracts/sync/useSyncTasks'
 import { deleteDatabaseAndClearLocalStorage } from '@/js/common/shell/deleteDatabaseAndClearLocalStorage'
 import { Database } from '@/js/repositories/contracts/Database'
@@ -15,6 +17,9 @@ import { canValidate } from '@/js/services/contracts/initialConfig'
 import { MasterData } from '@/js/services/contracts/MasterData'
 import { SyncData } from '@/js/services/contracts/SyncData'
 import { fakeErp } from '@/js/services/fakeErp'
+
+// What the pretended browser's holds is lost when it is stored. The database's library looks for it as it loads.
+await vi.hoisted(async () => vi.stubGlobal('Blob', (await import('node:buffer')).Blob))
 
 const erp = createDemoErp()
 const client = fakeErp()
@@ -323,6 +328,24 @@ describe('the upload', () => {
     network = send => send()
     await sync()
     expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ endDate: '2031-01-01T00:00:00' }])
+    expect(sent('Maestros')).not.toContainEqual(expect.objectContaining({ MaxVersion: '' }))
+  })
+
+  test('asks again for what a new contract may have become in the ERP, until the user decides', async () => {
+    await addContract(2)
+    network = send => (client.requests.length > 1 ? send().then(lost) : send())
+    await sync()
+    network = send => send()
+    const corrected = erp.datos.contratosCompra[3]!
+    Object.assign(corrected.lineas[0]!, { amount: 360 })
+    for (let run = 0; run < 3; run++) {
+      await sync()
+      expect(await messages()).toEqual({ contracts: expect.stringContaining('360 €') })
+    }
+    erp.datos.contratosCompra.pop()
+    await sync()
+    expect(erp.datos.contratosCompra.slice(3)).toMatchObject([{ lineas: [{ amount: 350 }] }])
+    expect(await messages()).toEqual({})
   })
 
   test.each([
@@ -463,6 +486,34 @@ describe('the upload', () => {
     await sync()
     expect(await messages()).toMatchObject({ fields: 'Ya existe una finca con el código AJENA.' })
     expect(sent('AlzadoGuardar/')).toEqual([])
+  })
+
+  test("takes its own change for nobody else's, however the ERP writes it", async () => {
+    const [line] = (await Contracts.getById(2))!.lines
+    await Contracts.updateById(2, { lines: [{ ...line!, dcs: { CORTE: '2024-03-05' } }], sync_status: 1 })
+    await Farmers.updateById(1, { name: 'Vicente Ferrer', phone: '600 11 22 33', sync_status: 1 })
+    network = (send, path) => (path.endsWith('Guardar/') ? send().then(lost) : send())
+    await sync()
+    const version = ++erp.datos.sincronizacionContratos.version
+    const [farmer, contract] = [erp.datos.proveedores[0]!, erp.datos.contratosCompra[1]!]
+    Object.assign(farmer, { Nombre: 'VICENTE FERRER ', Numero: '600112233', version })
+    Object.assign(contract.lineas[0]!.dcs[0]!, { value: '05/03/2024 0:00:00' })
+    contract.version = version
+
+    await Contracts.updateById(2, { endDate: '2031-01-01', sync_status: 1 })
+    await Farmers.updateById(1, { email: 'v@example.com', sync_status: 1 })
+    network = send => send()
+    await sync()
+    expect(await messages()).toEqual({})
+    expect([contract.endDate, farmer.Email]).toEqual(['2031-01-01T00:00:00', 'v@example.com'])
+  })
+
+  test('sends a farmer who is entered for a second company', async () => {
+    const { identifier } = (await Farmers.getById(1))!
+    await Farmers.add({ code: '', name: 'Vicente', identifier, CompanyProvider: { business: 'VEX' } })
+    await sync()
+    expect(sent('ProveedorGuardar/')).toMatchObject([{ ProveedorEmpresa: [{ Empresa: 'VEX' }] }])
+    expect(await messages()).toEqual({ farmers: expect.stringContaining('P001') }) // This ERP has refused him.
   })
 
   test('a validated contract is firm at once, and only one that the ERP has refused can be corrected', async () => {
@@ -627,6 +678,25 @@ test('what the ERP would not delete is as the ERP has it, also when the download
   network = send => send()
   await sync()
   expect(await Fields.getById(id)).toMatchObject({ surface, sync_status: 0 })
+})
+
+test('a photo comes back as it was taken, whatever its text', async () => {
+  const images = ['/9j/', 'AB==', '', '%'].map(base64 => `data:image/jpeg;base64,${base64}`)
+  const id = await Database.contracts.add({
+    field: 2,
+    startDate: '',
+    endDate: '',
+    lines: [],
+    images,
+    sync_status: 1,
+  })
+  expect((await Contracts.getById(id))?.images).toEqual(images)
+  expect((await Database.contracts.get(id))?.images?.map(image => typeof image)).toEqual([
+    'object',
+    'string',
+    'string',
+    'string',
+  ])
 })
 
 test('every field is listed once, whatever its key', async () => {
