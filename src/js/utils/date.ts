@@ -21,7 +21,6 @@ export function isDateNull(date: unknown) {
   return !(date instanceof Date && dayjs(date).isValid())
 }
 
-/** Local time without a zone letter. */
 /** A text with each DD/MM/YYYY in it turned round. */
 export const withIsoDays = (text: string) =>
   text.replace(
@@ -29,6 +28,7 @@ export const withIsoDays = (text: string) =>
     (_, day, month, year) => `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`,
   )
 
+/** Local time without a zone letter. */
 export const formatDateToISO = (date: DateValue) => formatDate(date, 'YYYY-MM-DDTHH:mm:ss.SSS')
 
 /** The local day alone, as the ERP takes it. */
