@@ -1127,6 +1127,7 @@ it.each([
 it('asks about a difference that is there again although the screen has loaded since', async () => {
   const load = pending<void>()
   const erp = useErpCall({ reload: load.call })
+  await sleep(5) // Nobody taps in the same millisecond.
   const write = vi.fn(async (pales: number) => pales)
   let read = async () => 1
   const plan = () =>
