@@ -289,6 +289,9 @@ test('who has come in after the chosen time is to get a later one, and holds up 
 
   await mass.read('54009')
   await mass.chooseActivity('MON')
+  erp.fail({ path: '/Marcajes', refusal: 'Ahora no', times: 1 })
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('Ahora no')
   await mass.generate.click()
   await expect(app.toasts).toContainText('siguen en la lista: Karim Haddad')
   expect(clockingsOf(erp, 54_009)).toMatchObject([{ FechaHora: `${hour}:18:00` }])

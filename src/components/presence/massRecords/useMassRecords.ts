@@ -115,7 +115,9 @@ export function useMassRecords() {
       const [before, now] = [withoutLater(worker, instant.value), findRecord(found, worker)]
       return now && (isOnIt(before, chosen) ? hasLeft(before, now, chosen) : isOnIt(now, chosen))
     })
-    gathered.renew(found ?? [])
+    // Asked for the chosen time, the ERP says nothing of those who came after it, and they would get a clocking.
+    const late = listed.value.filter(worker => precedes(instant.value, asignacionOf(worker)))
+    gathered.renew((found ?? []).filter(worker => !findRecord(late, worker)))
     if (!done.length) return
     Toast(t('presence.record.alreadyRecorded', { what: briefNamesOf(done) }), CHANGED_MS)
     startNextGroup(done.map(({ Id }) => Id))
