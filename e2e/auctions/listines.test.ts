@@ -69,9 +69,15 @@ test('a clerk opens a listing by label, reads and cuts down batches, sells the r
   await option('Todos los del artículo').click()
   await app.answer('Continuar')
   await expect(app.screen).toContainText('Sandía')
+  await page.route('**/OpenSalesListings*', async route => {
+    const response = await route.fetch()
+    const isEmpty = !((await response.json()) as unknown[]).length
+    await route.fulfill(isEmpty ? { json: { Valor: false, Mensaje: 'No hay ninguno.' } } : { response })
+  })
   await button('Eliminar listín').click()
   await app.answer('Continuar')
   await expect(app.screen).toContainText('No hay listines abiertos')
+  await expect(app.dialog).toHaveCount(0)
   expect(erp.datos.listines.map(({ EstadoListin }) => EstadoListin)).toEqual([1, 1, 1, 1, 1])
 })
 

@@ -49,10 +49,11 @@ export function useListinEnd(listines: Listines, { notice, showFirst, clearEntry
   /** The listings leave the list before the reload, which may fail: a later save would open them again. */
   async function goOnWithout(ids: number[]) {
     remove(ids)
-    // The ERP may refuse an empty list, and the sale's page loads it anew.
-    await (list.value.length
-      ? reload({ preloader: t('alhondiga.auctions.info.updatingListines') })
-      : reloadQuietly())
+    await reload({
+      preloader: t('alhondiga.auctions.info.updatingListines'),
+      // The ERP may refuse an empty list, and the sale's page loads it anew.
+      tellFailure: list.value.length ? undefined : () => {},
+    })
     if (position.value < 0) await showFirst()
   }
 
