@@ -207,6 +207,13 @@ test('a stop that fails leaves the record as it was', async ({ page, app, erp })
   await expect(app.popup).toBeHidden()
   expect(kilosOf(erp, 4512)).toEqual(['468 open'])
 
+  erp.fail({ path, method: 'POST', status: 400, body: {}, times: 1 })
+  await stopWith(scene, '500')
+  await expect(app.dialog).toContainText(/No ha sido posible almacenar.*error \(400\)/s)
+  await app.answer()
+  await expect(app.popup).toBeHidden()
+  expect(kilosOf(erp, 4512)).toEqual(['468 open'])
+
   erp.fail({ path, method: 'POST', afterWork: true, times: 1 })
   await stopWith(scene, '500')
   await expect(app.screen).toContainText('500 Kg')
