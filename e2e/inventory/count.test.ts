@@ -297,7 +297,7 @@ test('a new article that was refused stays in its form, also where nothing else 
   await count.open('NICHO')
   await page.getByRole('button', { name: 'Añadir' }).click()
   await searchField(app.popup, 'Familia de artículos').search('AUX')
-  await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^AUX/)
+  await expect(searchField(app.popup, 'Familia de artículos').input).toHaveValue(/^AUX ./)
   erp.fail({ procedure: 'APPTILLORA_ArticuloXIdGrupoEmpresarialXUbicacion', body: [], times: 1 })
   await app.scan('GRAPA')
   await expect(searchField(app.popup, 'Artículo').input).toHaveValue(/Grapas/)

@@ -494,6 +494,7 @@ testFaults('moving pallets', {
     if (await app.popup.isVisible()) await app.popup.getByRole('button', { name: 'Cerrar' }).click()
   },
   onlyTells: true,
+  waitsOffline: true,
   expectRecorded: scene => expect(locationsPage(scene).placeOf('44001')).toBe('TUN-1'),
   expectShown: ({ app }) => expect(app.toasts).toContainText(/Ubicación cambiada|Registrado/),
 })

@@ -237,7 +237,7 @@ test('a crew that the ERP accepts late does not go to the line of the next one',
   await expect(mass.rows).toHaveCount(2)
   await activity.press('Quitar')
   await activity.search('PRE')
-  await expect(activity.input).toHaveValue(/^PRE/)
+  await expect(activity.input).toHaveValue(/^PRE ./)
   accept()
   await expect(app.toasts).toContainText('Registrado: Karim Haddad')
   await expect(mass.rows).toHaveText([/Elena/])

@@ -503,7 +503,7 @@ test('a refused change of line names those who are on no line now', async ({ pag
   const activity = searchField(page, 'Actividad de destino')
   await activity.press('Quitar')
   await activity.search('NOA')
-  await expect(activity.input).toHaveValue(/^NOA/)
+  await expect(activity.input).toHaveValue(/^NOA ./)
   await change.click()
   await expect(app.toasts).toContainText(/no han sido cambiados de linea. No se puede marcar/)
   await expectAlert(app, 'Ahora sin línea: Pau Ribes.') // Inés has gone home.
@@ -802,7 +802,7 @@ async function chooseNewActivity(scene: Scene) {
   await linePage(scene).tickOnly('Carmen')
   const activity = searchField(scene.page, 'Buscar actividad')
   await activity.search('DES')
-  await expect(activity.input).toHaveValue(/^DES/)
+  await expect(activity.input).toHaveValue(/^DES ./)
   return linePage(scene).button('GENERAR MARCAJES')
 }
 

@@ -43,6 +43,8 @@ export interface RiskyWrite {
   counts?: Counting
   /** After a lost reply the screen only tells, and does not show what the ERP has. */
   onlyTells?: boolean
+  /** Without a network it waits on the device. */
+  waitsOffline?: boolean
   /** After a lost reply the ERP is asked, and the work goes on as done: no failure is told. */
   findsItself?: boolean
   /** False when the reply has none, so that the ERP cannot refuse. Default for a stored procedure. */
@@ -63,6 +65,7 @@ export interface RiskyWrite {
 
 const STRAY_CODE = '00384123450000099999'
 const PATIENCE_MS = 10_000
+const NOT_SENT = /No se ha enviado/
 const REFUSALS: [string, (reason: string) => Fault][] = [
   ['El ERP no lo permite ahora.', Mensaje => ({ body: { Valor: false, Mensaje } })],
   ['El ERP tampoco lo permite.', mensaje => ({ body: { valor: false, mensaje } })],
@@ -136,16 +139,30 @@ export function testFaults(name: string, write: RiskyWrite) {
     })
   }
 
+  async function expectTold(scene: Scene, text: string | RegExp) {
+    await expect(told(scene, text)).toBeVisible()
+    // Not the question that led to the write, which may still be closing.
+    if (await scene.app.dialog.filter({ hasText: text }).isVisible()) await scene.app.answer()
+    await expect(scene.app.preloader).toBeHidden()
+  }
+
   async function failOnce(trigger: Trigger, scene: Scene, fault: Fault, text: string | RegExp) {
-    const { app, erp } = scene
+    const { erp } = scene
     const count = erp.sent(path).length
     erp.fail({ ...target, ...fault, times: 1 })
     await tap(trigger)
     await expect.poll(() => erp.sent(path)).toHaveLength(count + 1)
-    await expect(told(scene, text)).toBeVisible()
-    // Not the question that led to the write, which may still be closing.
-    if (await app.dialog.filter({ hasText: text }).isVisible()) await app.answer()
-    await expect(app.preloader).toBeHidden()
+    await expectTold(scene, text)
+  }
+
+  async function tapWithoutNetwork(trigger: Trigger, scene: Scene) {
+    const network = scene.page.context()
+    const count = scene.erp.sent(path).length
+    await network.setOffline(true)
+    await tap(trigger)
+    await expectTold(scene, NOT_SENT)
+    await network.setOffline(false)
+    expect(scene.erp.sent(path)).toHaveLength(count)
   }
 
   /** Taps, and does something else while the ERP keeps its reply back. */
@@ -159,15 +176,20 @@ export function testFaults(name: string, write: RiskyWrite) {
   }
 
   row(
-    'refusals and status 500 are told and change nothing; then a double tap counts once',
+    'refusals, no network and status 500 are told and change nothing; then a double tap counts once',
     async (trigger, scene) => {
       const before = recordsOf(scene.erp)
       const failures = [
-        ...refusals.map(([reason, by]) => [by(reason), write.refusalText ?? reason] as const),
-        [{ status: 500 }, errorText] as const,
+        ...refusals.map(
+          ([reason, by]) =>
+            () =>
+              failOnce(trigger, scene, by(reason), write.refusalText ?? reason),
+        ),
+        ...(write.waitsOffline ? [] : [() => tapWithoutNetwork(trigger, scene)]),
+        () => failOnce(trigger, scene, { status: 500 }, errorText),
       ]
-      for (const [fault, text] of failures) {
-        await failOnce(trigger, scene, fault, text)
+      for (const fail of failures) {
+        await fail()
         expect(recordsOf(scene.erp)).toEqual(before)
         await write.retry?.(scene)
       }

@@ -188,9 +188,9 @@ test("an article's files open without selecting it, and the list is kept behind 
   await app.pressBack()
   await button(app.popup, 'Ficha de confección').click()
   await expect(app.screen.getByRole('img', { name: 'Página 1 de 1' })).toBeVisible()
+  await expect(app.popup).toBeHidden()
   await app.pressBack()
   await expect(articuloRow(app, 'SANG')).toContainText('0 de 12,5')
-  await expect(app.popup).toBeHidden()
 })
 
 async function retry({ app }: Scene) {

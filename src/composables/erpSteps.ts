@@ -7,6 +7,8 @@ import {
   alertUnsent,
   reasonOf,
   rejectionOrThrow,
+  Unsent,
+  wasNotDone,
 } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -121,9 +123,10 @@ export function stepsOf<Counted extends boolean>(
       // Once nobody waits, a refusal has been told by name.
       return isDone || run.isSeen() || tellsByName ? { reply: outcome.reply } : undefined
     }
-    run.note(what, outcome.isUnsent ? 'unsent' : 'unanswered')
+    const isUnsent = outcome.error instanceof Unsent || wasNotDone(outcome.error)
+    run.note(what, isUnsent ? 'unsent' : 'unanswered')
     // First: what reads as a failure would be done again.
-    if (!outcome.isUnsent && (await run.lookFor(what, look))) {
+    if (!isUnsent && (await run.lookFor(what, look))) {
       run.note(what, 'done')
       return { reply: FOUND as Reply }
     }

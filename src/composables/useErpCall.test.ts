@@ -761,7 +761,8 @@ it.each([
 it('what fails without a network has not been sent, and the next tap sends it unasked', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   onTestFinished(() => onLine.mockRestore())
-  const erp = useErpCall({ subject: 'pale:7' })
+  const reload = vi.fn()
+  const erp = useErpCall({ subject: 'pale:7', reload })
   const counts = { as: 'volcado', what: '5 envases', sent: 5, onDone() {} } as const
   const dump = (call: () => Promise<Respuesta>) => erp.operation(steps => steps.writeReply(call), { counts })
   const recover = (call: () => Promise<Respuesta>) => erp.writeReply(call, { counts })
@@ -769,11 +770,12 @@ it('what fails without a network has not been sent, and the next tap sends it un
   for (const send of [dump, recover]) {
     onLine.mockReturnValue(false)
     await send(failing)
-    expect(shownDialog.value?.text).toBe(t('common.checkYourConnection'))
+    expect(shownDialog.value?.text).toBe(t('common.unconfirmed.offline'))
     answerDialog()
     onLine.mockReturnValue(true)
     expect(await send(accepting())).toBeTruthy()
   }
+  expect(reload).not.toHaveBeenCalled()
 
   onLine.mockReturnValue(false)
   await recover(() => {

@@ -23,6 +23,7 @@ import {
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { cardPutDown } from '@/js/common/heldCard'
 import { watchPageInFront } from '@/js/common/pageStack'
+import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import type { Repeatable } from '@/js/services/once'
 import { logError } from '@/js/utils/log'
@@ -157,9 +158,11 @@ export function useErpCall({ subject: shown, reload }: ScreenOptions = {}) {
         const isDone = await run.end(isSent ? result : false)
         const endings = Object.values(run.tap.endings)
         const isAsMeant = !endings.length || (isDone && endings.every(ending => ending === 'done'))
-        // Writes need not wait for what a refusal brings; without a reply nobody knows what is there.
+        // Writes need not wait for what a refusal brings; without a reply nobody knows what is there. Without a network
+        // a reload would only take away what is shown.
         if (run.isAwaited() && isDone === undefined) await loadAgain(subject, ownReload)
-        else if (run.isAwaited() && !isAsMeant) void loadAgain(null)
+        else if (run.isAwaited() && !isAsMeant && (hasSent(run.tap) || connectivity.isOnline()))
+          void loadAgain(null)
         running.delete(run)
       }
       return { how: hasSent(run.tap) ? (run.tap.stage as 'done') : 'unsent', result }

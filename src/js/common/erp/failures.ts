@@ -10,11 +10,18 @@ export const reasonOf = ({ Mensaje }: Refusal) => Mensaje || t('common.refusedBy
 /** The user waits no longer, or the app in the user's place. The ERP may still do the work. */
 export class GivenUp extends Error {}
 
+/** A write had no network from its beginning to its end. */
+export class Unsent extends Error {}
+
 const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.status ?? 0) : 0)
 
 /** An error reply of the ERP may say why. */
 const replyOf = (error: unknown) =>
   isAxiosError(error) ? (error.response?.data as Partial<Respuesta> | null | undefined) : undefined
+
+/** An answer shows that it did get out. */
+export const unsentIfOffline = (error: unknown, wasOffline: boolean) =>
+  wasOffline && !statusOf(error) ? new Unsent() : error
 
 /** The token or the right was refused, and so the request was not looked at. */
 export const wasNotDone = (error: unknown) => [401, 403].includes(statusOf(error))
@@ -49,6 +56,7 @@ export function rejectionOrThrow<Reply>(error: unknown) {
 
 /** Who has had an answer need not look for the Wi-Fi. */
 function noReplyText(error: unknown) {
+  if (error instanceof Unsent) return t('common.unconfirmed.offline')
   const status = statusOf(error)
   return status ? t('common.answeredWithError', { status }) : t('common.checkYourConnection')
 }

@@ -6,7 +6,7 @@ import { isSameUser, useAppConfigStore } from '@/js/stores/appConfig'
 import { logError } from '@/js/utils/log'
 import { sleep } from '@/js/utils/sleep'
 import { LONG_PATIENCE_MS, PATIENCE_MS, wait, type Call, type ReadOptions } from './attempt'
-import { GivenUp, wasNotDone } from './failures'
+import { GivenUp, unsentIfOffline } from './failures'
 import * as tell from './lateOutcomes'
 import { isSame, type AnyCounts } from './settleEarlier'
 import * as taps from './taps'
@@ -101,7 +101,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
       return { reply: await Promise.race(isWrite ? [call()] : [call(), cancelled, givenUp()]) }
     } catch (error) {
       if (!isCancelled) logError(error)
-      return { error, isUnsent: isOffline || wasNotDone(error) }
+      return { error: isWrite ? unsentIfOffline(error, isOffline) : error }
     } finally {
       stopWatching()
       stopWaiting()
