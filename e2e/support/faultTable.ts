@@ -65,7 +65,7 @@ export interface RiskyWrite {
 
 const STRAY_CODE = '00384123450000099999'
 const PATIENCE_MS = 10_000
-const NOT_SENT = /No se ha enviado/
+const NOT_SENT = /No se ha enviado|Compruebe la conexión/
 const REFUSALS: [string, (reason: string) => Fault][] = [
   ['El ERP no lo permite ahora.', Mensaje => ({ body: { Valor: false, Mensaje } })],
   ['El ERP tampoco lo permite.', mensaje => ({ body: { valor: false, mensaje } })],
