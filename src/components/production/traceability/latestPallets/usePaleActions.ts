@@ -1,5 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { byToast, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byToast, toastConnectionFailed, Unsent, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
@@ -104,10 +104,15 @@ export function usePaleActions(
 
   async function ConfirmacionEliminarPale(pale: ListedPale) {
     if (!canDelete(pale)) return // A reopening may have ended while the question was open.
+    let isUnsent = false
     const removed = await operation(
       async ({ writeAction }) => {
         const done = await writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
           ...byToast(),
+          tellFailure(error) {
+            isUnsent = error instanceof Unsent
+            toastConnectionFailed(error)
+          },
           backText: NOT_CANCELLABLE,
           preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
         })
@@ -120,7 +125,7 @@ export function usePaleActions(
       BkNotification.Toast(
         joinNames(t('production.lastGeneratedPallets.deletePallet.successToastText'), pale.NumeroSerie),
       )
-    await reload()
+    if (!isUnsent) await reload()
   }
 
   return { weighing, ModificarPesaje, prepareReopening, canDelete, ConfirmacionEliminarPale }
