@@ -52,6 +52,13 @@ test('from its first digit on a total holds the page, whatever is tapped next', 
 
   await p10.button('P10').click()
   await p10.containers.fill('9')
+  for (const [envases, kilos] of [
+    [10, '125,00'],
+    [11, '137,50'],
+  ] as const) {
+    await p10.button('Aumentar').click()
+    await p10.expectTotals(envases, kilos)
+  }
   await app.pressBack()
   await p9.button('P9').click()
   await expect(app.toasts).toContainText('Confirme o cancele')
