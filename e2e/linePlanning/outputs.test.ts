@@ -37,6 +37,7 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
 
   await button('Paletizador de apoyo').click()
   await button('Planificar un pedido en el punto').click()
+  await expect(app.popup).toContainText('Paletizador de apoyo')
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(app.toasts).toContainText('No se ha elegido ningún pedido')
 

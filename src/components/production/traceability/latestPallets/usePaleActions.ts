@@ -1,3 +1,4 @@
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { reactive, type Ref } from 'vue'
 import { byToast, toastConnectionFailed, Unsent, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
@@ -37,7 +38,7 @@ export function usePaleActions(
   operation: ErpCall['operation'],
   isStillOpen: () => boolean,
   reload: () => Promise<unknown>,
-  onRemoved: (pale: ListedPale) => unknown,
+  onRemoved: (pale: ListedPale, punto: PuntoPaletizado | null) => unknown,
 ) {
   const store = useTraceabilityStore()
   const erp = useErpCall({
@@ -104,6 +105,7 @@ export function usePaleActions(
 
   async function ConfirmacionEliminarPale(pale: ListedPale) {
     if (!canDelete(pale)) return // A reopening may have ended while the question was open.
+    const punto = store.puntoDePaletizadoSeleccionado
     let isUnsent = false
     const removed = await operation(
       async ({ writeAction }) => {
@@ -116,7 +118,7 @@ export function usePaleActions(
           backText: NOT_CANCELLABLE,
           preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
         })
-        if (done) onRemoved(pale) // Also when nobody waits for it any longer.
+        if (done) onRemoved(pale, punto) // Also when nobody waits for it any longer.
         return done
       },
       { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },
