@@ -25,6 +25,44 @@ test('back undoes one thing at a time, the newest first, and never leaves the ap
   await expect(page.locator('.panel-in')).toBeHidden()
 })
 
+test("the browser's button goes back in the app, and forward does nothing", async ({ page, app }) => {
+  const pages = page.locator('main > .page-stack > *')
+  await app.open('/test/Device')
+  await page.getByLabel('Texto').click()
+  await app.open('/settings/')
+  for (const count of [2, 1, 1]) {
+    await page.goBack()
+    await expect(pages).toHaveCount(count)
+  }
+  await app.open('/settings/')
+  await page.goForward()
+  await page.reload()
+  await expect(app.screen.getByRole('heading')).toHaveText('Inicio')
+  await app.open('/settings/')
+  await page.goBack()
+  await expect(pages).toHaveCount(1)
+})
+
+test('Tab stays with what lies in front, and goes on from where it was tapped', async ({ page, app }) => {
+  await app.open('/test/Device')
+  await page.getByRole('button', { name: 'Abrir todo' }).click()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await expect(app.dialog.getByRole('button')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(app.dialog).toBeHidden()
+  for (const key of ['Tab', 'Shift+Tab', 'Shift+Tab', 'Shift+Tab']) {
+    await page.keyboard.press(key)
+    await expect(app.popup.locator(':focus')).toHaveCount(1)
+  }
+
+  await app.open('/test/Overlays', { kind: 'popup' })
+  await app.screen.getByRole('button', { name: 'Abrir' }).dispatchEvent('click')
+  await app.popup.getByRole('button', { name: 'Cambiar' }).click()
+  await page.keyboard.press('Tab')
+  await expect(app.popup.getByRole('button', { name: 'Aceptar' })).toBeFocused()
+})
+
 test('a refused reading sounds and vibrates where the customer wants it', async ({ page, app }) => {
   await app.open('/test/Device')
   await app.setParams({ AlertaSonoraVibracionLecturaCodigoBarras: false })

@@ -34,6 +34,7 @@ test('the dashboard opens a process, reports it, and tells of a newer version', 
 
   await page.getByRole('button', { name: 'Volcado' }).dblclick()
   await expect(app.screen.getByRole('heading')).toHaveText('Página no encontrada')
+  expect(await page.evaluate(() => String(getSelection()))).toBe('')
   await expect(page.getByRole('contentinfo')).not.toContainText('Dashboard')
   expect(await app.deviceCalls('analytics')).toContain('screen /of/a/later/version')
   expect(await app.deviceCalls('orientation')).toEqual(['portrait'])

@@ -94,6 +94,17 @@ test('a day comes with its time of day', async ({ page, app }) => {
   await expect(page.getByLabel('Día')).toHaveValue('11/03/2026 1:00')
 })
 
+test('a field that was reached with Tab opens by Enter or the arrow down', async ({ page, app }) => {
+  await app.open('/test/Dates', { date: {}, time: { template: 'P2' } })
+  await page.getByLabel('Día').focus()
+  await page.keyboard.press('Enter')
+  await day(page, 11).click()
+  await expect(page.getByLabel('Día')).toHaveValue('11/03/2026')
+  await page.getByLabel('Salida').focus()
+  await page.keyboard.press('ArrowDown')
+  await expect(page.locator('.picker')).toBeVisible()
+})
+
 test('an open calendar leaves with its page', async ({ page, app }) => {
   await app.open('/')
   await app.open('/test/Dates', { date: {} })

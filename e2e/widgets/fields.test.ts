@@ -97,6 +97,8 @@ test('a search needs its least length, and its button then clears', async ({ pag
   await field.pressSequentially('ga\n')
   await page.getByRole('button', { name: 'Borrar' }).click()
   await expect(field).toHaveValue('')
+  await page.getByRole('button', { name: 'Buscar' }).click()
+  await expect(field).toBeFocused()
   await expectHeard(page, 'change Vega', 'change ')
 })
 

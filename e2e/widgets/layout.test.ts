@@ -1,5 +1,6 @@
 import { expect, test, type App } from '../fixtures'
 import { expectHeard } from '../support/expectHeard'
+import { PAGE_SAMPLES } from '../support/pageSamples'
 
 const PAGE = '/test/Layout'
 const button = (app: App, name: string) => app.screen.getByRole('button', { name })
@@ -37,6 +38,15 @@ test('progress tells its whole percentage, while the bar stops at full', async (
   await expect(page.locator('.uc-progress')).toHaveText(['25%', '150%', '0%', ''])
   await expect(page.locator('.progressbar > span').nth(1)).toHaveCSS('transform', 'matrix(1, 0, 0, 1, 0, 0)')
   await expect(page.locator('.progressbar-infinite')).toHaveCount(1)
+})
+
+test('on a phone the main buttons show their whole text', async ({ page, app, erp }) => {
+  await PAGE_SAMPLES['/FrmDetailDumpMerchandise']!.reach({ page, app, erp })
+  await page.setViewportSize({ width: 360, height: 740 })
+  const buttons = app.screen.locator('.toolbar .button')
+  await expect(buttons).toHaveText(['Volcar una parte', 'Volcar todo'])
+  for (const button of await buttons.all())
+    expect(await button.evaluate(element => element.scrollWidth - element.clientWidth)).toBe(0)
 })
 
 test('a dropdown opens by a tap or by its screen, and closes by back or when disabled', async ({

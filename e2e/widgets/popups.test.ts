@@ -100,6 +100,44 @@ for (const kind of ['popup', 'actions'])
     await expect(app.screen.getByRole('status')).toHaveText('1')
   })
 
+for (const kind of ['popup', 'actions'])
+  test(`a slow second tap does not close what the first one has opened: ${kind}`, async ({ page, app }) => {
+    await page.clock.install()
+    await app.open('/test/Overlays', { kind })
+    const open = app.screen.getByRole('button', { name: 'Abrir' })
+    const { x, y } = (await open.boundingBox())!
+    const tap = () => page.mouse.click(x + 2, y + 2)
+    const overlay = page.locator('.own.modal-in')
+    await page.clock.pauseAt(Date.now() + 60_000) // However late the next tap comes on a busy machine.
+
+    await tap()
+    await atRest(overlay)
+    await page.clock.runFor(550)
+    await tap()
+    await page.clock.runFor(100)
+    await expect(overlay).toBeVisible()
+    await tap()
+    await expect(overlay).toHaveCount(0)
+  })
+
+test('the second half of a double tap on "back" does not reach the page below', async ({ page, app }) => {
+  await page.clock.install()
+  await app.open('/settings/')
+  await app.open('/common/reports/frmReports')
+  const { x, y, width, height } = (await app.screen.getByRole('button', { name: 'Volver' }).boundingBox())!
+  const tap = () => page.mouse.click(x + width / 2, y + height / 2)
+  await page.clock.pauseAt(Date.now() + 60_000)
+  const pages = page.locator('main > .page-stack > *')
+
+  await tap()
+  await page.clock.runFor(550)
+  await tap()
+  await page.clock.runFor(550)
+  await expect(pages).toHaveCount(2)
+  await tap()
+  await expect(pages).toHaveCount(1)
+})
+
 test('a sheet that opens again while it leaves keeps no hold on later taps', async ({ page, app }) => {
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   await page.clock.install()

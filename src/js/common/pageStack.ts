@@ -18,7 +18,7 @@ import { t } from '@/js/i18n'
 import { Log } from '@/js/common/BKDebuggingSupport'
 import { takeFailedCode } from '@/js/common/failedCode'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldLateTap, shieldTaps } from '@/js/common/feedback/dialogs'
 
 type Props = Record<string, unknown>
 
@@ -142,6 +142,7 @@ export function createPageStack(routes: PageRoute[]) {
       await nextTick()
       if (front.value === top) return
       front.value = top
+      shieldLateTap()
       await after(CHANGE_MS)
       settled.value = top
     })

@@ -31,11 +31,13 @@ export interface Dialog {
 
 const DOUBLE_TAP_MS = 300
 const UNTIL_SEEN_MS = 600
+/** With a slow reply, what a tap opens comes as late as this. */
+const TAP_OPENS_WITHIN_MS = 2000
 
 const queue = shallowRef<(Dialog & { id: symbol })[]>([])
 let shieldTimer: ReturnType<typeof setTimeout>
 let placeTimer: ReturnType<typeof setTimeout>
-let lastTap = { clientX: 0, clientY: 0 }
+let lastTap = { clientX: 0, clientY: 0, timeStamp: -Infinity }
 addEventListener('pointerdown', tap => (lastTap = tap), true)
 
 /** One shows at a time; the others wait in order. */
@@ -55,9 +57,18 @@ export function shieldTaps() {
 /** After a write: some tap once more before they have seen that it is done. Elsewhere the next tap counts. */
 export function shieldUntilSeen() {
   shieldTaps()
+  shieldLastPlace()
+}
+
+function shieldLastPlace() {
   shieldedPlace.value = `circle(60px at ${lastTap.clientX}px ${lastTap.clientY}px)`
   clearTimeout(placeTimer)
   placeTimer = setTimeout(() => (shieldedPlace.value = undefined), UNTIL_SEEN_MS)
+}
+
+/** When a tap, and no reading, has brought something under the finger: on a slow tablet the second half of a double tap is late. */
+export function shieldLateTap() {
+  if (performance.now() - lastTap.timeStamp < TAP_OPENS_WITHIN_MS) shieldLastPlace()
 }
 
 /** Gives the function that takes this dialog away, shown or waiting, and never another one. */
