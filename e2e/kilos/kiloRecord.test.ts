@@ -117,6 +117,9 @@ test('a batch is found by its label, and no other one in its place', async ({ pa
     await expect(app.toasts).toContainText(codigo)
     await expect(partida.input).toHaveValue('')
   }
+  await app.scan('1196')
+  await expect(app.popup).toContainText('P/11960') // To be chosen, not taken.
+  await expect(app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('0')
 })
 
 test('on a tablet held upright, a long day leaves the new record within reach', async ({
