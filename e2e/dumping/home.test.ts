@@ -246,6 +246,12 @@ test('saving an option leaves the chosen point, its orders and the other options
   await look()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(app.toasts).toContainText('queda sin pedidos asociados · ya no: A/4101-1')
+
+  await at.tie('A / 4101 - 1')
+  await expect(pedidos).toHaveValue('A/4101-1')
+  erp.fail({ path: '/LineasPedidoVentaParaPicking', refusal: 'No hay pedidos.' })
+  await at.tie()
+  await expect(pedidos).toHaveValue('')
 })
 
 test('orders that stay tied overnight show their day, wherever the tablet was left', async ({

@@ -98,6 +98,11 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await app.answer('Confirmar')
   await expect(rows).toHaveCount(3)
   expect(kilosOf(erp, 1196)).toEqual([])
+
+  erp.fail({ path: `${path}XFechaXLinea`, refusal: 'Nada ese día.' })
+  await app.screen.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(app.toasts).toContainText('Nada ese día.')
+  await expect(app.screen).toContainText('No hay registros')
 })
 
 test('a batch is found by its label, and no other one in its place', async ({ page, app, erp }) => {
