@@ -48,6 +48,22 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
   await expect(salida(3)).toContainText('Sin asignar')
 })
 
+test('what the ERP refuses because there is none is told as none', async ({ page, app, erp }) => {
+  const { button } = await openOutputs({ page, app, erp })
+  for (const path of [
+    '/PlanificacionesEnPuntoPaletizadoXLinea',
+    '/ObtenerLotesVolcadosParaXPuntoPaletizado',
+    '/ObtenerSalidasProduccionXLineaProduccion',
+    '/ObtenerCantidadesProducidasPlanificacionesXPuntosPaletizado',
+  ])
+    erp.fail({ path, refusal: 'No hay datos.' })
+  await button('Actualizar').click()
+  await button('Paletizador norte').click()
+  for (const none of ['Sin planificaciones', 'ningún lote', 'no tiene salidas'])
+    await expect(app.screen).toContainText(none)
+  await expect(app.dialog).toBeHidden()
+})
+
 test('whoever reads an attachment comes back to the open point and the ticks', async ({ page, app, erp }) => {
   const { PedidoVenta } = erp.datos.lineasPedido.find(({ Id }) => Id === 43011)!
   const pdf = erp.datos.adjuntos.find(({ Texto }) => Texto === 'Ficha de confección')!
