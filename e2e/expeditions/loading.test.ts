@@ -143,6 +143,30 @@ test('each reservation is deleted for itself, and those not tried without a repl
   await expect.poll(() => palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:1'])
 })
 
+test('without a network the ticks and all lists stay, and the next tap sends', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.openScanner()
+  await page.context().setOffline(true)
+  await app.scan(barcodeOf(46010))
+  await expect(at.outcome).toContainText('No se ha enviado')
+  await at.inPopup('Cerrar').click()
+  await expectAlert(app, 'No se han podido cargar los datos')
+
+  await at.act(RESERVED, [46002], 'Eliminar reserva')
+  await expectAlert(app, '46002: No se ha enviado')
+  await at.act(FOR_PEDIDO, [46003], 'Reservar y cargar palé')
+  await expectAlert(app, 'No se ha enviado')
+  await expect(app.dialog).toBeHidden()
+  await expect(at.list(FOR_PEDIDO).getByRole('checkbox', { name: '46003' })).toBeChecked()
+
+  await page.context().setOffline(false)
+  await at.act(RESERVED, [], 'Eliminar reserva')
+  await expect.poll(() => palesOf(erp, 121)[0]).toEqual(['46001:2'])
+})
+
 test('a pallet that another order would lose for nothing is refused unasked', async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
   await at.openOrden(121)

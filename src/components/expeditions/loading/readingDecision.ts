@@ -122,6 +122,7 @@ export async function decideOnPale(
     )
     if (!done) return false
     changes.value++
+    void reloadDelPedido()
     BkNotification.Toast(t('commercialization.info.palletReservedInSalesOrder', names))
     return true
   }
@@ -156,9 +157,8 @@ export async function decideOnPale(
   if (estado.verdict === 'reservedElsewhere') estado = await takeFromCarga(estado)
   if (!estado) return
   if (estado.verdict === 'forOtherPedido' && !(await reserveForPedido())) return
-  const isReserved = estado.verdict === 'reservedHere' || !!(await loading.reserve(steps, pale))
-  if (isReserved && wanted === 'load') await loadReservation()
-  else if (isReserved)
-    outcome.success(text('commercialization.info.palletIsReservedSuccessfully', { pallet }))
+  if (estado.verdict !== 'reservedHere' && !(await loading.reserve(steps, pale))) return
+  if (wanted === 'load') await loadReservation()
+  else outcome.success(text('commercialization.info.palletIsReservedSuccessfully', { pallet }))
   void reloadDelPedido()
 }

@@ -142,16 +142,16 @@ export function useLoading(state: LineaState) {
     void reloadDelPedido()
   }
 
-  const reserveAndLoadTicked = (pales: UnidadContenedora[]) =>
-    erp.operation(
-      async steps => {
-        await reserveAndLoad(steps, pales.map(withTotals), {
+  async function reserveAndLoadTicked(pales: UnidadContenedora[]) {
+    const { ended } = erp.begin(
+      steps =>
+        reserveAndLoad(steps, pales.map(withTotals), {
           preloader: t('commercialization.info.reservingAndLoadingPallets'),
-        })
-        await reload({ isQuiet: true })
-      },
+        }),
       onPales(orden, t('commercialization.common.reserveAndLoadPallet'), pales),
     )
+    if ((await ended).how === 'done') await reload({ isQuiet: true })
+  }
 
   const loadTicked = (rows: PaleRow[]) =>
     erp.operation(
