@@ -37,7 +37,7 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
         }),
       onReading(orden, codigo),
     )
-    void begun.ended.then(({ how }) => how === 'unsent' || reloadDelPedido())
+    void begun.ended.then(({ how }) => how !== 'unsent' && reloadDelPedido())
     return begun
   }
 
