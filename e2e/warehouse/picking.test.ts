@@ -226,9 +226,9 @@ async function openOrder({ app }: Scene) {
   return async () => {
     await button(app.screen, DELIVERY_NOTE).click()
     await expect(app.dialog.or(app.toasts.getByText('sigue en curso')).first()).toBeVisible()
-    // One that still runs is asked about first.
+    // One that still runs is asked about first, and without a network nothing is asked.
     if (await app.dialog.filter({ hasText: 'Sin confirmar' }).isVisible()) await app.answer('Cancelar')
-    else if (await app.dialog.isVisible()) await app.answer('Continuar')
+    else if (await button(app.dialog, 'Continuar').isVisible()) await app.answer('Continuar')
   }
 }
 
