@@ -75,6 +75,8 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   await expect(button(app.screen, 'Escanear artículo')).toBeVisible() // The page before has the row, too.
   await expect(articuloRow(app, 'SANG')).toBeVisible()
   await button(app.screen, 'Volver').click()
+  await expect(button(app.screen, DELIVERY_NOTE)).toBeVisible()
+  await expect(app.screen.getByLabel('Buscar por artículo')).toHaveValue(/./)
   await button(app.screen, DELIVERY_NOTE).click()
   await app.answer('Continuar')
   await expect(app.toasts).toContainText('Albarán de venta generado correctamente')
