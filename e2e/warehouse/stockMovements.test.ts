@@ -381,6 +381,7 @@ test('a pallet that is read while the one before moves is listed afterwards', as
 })
 
 async function retry({ app }: Scene) {
+  if (await app.popup.isVisible()) return // Nothing was sent, and the destination can still be accepted.
   await setQuantity(app, 'CAJ20', '10')
   await button(app.screen, 'Mover').click()
 }
