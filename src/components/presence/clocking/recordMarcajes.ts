@@ -86,6 +86,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const what = joinNames(title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre)
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
   const options = { preloader, tellFailure }
+  const tappedAt = new Date()
   const who = (now: Situacion[], among = workers) => whoNeedsIt(now, among, clocking)
   const namesOnIt = (now: Situacion[], onIt: Trabajador[]) =>
     briefNamesSince(onIt, worker => asignacionOn(asignacionesOf(now, worker), clocking))
@@ -178,7 +179,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       },
       look({ marcajes }) {
         if (!erp.busy.value) erp.reload() // Nobody waits for it here any more.
-        return erp.read(() => areRecorded(marcajes), { background: true })
+        return erp.read(() => areRecorded(marcajes, tappedAt), { background: true })
       },
     },
   })
