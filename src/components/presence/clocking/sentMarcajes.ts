@@ -19,8 +19,8 @@ const isIt = (marcaje: MarcajeCerco, { idActividad, FechaHora }: SentMarcaje) =>
   dayjs(marcaje.FechaHora).isSame(FechaHora, precisionOf(marcaje))
 
 /**
- * Whether the ERP has all of them, and what is tapped now would only repeat them: whoever has clocked since is to begin
- * anew, maybe the next morning.
+ * Whether the ERP has all of them, and the tap of that time would only repeat them: whoever has clocked in between is to
+ * begin anew, maybe the next morning.
  */
 export async function areRecorded(sent: SentMarcaje[], tappedAt: Date) {
   async function isRecorded(one: SentMarcaje) {
