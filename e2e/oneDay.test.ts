@@ -87,7 +87,7 @@ test('one day through the whole house, from the order to its delivery note', asy
     await home.finish.click()
     await expect(home.start).toBeVisible()
     await expect(home.latest).toContainText(made)
-    await expect(home.cards).toContainText(['1palés'])
+    await expect(home.cards).toContainText([/1palé(?!s)/])
     expect(mercanciasDe(pallet(erp, made)!)).toMatchObject([{ Partida: { Numero: BATCH }, envases: 56 }])
     await home.settled()
   })

@@ -4,6 +4,8 @@ import { expeditionPages, seal } from './expeditions/expeditionPages'
 import { expect, test, type Scene } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
+import { openStatus, pickDay as pickDate } from './planningStatus/statusPage'
+import { fillLineChange, fillRecord, linePage } from './presence/presencePages'
 import { card, LIST as REPAIRS } from './repairs/repairs'
 import { button } from './support/buttons'
 import { pickDay } from './support/pickDay'
@@ -27,6 +29,12 @@ const PAGES: { of: string; open: (scene: Scene) => Promise<unknown>; asks: strin
       await searchField(app.screen, 'Trabajador').search('54008')
     },
     asks: '/ObtenerMarcajesTrabajadorXJornada',
+    day: 'YYYY-MM-DD',
+  },
+  {
+    of: "a line's workers",
+    open: scene => linePage(scene).open(),
+    asks: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha',
     day: 'YYYY-MM-DD',
   },
   {
@@ -166,6 +174,45 @@ test('a clocking that is added past midnight is said to be for the new day', asy
   await page.clock.fastForward('02:30:00')
   await expect(add).toContainText(`hoy, ${morning.format('DD/MM')}`)
 })
+
+const FORMS: { of: string; open: (scene: Scene) => Promise<unknown> }[] = [
+  { of: 'a clocking', open: scene => fillRecord(scene, '54008') },
+  {
+    of: 'a line change',
+    async open(scene) {
+      await linePage(scene).open()
+      await fillLineChange(scene)
+    },
+  },
+  {
+    of: 'a worker count',
+    async open(scene) {
+      const { button, count } = await openStatus(scene)
+      await button(5501, 'Trabajadores').click()
+      await count.fill('8')
+    },
+  },
+]
+
+for (const { of, open } of FORMS)
+  test(`the form of ${of} does not wait for the morning with the time of the evening, unless that was chosen`, async ({
+    page,
+    app,
+    erp,
+  }) => {
+    const day = page.getByLabel(/^Fecha de (marcaje|inicio)/).last()
+    await open({ page, app, erp })
+    await expect(day).toHaveValue(shown(evening))
+    // By then nobody is at work.
+    await page.clock.fastForward('04:10:00')
+    await expect(day).toBeHidden()
+
+    await open({ page, app, erp })
+    await pickDate(page, day, evening)
+    await page.clock.fastForward('24:00:00')
+    await page.clock.runFor(2000)
+    await expect(day).toHaveValue(shown(evening))
+  })
 
 test('a day that was chosen stays', async ({ page, app }) => {
   await app.open('/presence/workerRecords/workerRecordsSearch')

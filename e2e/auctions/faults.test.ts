@@ -25,6 +25,7 @@ test('a batch whose sale got no answer shows once its label is read again', asyn
   erp.fail({ path: '/OpenSalesListings', status: 500, times: 2 })
   release()
   await app.answer()
+  await expect(app.screen).toContainText('Sin respuesta')
   await expect(row(5003)).toBeHidden()
   await app.scan(labelOf(5003))
   await expect(row(5003)).toBeVisible()

@@ -87,6 +87,16 @@ test('a typed number that two series have lets the clerk choose the batch', asyn
   await expect(row(5003)).toBeHidden()
   await button('Buscar partida').click()
   await expect(app.popup.getByText('P/5004')).toBeVisible()
+  await app.pressBack()
+
+  await test.step('the magnifier looks for what is typed, and the choice takes its place', async () => {
+    await field.fill('5004')
+    await button('Buscar partida').click()
+    await expect(app.popup.getByRole('listitem')).toHaveText([/P\/5004/])
+    await app.popup.getByText('P/5004').click()
+    await expect(row(5004)).toBeVisible()
+    await expect(field).toHaveValue('')
+  })
 })
 
 test('the next lot is read into a new listing, which starts with the article of the last one', async ({

@@ -19,7 +19,7 @@ test('a parcel is found in the register, and goes to the one field that it was t
   await app.popup.getByLabel('SIGPAC', { exact: true }).check()
   await expect(ui.map.locator('.leaflet-image-layer')).toHaveAttribute('src', /\/imagen\?LowerCorner=/)
   expect(erp.sent('/getfeatureinfo/')).toEqual([])
-  for (const parcela of ['999', '28']) {
+  async function search(parcela: string) {
     await ui.tapOnMap(ui.button('SIGPAC search', app.popup))
     await ui.fill(
       {
@@ -34,11 +34,17 @@ test('a parcel is found in the register, and goes to the one field that it was t
       app.popup,
     )
     await ui.tap('Buscar', app.popup)
-    if (parcela === '28') break
-    await expect(app.dialog).toContainText('ninguna parcela')
-    await app.answer()
   }
+  await search('999')
+  await expect(app.dialog).toContainText('ninguna parcela')
+  await app.answer()
+  await search('28')
   await expect.poll(() => erp.sent('/getmap/').at(-1)?.query.LowerCorner).toMatch(/^-0\.419[3-9]/)
+  await ui.map.click()
+  await expect(balloon).toBeVisible()
+  await search('28')
+  await expect(balloon).toBeHidden()
+  await expect(app.preloader).toBeHidden()
   await ui.map.click()
   await expect(balloon).toContainText('Referencia SIGPAC: 46170035281')
   await expect(balloon).toContainText('paraje: La Barraca')
@@ -72,8 +78,11 @@ test('a parcel is found in the register, and goes to the one field that it was t
     .first()
     .dragTo(ui.map, { targetPosition: { x: 500, y: 300 } })
   await expect(save).toBeEnabled()
+  const replaced = ui.map.locator('path.leaflet-interactive[stroke-dasharray]')
+  await expect(replaced).toHaveCount(0)
   await ui.drawOutline()
   await expect(save).toBeEnabled()
+  await expect(replaced).toHaveCount(1)
   await app.popup.getByTitle('Eliminar Capas').click()
   await ui.map.click({ position: { x: 400, y: 300 } })
   await expect(save).toBeDisabled()

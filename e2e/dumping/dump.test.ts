@@ -231,6 +231,26 @@ test('after a dump, what cannot be read again shows no figures from before it', 
   await expect(at.cards.first()).toContainText(/41503.*7\s*Envases/s)
 })
 
+test('without a network a batch stays on its page, and the latest dumps in their list', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = dumpingPages({ page, app, erp })
+  await at.open('Volcar')
+  erp.fail({ path: '/ElementoDeProduccionPorIdPartida', status: 500, times: 1 })
+  await app.screen.getByRole('radio', { name: 'Partida' }).click()
+  await app.scan('4101')
+  await app.answer()
+  await at.expectPage(BATCH)
+  await page.context().setOffline(true)
+  await at.button('Volcar todo').click()
+  await expect(app.dialog).toContainText('No se ha enviado')
+  await app.answer()
+  await at.back(READING)
+  await expect(at.cards.first()).toContainText('41533')
+})
+
 test('a unit dumped without an answer is linked all the same, at once or by the next try', async ({
   page,
   app,

@@ -103,6 +103,30 @@ test('links of a point are made once, whatever becomes of their replies', async 
   expect(erp.sent(path)[3]?.body).toEqual([])
 })
 
+test('the outputs field says what the ERP has, also without a network', async ({ page, app, erp }) => {
+  const at = dumpingPages({ page, app, erp })
+  const openSalidas = () => at.button('Buscar: Salidas de producción').click()
+  const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
+  erp.fail({ path: '/SalidaProduccionxLineaProduccionPuntoVolcado', status: 500, times: 1 })
+  await at.openHome(411)
+  await app.answer()
+  await expect(salidasOf(app)).toHaveAttribute('placeholder', 'No se ha podido cargar la lista')
+  await openSalidas()
+  await app.popup.getByRole('button', { name: 'Reintentar' }).click()
+  await app.popup.getByRole('checkbox', { name: 'S2' }).click()
+  await page.context().setOffline(true)
+  await confirm.click()
+  await expect(app.dialog).toContainText('No se ha enviado')
+  await app.answer()
+  await expect(salidasOf(app)).toHaveValue('Fruta gruesa')
+
+  await page.context().setOffline(false)
+  await openSalidas()
+  await confirm.click()
+  await expect(salidasOf(app)).toHaveValue('Fruta gruesa, Fruta mediana')
+  await expect.poll(() => erp.datos.enlacesPuntoVolcado.map(({ idElemento }) => idElemento)).toContain(412)
+})
+
 test('an output is not taken for the palletizing point with the same id', async ({ page, app, erp }) => {
   const path = '/GuardarPuntosVolcadoElementoProduccion'
   const at = dumpingPages({ page, app, erp })
@@ -222,6 +246,12 @@ test('saving an option leaves the chosen point, its orders and the other options
   await look()
   await app.popup.getByRole('button', { name: 'Volver' }).click()
   await expect(app.toasts).toContainText('queda sin pedidos asociados · ya no: A/4101-1')
+
+  await at.tie('A / 4101 - 1')
+  await expect(pedidos).toHaveValue('A/4101-1')
+  erp.fail({ path: '/LineasPedidoVentaParaPicking', refusal: 'No hay pedidos.' })
+  await at.tie()
+  await expect(pedidos).toHaveValue('')
 })
 
 test('orders that stay tied overnight show their day, wherever the tablet was left', async ({

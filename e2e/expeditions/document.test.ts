@@ -43,6 +43,9 @@ test('the header takes a plate typed over the stored one, and added lines go in 
   erp.fail({ path: '/Guardar', status: 400, body: { Mensaje: 'El muelle está ocupado.' }, times: 1 })
   await at.button('Guardar').click()
   await expectAlert(app, 'El muelle está ocupado.')
+  erp.fail({ path: '/Guardar', status: 500, body: { Mensaje: 'Tabla bloqueada.' }, times: 1 })
+  await at.button('Guardar').click()
+  await expectAlert(app, /^Error\s*Tabla bloqueada/)
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 122')
   expect(cargaOf(erp, 122).Matricula).toBe('1111AAA')
@@ -127,8 +130,10 @@ test('after a pallet read onto the order, back leads to a list with its new coun
 
 test('an order is not finished while its required data are unknown', async ({ page, app, erp }) => {
   const at = expeditionPages({ page, app })
-  erp.fail({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
+  const fail = erp.hold({ path: '/DatosComplementariosEntidad', status: 500, times: 1 })
   await at.openOrden(121)
+  await expect(at.button('Leer código'), 'loading does not wait for them').toBeEnabled()
+  fail()
   await expectAlert(app, 'ha respondido con un error')
   await expect(at.button('Opciones')).toBeEnabled()
   await expect(at.button('Finalizar expedición')).toBeDisabled()
@@ -166,7 +171,8 @@ test('a datum that is only typed is refused, and one typed by mistake can be emp
   await equipo.input.press('Enter')
   await expect(equipo.input).toHaveValue('Contenedor')
   await at.inPopup('Confirmar').click()
-  await expect.poll(() => stored.porCodigo).toEqual({ PREC: 'P-1', TEMP: null, FRIO: 'Contenedor' })
+  await expect(app.toasts).toContainText('Datos complementarios guardados')
+  expect(stored.porCodigo).toEqual({ PREC: 'P-1', TEMP: null, FRIO: 'Contenedor' })
 })
 
 test('finishing keeps the seal that another tablet has changed, and saves what was entered here', async ({
@@ -184,6 +190,10 @@ test('finishing keeps the seal that another tablet has changed, and saves what w
   stored.porCodigo = { PREC: 'P-2', TEMP: 9 }
   await at.button('Finalizar expedición').click()
   await expect(app.dialog).toContainText('lleva 1 de 6 palés')
+  erp.fail({ path: '/CambiarEstadoExpedicion', status: 500, body: { Mensaje: 'Tabla bloqueada.' }, times: 1 })
+  await app.answer('Finalizar')
+  await expect(app.toasts).toContainText('Tabla bloqueada.')
+  await at.button('Finalizar expedición').click()
   await app.answer('Finalizar')
   await expect(at.title).toContainText('Albaranes')
   expect(stored.porCodigo).toEqual({ PREC: 'P-2', TEMP: '4' })

@@ -91,6 +91,18 @@ async function upToFinishing(scene: Scene) {
   return scene.app.dialog.getByRole('button', { name: 'Finalizar' })
 }
 
+/** The seal has been saved by then, so the order loads again. Without a network that fails, too. */
+async function askAgain(scene: Scene) {
+  const { app } = scene
+  const question = app.dialog.getByText('¿Quiere finalizarla?')
+  await expect(async () => {
+    if (await app.dialog.getByText('No se ha podido leer la orden').isVisible()) await app.answer()
+    const finish = expeditionPages(scene).button('Finalizar expedición')
+    if (!(await question.isVisible())) await finish.click({ timeout: 1000 })
+    await expect(question).toBeVisible()
+  }).toPass()
+}
+
 testFaults('finishing an order', {
   path: '/CambiarEstadoExpedicion',
   prepare(scene) {
@@ -98,7 +110,7 @@ testFaults('finishing an order', {
     return upToFinishing(scene)
   },
   comeBack: upToFinishing,
-  retry: askToFinish,
+  retry: askAgain,
   noReplyText,
   expectRecorded: ({ erp }) =>
     expect(

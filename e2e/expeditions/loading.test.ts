@@ -1,5 +1,6 @@
-import { expect, test } from '../fixtures'
+import { expect, test, type Erp } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
+import { pale } from '../support/pale'
 import { barcodeOf, cargaOf, expeditionPages, palesOf } from './expeditionPages'
 
 const [LOADED, RESERVED, FOR_PEDIDO] = [
@@ -115,6 +116,38 @@ test('the component of a composed article is no other product', async ({ page, a
   await at.read(46010)
   await expect(app.popup).toContainText('46010')
   await expect(app.popup).not.toContainText('Otro producto')
+  await at.inPopup('Cancelar').click()
+
+  await at.readAndConfirm(46006)
+  await expect(app.dialog, 'held for another load').toContainText('OC/122')
+  await app.answer('Confirmar')
+  await app.answer('Reservar y cargar')
+  await expect.poll(() => palesOf(erp, 121)[0]).toContain('46006:2')
+})
+
+/** Besides 46002. */
+function reserveTwoMore(erp: Erp) {
+  const { posiciones } = cargaOf(erp, 121).lineas[0]!
+  for (const [index, NumeroSerie] of ['46003', '46010'].entries())
+    Object.assign(posiciones[index + 2]!, { idPale: pale(erp, NumeroSerie).Id, Estado: 1 })
+}
+
+test('ticked pallets are all tried, and those that cannot be loaded are told together', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  reserveTwoMore(erp)
+  await at.openOrden(121)
+  await at.openLinea(0)
+  const path = '/CambiarEstadoPaleXOrdenCarga'
+  erp.fail({ path, status: 500, times: 1 })
+  erp.fail({ path, refusal: 'Ya va precintado.', times: 1 }) // The latest one first.
+  await at.act(RESERVED, [46002, 46003, 46010], 'Cargar palé')
+  await expectAlert(app, /palé 46002. Ya va precintado.\s*46003: .*error \(500\)/)
+  await expect(app.dialog).toBeHidden()
+  expect(palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:1', '46003:1', '46010:2'])
 })
 
 test('each reservation is deleted for itself, and those not tried without a reply are named', async ({
@@ -123,12 +156,7 @@ test('each reservation is deleted for itself, and those not tried without a repl
   erp,
 }) => {
   const at = expeditionPages({ page, app })
-  const { posiciones } = cargaOf(erp, 121).lineas[0]!
-  for (const [index, NumeroSerie] of ['46003', '46010'].entries())
-    Object.assign(posiciones[index + 2]!, {
-      idPale: erp.datos.pales.find(pale => pale.NumeroSerie === NumeroSerie)!.Id,
-      Estado: 1,
-    })
+  reserveTwoMore(erp)
   await at.openOrden(121)
   await at.openLinea(0)
 
@@ -141,6 +169,30 @@ test('each reservation is deleted for itself, and those not tried without a repl
   await at.act(RESERVED, [46002, 46003, 46010], 'Eliminar reserva')
   await expectAlert(app, '46002: Ya está en el muelle.')
   await expect.poll(() => palesOf(erp, 121)[0]).toEqual(['46001:2', '46002:1'])
+})
+
+test('without a network the ticks and all lists stay, and the next tap sends', async ({ page, app, erp }) => {
+  const at = expeditionPages({ page, app })
+  app.preset({ params: { LecturaContinuaCargasExpediciones: true } })
+  await at.openOrden(121)
+  await at.openLinea(0)
+  await at.openScanner()
+  await page.context().setOffline(true)
+  await app.scan(barcodeOf(46010))
+  await expect(at.outcome).toContainText('No se ha enviado')
+  await at.inPopup('Cerrar').click()
+  await expectAlert(app, 'No se han podido cargar los datos')
+
+  await at.act(RESERVED, [46002], 'Eliminar reserva')
+  await expectAlert(app, '46002: No se ha enviado')
+  await at.act(FOR_PEDIDO, [46003], 'Reservar y cargar palé')
+  await expectAlert(app, 'No se ha enviado')
+  await expect(app.dialog).toBeHidden()
+  await expect(at.list(FOR_PEDIDO).getByRole('checkbox', { name: '46003' })).toBeChecked()
+
+  await page.context().setOffline(false)
+  await at.act(RESERVED, [], 'Eliminar reserva')
+  await expect.poll(() => palesOf(erp, 121)[0]).toEqual(['46001:2'])
 })
 
 test('a pallet that another order would lose for nothing is refused unasked', async ({ page, app, erp }) => {

@@ -98,6 +98,11 @@ test('records are listed, narrowed, created, stopped and removed', async ({ page
   await app.answer('Confirmar')
   await expect(rows).toHaveCount(3)
   expect(kilosOf(erp, 1196)).toEqual([])
+
+  erp.fail({ path: `${path}XFechaXLinea`, refusal: 'Nada ese día.' })
+  await app.screen.getByRole('button', { name: 'Actualizar' }).click()
+  await expect(app.toasts).toContainText('Nada ese día.')
+  await expect(app.screen).toContainText('No hay registros')
 })
 
 test('a batch is found by its label, and no other one in its place', async ({ page, app, erp }) => {
@@ -117,6 +122,9 @@ test('a batch is found by its label, and no other one in its place', async ({ pa
     await expect(app.toasts).toContainText(codigo)
     await expect(partida.input).toHaveValue('')
   }
+  await app.scan('1196')
+  await expect(app.popup).toContainText('P/11960') // To be chosen, not taken.
+  await expect(app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('0')
 })
 
 test('on a tablet held upright, a long day leaves the new record within reach', async ({
@@ -195,6 +203,14 @@ test('a stop that fails leaves the record as it was', async ({ page, app, erp })
   const scene = { page, app, erp }
   const confirm = app.popup.getByRole('button', { name: 'Confirmar' })
   await openLinea(scene)
+  await page.context().setOffline(true)
+  await stopWith(scene, '500')
+  await expect(app.dialog).toContainText('No se ha enviado')
+  await app.answer()
+  await expect(app.screen).toContainText('P/4512')
+  await app.popup.getByRole('button', { name: 'Cancelar' }).click()
+  await page.context().setOffline(false)
+
   erp.fail({ path, method: 'DELETE', status: 500, times: 1 })
   await stopWith(scene, '500')
   await app.answer()

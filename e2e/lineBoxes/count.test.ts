@@ -32,7 +32,7 @@ async function enterCajas(scene: Scene) {
 }
 
 async function askToAssign({ app }: Scene, name: string) {
-  await app.screen.getByRole('checkbox', { name }).first().click()
+  await app.screen.getByRole('checkbox', { name }).first().check()
   await app.screen.getByRole('button', { name: 'Asignar a los palés' }).click()
   return app.dialog.getByRole('button', { name: 'Confirmar' })
 }

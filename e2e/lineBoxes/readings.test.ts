@@ -129,6 +129,7 @@ test('the next pallet, read while the one before it is still checked, leaves tha
 })
 
 test('a box without a reply stays in sight, and one that another tablet has taken is not taken off it', async ({
+  page,
   app,
   erp,
 }) => {
@@ -152,4 +153,12 @@ test('a box without a reply stays in sight, and one that another tablet has take
   await app.scan('4500000003')
   await expect(row('4500000003')).not.toContainText('Con error')
   await expect(app.screen).toContainText('3 / 6')
+
+  await page.context().setOffline(true)
+  await app.scan('4500000008')
+  await expect(app.screen.getByRole('status')).toContainText(/4500000008.*No se ha enviado.*Rechazada/)
+  await expect(app.screen).toContainText('3 / 6')
+  await page.context().setOffline(false)
+  await app.scan('4500000008')
+  await expect(app.screen).toContainText('4 / 6')
 })

@@ -36,6 +36,25 @@ testFaults('planning a card', {
   expectShown: scene => expect(boardOf(scene).planned.locator('.grip')).toHaveCount(1),
 })
 
+test('without a network a planned card that is moved or taken back stands where it stood', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const board = boardOf({ page, app, erp })
+  await board.open()
+  const before = await board.planned.allTextContents()
+  const waiting = await board.pending.count()
+  await page.context().setOffline(true)
+  for (const onto of [board.planned.first(), board.pending.first()]) {
+    await board.drag(board.planned.last(), onto)
+    await expect(app.dialog.or(app.toasts).getByText('No se ha enviado')).toBeVisible()
+    if (await app.dialog.isVisible()) await app.answer()
+    await expect(board.planned).toHaveText(before)
+    await expect(board.pending).toHaveCount(waiting)
+  }
+})
+
 test('a card that the ERP plans only after its gateway has given up is not planned again', async ({
   page,
   app,
@@ -199,9 +218,9 @@ testFaults('settling an incident', {
       .open()
       .then(() => chooseIncident(scene)),
   // Only a refusal closes the sheet.
-  async retry({ app, erp }) {
-    if (erp.sent('/GestionarIncidenciasPlanificacionLineaPedidoVenta').length < 4)
-      await app.popup.getByRole('button', { name: 'Aumento' }).click()
+  async retry(scene) {
+    if (await boardOf(scene).sheet.isHidden())
+      await scene.app.popup.getByRole('button', { name: 'Aumento' }).click()
   },
   expectRecorded: ({ erp }) => expect(pendingOf(erp, 43042)).toEqual({ 43: 5 }),
   expectShown: scene => expect(boardOf(scene).pending.nth(1)).toContainText('5 palés'),

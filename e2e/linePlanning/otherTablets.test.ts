@@ -38,6 +38,16 @@ test('the board plans only what is left of an order line', async ({ page, app, e
   expect(plannedAt(erp, 431)).toContain('43041:3')
 })
 
+test('pallets that were planned beyond the order are taken back once', async ({ page, app, erp }) => {
+  const board = boardOf({ page, app, erp })
+  erp.datos.asignaciones.find(fila => fila.idLineaPedido === 43041)!.pales = -2
+  await board.open()
+  erp.datos.asignaciones = erp.datos.asignaciones.filter(fila => fila.idLineaPedido !== 43041)
+  await board.drag(board.pending.first(), board.planned.nth(1))
+  await expect(app.dialog).toContainText('Palés: -2 → 0')
+  expect(erp.sent(PLANNING)).toEqual([])
+})
+
 test('what another tablet plans, takes back or adds changes its list on the open board', async ({
   page,
   app,
@@ -213,7 +223,7 @@ test('a distribution that comes too late goes on with what is left', async ({ pa
   await expect(app.dialog).toContainText('Palés: 5 → 3')
   await app.answer()
 
-  await expect(app.popup).toContainText('3Palés por repartir')
+  await expect(app.popup).toContainText('3Máximo de palés')
   await board.inPopup('Eliminar').click()
   await app.popup.getByRole('textbox', { name: 'Palés' }).fill('2')
   await board.inPopup('Añadir').click()

@@ -37,6 +37,7 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
 
   await button('Paletizador de apoyo').click()
   await button('Planificar un pedido en el punto').click()
+  await expect(app.popup).toContainText('Paletizador de apoyo')
   await app.popup.getByRole('button', { name: 'Confirmar' }).click()
   await expect(app.toasts).toContainText('No se ha elegido ningún pedido')
 
@@ -45,6 +46,22 @@ test('outputs are followed, related and switched', async ({ page, app, erp }) =>
   await tick(3)
   await button('Desasignar').click()
   await expect(salida(3)).toContainText('Sin asignar')
+})
+
+test('what the ERP refuses because there is none is told as none', async ({ page, app, erp }) => {
+  const { button } = await openOutputs({ page, app, erp })
+  for (const path of [
+    '/PlanificacionesEnPuntoPaletizadoXLinea',
+    '/ObtenerLotesVolcadosParaXPuntoPaletizado',
+    '/ObtenerSalidasProduccionXLineaProduccion',
+    '/ObtenerCantidadesProducidasPlanificacionesXPuntosPaletizado',
+  ])
+    erp.fail({ path, refusal: 'No hay datos.' })
+  await button('Actualizar').click()
+  await button('Paletizador norte').click()
+  for (const none of ['Sin planificaciones', 'ningún lote', 'no tiene salidas'])
+    await expect(app.screen).toContainText(none)
+  await expect(app.dialog).toBeHidden()
 })
 
 test('whoever reads an attachment comes back to the open point and the ticks', async ({ page, app, erp }) => {

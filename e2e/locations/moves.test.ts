@@ -223,6 +223,24 @@ test("a location's label chooses that location or none, with a connection and wi
   }
 })
 
+test("where locations come without their barcodes, the ERP is asked for one, and a pallet's label stays one", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const Mensaje = JSON.stringify(erp.datos.ubicaciones.map(({ CodigoBarras, ...rest }) => rest))
+  erp.fail({ path: '/Ubicaciones/Ubicaciones', body: { Valor: true, Mensaje } })
+  const { destino, total, paleOf } = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await destino.input.click()
+  await app.scan('3000000002')
+  await expect(destino.input).toHaveValue(/^CAM-1 /)
+  await destino.press('Quitar')
+  await expect(destino.input).toBeFocused()
+  await app.scan(paleOf('44003').CodigoBarrasPale)
+  await expect(total).toContainText('1')
+})
+
 test("a location's label read after a pallet is the destination, and a pallet's label stays one", async ({
   page,
   app,

@@ -190,6 +190,23 @@ test('an order that the planner has raised goes on after its last pallet', async
   await expect(p9.card).toContainText('Palés por hacer: 4')
 })
 
+test('an order has its pallet to make again once that was deleted', async ({ page, app, erp }) => {
+  const multi = await openMultipoint({ page, app, erp })
+  const { p9 } = multi
+  erp.datos.planificaciones.find(({ idLineaPedido }) => idLineaPedido === 621)!.CantidadPalet = 2
+  await p9.takeOrder('2190')
+  await p9.fillUpTo(3, '1193')
+  await p9.button('Finalizar').click()
+  await app.answer('Continuar')
+  await expect(p9.card).toContainText('Palés por hacer: 1')
+
+  await p9.button('P9').click()
+  await multi.latest.getByRole('button', { name: 'Ver más' }).click()
+  await multi.inPopup('Eliminar').first().click()
+  await app.answer('Confirmar')
+  await expect(p9.card).toContainText('Palés por hacer: 2')
+})
+
 test('an order that two points share counts down by the pallets of its own point', async ({
   page,
   app,

@@ -52,6 +52,13 @@ test('from its first digit on a total holds the page, whatever is tapped next', 
 
   await p10.button('P10').click()
   await p10.containers.fill('9')
+  for (const [envases, kilos] of [
+    [10, '125,00'],
+    [11, '137,50'],
+  ] as const) {
+    await p10.button('Aumentar').click()
+    await p10.expectTotals(envases, kilos)
+  }
   await app.pressBack()
   await p9.button('P9').click()
   await expect(app.toasts).toContainText('Confirme o cancele')
@@ -122,21 +129,32 @@ test('nothing is booked on the batch of the point before, and a double tap books
 
 test('a slow or failed label neither holds up the next goods nor takes them away', async ({
   multi: { p10, line },
+  page,
   app,
   erp,
 }) => {
+  const next = line.getByRole('button', { name: 'Siguiente' })
   const release = erp.hold({ path: LABEL, times: 1, body: { Valor: false, Mensaje: 'Impresora sin papel.' } })
   await p10.fillUpTo(2)
   await p10.fillUpTo(5)
   await expect.poll(() => erp.datos.etiquetas).toHaveLength(1)
-  await expect(line.getByRole('button', { name: 'Siguiente' })).toBeDisabled()
+  await expect(next).toBeDisabled()
   release()
   await expect(app.toasts).toContainText('Impresora sin papel.')
-  await expect(line.getByRole('button', { name: 'Siguiente' })).toBeEnabled()
+  await expect(next).toBeEnabled()
   erp.fail({ path: LABEL, status: 500 })
   await p10.fillUpTo(7)
   await expect(app.dialog).toContainText('Etiqueta de 2 envases en P10')
   await p10.expectTotals(7, '87,50')
+
+  await app.answer()
+  erp.mend()
+  erp.hold({ path: LABEL })
+  await page.clock.install()
+  await p10.fillUpTo(8)
+  await expect(next).toBeDisabled()
+  await page.clock.fastForward(10_000)
+  await expect(next).toBeEnabled()
 })
 
 test('goods come off only when their popup is confirmed', async ({ multi, app }) => {

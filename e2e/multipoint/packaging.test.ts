@@ -132,6 +132,7 @@ test('goods keep the packaging that they were added with, and the card says so',
   await expect(p10.card).not.toContainText('otro envasado')
   await p10.button('Envasado').click()
   await searchField(app.popup, 'Envase').replace('C10')
+  erp.fail({ path: CAPACITY, body: { Valor: true, Mensaje: '0' } }) // It leaves that to the articles' own weights.
   await multi.confirmPopup()
   await expect(p10.card).toContainText('Mercancía en otro envasado')
   await p10.enter(3)

@@ -54,6 +54,7 @@ test("lists the point's pallets and reprints one label for a double tap", async 
   await expect(summary.first()).toHaveText(/38415.*En curso/)
   await homePage({ app }).choosePoint(4)
   await expect(panel).toContainText('aún no tiene palés')
+  await expect(app.toasts.locator('.is-stop')).toHaveCount(0)
   expect(printed(erp)).toEqual(['38404'])
 })
 

@@ -168,6 +168,7 @@ test('a number typed as a barcode names the switch, and the label after it is re
   await page.getByRole('radio', { name: 'Número de serie' }).click()
   await type('Número de serie')
   await expect(summary).toContainText('38404')
+  await expect(page.getByRole('textbox')).not.toBeFocused() // The on-screen keyboard would cover the weight.
   await read('38405')
 })
 

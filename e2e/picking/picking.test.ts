@@ -101,13 +101,20 @@ test('the list shows what both search fields say, also when it has been loaded a
   await expect(lineas, 'with what the office has added').toHaveText([/4701-1/, /4701-9/])
 })
 
-test('lists that the ERP refuses because there are none are empty', async ({ page, app, erp }) => {
+test('lists that the ERP refuses because there are none are empty, and unread ones have no count', async ({
+  page,
+  app,
+  erp,
+}) => {
   const ui = pickingPage({ page, app, erp })
   const refuse = (path: string, Mensaje: string) => erp.fail({ path, body: { Valor: false, Mensaje } })
   refuse('/ReservasLineasPedidoVentaParaPicking', 'Sin reservas.')
+  erp.fail({ path: '/ReservasLineasPedidoVentaParaPicking', status: 500, times: 1 })
   refuse('/UltimosPalesTraspasadosReprocesadosSinPedido', 'Sin palés.')
   await ui.open()
   await app.screen.getByRole('button', { name: '4701-1' }).click()
+  await expect(ui.reservas).toContainText(/– de 120.*– de 3/)
+  await button(ui.reservas, 'Reintentar').click()
   await expect(app.toasts).toContainText('Sin reservas.')
   await expect(ui.reservas).toContainText('0 de 120')
   await expect(app.screen).not.toContainText('Reintentar')

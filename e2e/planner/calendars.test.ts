@@ -73,7 +73,11 @@ test('stops are kept, and show on both calendars beside the orders', async ({ pa
 
   const planner = await openPlanner({ page, app, erp })
   await button(planner.region(ESTUCHADO), 'Ver más opciones de la línea').click()
+  await page.context().setOffline(true)
   await button(app.popup, 'Gestionar paradas de la línea').click()
+  await expect(button(app.popup, 'Reintentar')).toBeVisible()
+  await page.context().setOffline(false)
+  await button(app.popup, 'Reintentar').click()
   const stops = planner.popup('Gestionar paradas').getByRole('article')
   await expect(stops).toHaveText([/Limpieza.*Restante\d\d:\d\d:\d\d/])
 

@@ -112,8 +112,11 @@ testFaults('starting the costs of an order', {
 
 async function upToConfirming(scene: Scene) {
   const planner = plannerPage(scene)
-  await planner.tick('A/5703-1')
-  await planner.action('Proponer planificación').click()
+  // What was not sent stays proposed.
+  if (!(await scene.app.screen.getByText('Pendiente planificar:').count())) {
+    await planner.tick('A/5703-1')
+    await planner.action('Proponer planificación').click()
+  }
   await planner.action('Confirmar planificación').click()
   return button(scene.app.dialog, 'Confirmar')
 }

@@ -370,6 +370,11 @@ test('a pending order is read, divided, released, distributed and planned', asyn
   await expect(palletsOf(parts)).toHaveText(['3'])
   expect(plannedAt(erp, 57041)).toEqual({ 573: 2 })
 
+  erp.fail({ path: '/PlanificacionesXLineaPedidoVenta', refusal: 'No hay planificaciones.', times: 1 })
+  await openDetails(parts)
+  await button(app.popup, 'Distribución de la producción').click()
+  await expect(app.popup).toContainText('Sin datos de distribución')
+  await planner.close('Detalle')
   await openDetails(parts)
   await button(app.popup, 'Distribución de la producción').click()
   await expect(app.popup).toContainText('2 de 5')

@@ -82,6 +82,29 @@ test('an order that is refused when all are confirmed is in sight afterwards', a
   await expect(pending.getByRole('article')).toHaveText([/5703-/])
 })
 
+test('without a network the confirmation stops, and what is left stays proposed', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const { tick, action } = await openPlanner({ page, app, erp })
+  await tick('A/5703-1')
+  await tick('A/5703-2')
+  await action('Proponer planificación').click()
+  const toPlan = app.screen.getByText('Pendiente planificar:')
+  await expect(toPlan).toContainText('3')
+  await action('Confirmar planificación').click()
+  await page.route('**/PlanificarPedidoEnPuntoPaletizado*', async route => {
+    const response = await route.fetch()
+    await page.context().setOffline(true)
+    await route.fulfill({ response })
+  })
+  await button(app.dialog, 'Confirmar').click()
+  await expect(app.dialog).toContainText('No se han planificado todos los pedidos (1/3)')
+  await app.answer()
+  await expect(toPlan).toContainText('2')
+})
+
 test('an order that was not placed is no longer ticked', async ({ page, app, erp }) => {
   const { region, pending, openLine, tick, action } = await openPlanner({ page, app, erp })
   await openLine(ESTUCHADO)

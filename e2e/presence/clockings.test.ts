@@ -62,16 +62,28 @@ test('a worker clocks in, shows in the day and its summary, and the clocking is 
   expect(await app.toasts.textContent()).not.toContain('Ocurrió un error')
 })
 
-test('a summary is asked for by the clock, and for another day by its noon', async ({ page, app, erp }) => {
+test('a summary is asked for by the clock, for another day by its noon, and when a day is picked again', async ({
+  page,
+  app,
+  erp,
+}) => {
   const month = dayjs().add(1, 'month').format('YYYY-MM')
   const asked = () => erp.sent('/ObtenerResumenMarcajesTrabajador').map(({ query }) => query.fechaJornada)
+  const ofDay = () => erp.sent('/ObtenerMarcajesTrabajadorXJornada')
   await page.clock.setFixedTime(`${month}-15T09:30:00`)
   await app.open('/presence/workerRecords/workerRecords')
   await app.scan('54008')
+  await expect.poll(ofDay).toHaveLength(1)
+  await pickDay(page.getByLabel('Actividad del').first(), 15)
+  await expect.poll(ofDay).toHaveLength(2)
   await page.getByRole('tab', { name: 'Resumen' }).click()
   await page.getByRole('button', { name: 'Otros días' }).click()
-  await pickDay(page.getByLabel('Fecha consulta').first(), 14)
-  const times = [`${month}-15T09:30:00`, `${month}-15T09:30:00`, `${month}-14T12:00:00`]
+  const times = [15, 15].map(day => `${month}-${day}T09:30:00`)
+  for (const day of [14, 14]) {
+    await pickDay(page.getByLabel('Fecha consulta').first(), day)
+    times.push(`${month}-${day}T12:00:00`)
+    await expect.poll(asked).toHaveLength(times.length)
+  }
   await expect.poll(asked).toEqual(times.map(time => expect.stringContaining(time)))
 })
 
@@ -639,6 +651,32 @@ test('after a lost reply, a restart and a new sign-in, the same clocking does no
   expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
 })
 
+test('after a lost reply, who has clocked out at a terminal begins the same anew the next morning', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const mass = massPage({ page, app, erp })
+  await page.clock.install({ time: haceMinutos(15 * 60) })
+  await mass.openWith(['54008'], 'MON')
+  const release = erp.hold({ path: '/Marcajes', afterWork: true, status: 500, times: 1 })
+  await mass.generate.click()
+  await expect.poll(() => clockingsOf(erp, 54_008)).toHaveLength(1)
+  // Nor does the screen find out what came of it.
+  erp.fail({ path: '', status: 500 })
+  release()
+  await expect(app.toasts).toContainText('ha respondido con un error')
+  await expect(app.preloader).toBeHidden()
+  erp.mend()
+  erp.datos.marcajes.push({ ...clockingsOf(erp, 54_008)[0]!, Id: 1, FechaHora: haceMinutos(7 * 60) })
+
+  await page.clock.fastForward('14:58:00')
+  await mass.openWith(['54008'], 'MON')
+  await mass.generate.click()
+  await expect(app.toasts).toContainText('realizados correctamente')
+  expect(placesOf(erp, 54_008)).toEqual(['MON 154'])
+})
+
 test('of clockings that are refused in part, those that were made leave the list', async ({
   page,
   app,
@@ -726,7 +764,10 @@ test('devices take an activity together or alone, and a failed change shows as n
   await expect(app.screen).toContainText(/etiquetadora\s*Montaje/)
   await page.getByRole('checkbox', { name: 'comedor' }).check()
   expect(activities()).toEqual(['MON', 'MON', 'DES', 'PRE'])
-  await searchField(page, 'Buscar actividad').replace('Embolsado')
+  // What the ERP refuses as a code is looked for as a name.
+  erp.fail({ path: '/ObtenerActividadesProduccionPorCodigo', refusal: 'No existe', times: 1 })
+  await searchField(page, 'Buscar actividad').press('Quitar')
+  await searchField(page, 'Buscar actividad').search('embols')
   await page.getByRole('button', { name: 'Cambiar actividad (1)' }).click()
   await expect.poll(activities).toEqual(['MON', 'MON', 'EMB', 'PRE'])
 

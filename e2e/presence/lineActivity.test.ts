@@ -797,6 +797,26 @@ test('after a gap in the connection, who has begun an activity does not go along
   await expect(line.selectedCount).toHaveText('0')
 })
 
+test('a tap aimed at a worker ticks nobody else when the one above was clocked and goes to the end', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  await line.tickOnly('Pau')
+  await searchField(page, 'Buscar actividad').search('DES')
+  erp.fail({ path: '/ObtenerTrabajadorElementoProduccionXLineaDeProduccionAFecha', delayMs: 600 })
+  await line.button('GENERAR MARCAJES').click()
+  // In the instant in which the order changes.
+  const hit = await page.waitForFunction(() => {
+    const first = document.querySelector('.page-current .worker-row')!
+    const { x, y } = first.getBoundingClientRect()
+    return !first.textContent!.includes('Pau') && document.elementFromPoint(x + 20, y + 20)!.className
+  })
+  expect(await hit.jsonValue()).toContain('feedback-shield')
+})
+
 async function chooseNewActivity(scene: Scene) {
   await linePage(scene).open()
   await linePage(scene).tickOnly('Carmen')

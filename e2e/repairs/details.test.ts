@@ -235,6 +235,17 @@ test("a helper resumes but neither values nor changes the part, and a failed loa
   await expect(card(app, 5603)).toBeVisible()
 })
 
+test('a tap that finds everybody paused by a colleague shows that', async ({ app, erp }) => {
+  setStarted(erp, 5602, QUIM)
+  await openDetails(app, 5602)
+  await expect(button(app.screen, 'Pausar')).toBeVisible()
+  setStarted(erp, 5602)
+  await button(app.screen, 'Pausar').click()
+  await expect(app.popup).toContainText('No hay datos')
+  await app.pressBack()
+  await expect(button(app.screen, 'Reanudar')).toBeVisible()
+})
+
 test('the work of a colleague who is alone at the part can be paused', async ({ app, erp }) => {
   setStarted(erp, 5602, QUIM)
   await openDetails(app, 5602)
@@ -268,7 +279,10 @@ test('each resume is booked at the position that was chosen for it', async ({ ap
   expect(parteOf(erp, 5603).intervenciones.map(({ idPuesto }) => idPuesto)).toEqual(positions)
 })
 
-test("an article that is read comes from the part's own warehouse", async ({ app, erp }) => {
+test("an article that is read comes from the part's own warehouse, or else from one that has it", async ({
+  app,
+  erp,
+}) => {
   setStarted(erp, 5601, ANDREU)
   await openDetails(app, 5601)
   await button(app.screen, 'Artículos').click()
@@ -278,6 +292,19 @@ test("an article that is read comes from the part's own warehouse", async ({ app
   await app.scan('8456000000116')
   await expect(app.toasts).toContainText('Compruebe la conexión')
   erp.fail({ path: '/FetchWarehouses', refusal: 'No hay almacenes', times: 1 })
+  await app.scan('8456000000116')
+  await expect(button(app.popup, 'Guardar artículo · Taller de repuestos')).toBeVisible()
+  await searchField(app.popup, 'Búsqueda de artículos').press('Quitar')
+  const lineOf = (codigo: string, Cantidad: number) => ({
+    ...erp.datos.existenciasSueltas.find(({ Articulo }) => Articulo.Codigo === 'ROD-6204'),
+    Almacen: erp.datos.almacenes.find(({ Codigo }) => Codigo === codigo),
+    Cantidad,
+  })
+  erp.fail({
+    procedure: 'ObtenerAcumuladoExistencias',
+    body: [lineOf('F1', 0), lineOf('TR', 40)],
+    times: 1,
+  })
   await app.scan('8456000000116')
   await expect(button(app.popup, 'Guardar artículo · Taller de repuestos')).toBeVisible()
   await searchField(app.popup, 'Búsqueda de artículos').press('Quitar')
@@ -356,8 +383,13 @@ test('a part is neither left nor valued while an observation is typed and not sa
   erp,
 }) => {
   setStarted(erp, 5603)
+  Object.assign(parteOf(erp, 5603), { observacionesOrden: null })
   await openDetails(app, 5603)
   const field = app.screen.getByLabel('Observaciones de la orden')
+  await field.fill('E')
+  await field.fill('')
+  await button(app.screen, 'Valorar').click()
+  await app.answer('Cancelar')
   await field.fill('Eje roto')
   for (const leave of [app.pressBack, () => button(app.screen, 'Valorar').click()]) {
     await leave()

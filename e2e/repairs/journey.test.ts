@@ -102,7 +102,7 @@ test('a technician travels, works, books articles, finishes, and has the deliver
   })
 })
 
-test('a finished part is signed later; a refused signature stays, and a missing report is told', async ({
+test('a finished part is signed later; an unsent or refused signature stays, and a missing report is told', async ({
   page,
   app,
   erp,
@@ -114,8 +114,20 @@ test('a finished part is signed later; a refused signature stays, and a missing 
 
   erp.fail({ path: '/SignPart', refusal: 'Ahora no.', times: 1 })
   await chooseOption(app, parte, 'Firmar parte')
+  await expect(app.screen.locator('canvas')).toBeVisible()
   await button(app.screen, 'Firmar').click()
+  await page.context().setOffline(true)
   await sign(page, app, 'Firmar el parte de reparación')
+  await expect(app.dialog).toContainText('La firma no se ha enviado')
+  await app.answer()
+  for (const leave of [app.pressBack, () => button(app.screen, 'Firmar más tarde').click()]) {
+    await leave()
+    await expect(app.dialog).toContainText('¿Salir sin enviar la firma?')
+    await app.answer('Cancelar')
+  }
+  await page.context().setOffline(false)
+  await button(app.screen, 'Firmar').click()
+  await button(app.popup, 'Confirmar firma').click()
   await expect(app.toasts).toContainText('Ahora no.')
   await button(app.screen, 'Firmar').click()
   await button(app.popup, 'Editar').click()
@@ -177,7 +189,9 @@ test('a delivery note that comes without its number is not signed, and that is t
   await app.screen.getByRole('tab', { name: 'Finalizados' }).click()
   await chooseOption(app, card(app, 5605), 'Firmar albarán')
   await button(app.screen, 'Firmar').click()
-  await sign(page, app, 'Firmar el albarán')
+  await draw(page, app.popup.locator('canvas'), 20)
+  await app.popup.getByLabel('NIF del firmante').fill('1234') // Leaving it brings a hint: the popup grows.
+  await button(app.popup, 'Confirmar firma').click({ position: { x: 40, y: 4 } })
   await expect(app.toasts).toContainText('No se ha podido firmar el albarán')
   expect(erp.sent('/SignDeliveryNote')).toEqual([])
 })

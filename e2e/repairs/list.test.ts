@@ -238,6 +238,7 @@ test('each line leaves the warehouse that it was found in', async ({ app, erp })
 })
 
 test('what cannot be read without a connection is not told as empty, and can be read again there', async ({
+  page,
   app,
   erp,
 }) => {
@@ -264,6 +265,15 @@ test('what cannot be read without a connection is not told as empty, and can be 
   await readAgain('No se han podido obtener los puestos de trabajo')
   await (await markPosition(app)).click()
   await expect.poll(() => workingOn(erp, 5603)).toEqual([ANDREU])
+  await expect(app.screen).toContainText('Parte de producción R/5603')
+  await app.pressBack()
+
+  const access = button(card(app, 5603), 'Acceder al parte')
+  await expect(access).toBeVisible()
+  await page.context().setOffline(true)
+  await access.click()
+  await expect(app.toasts).toContainText('Compruebe la conexión')
+  await expect(card(app, 5603)).toBeVisible()
 })
 
 test('a new repair for a machine whose serial number is created on the way', async ({ app, erp }) => {

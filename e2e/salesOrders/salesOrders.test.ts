@@ -1,6 +1,7 @@
 import { expect, test } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { leaveHanging } from '../support/leaveHanging'
+import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
 import { lineasOf, pedidosOf, salesOrders, SAVE, SEARCH } from './salesOrderPages'
 
@@ -91,6 +92,11 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   const [pedido] = pedidosOf(erp, 'ALB-310')
   pedido!.FechaEntrega = pedido!.FechaEntrega.replace('T00:00', 'T14:30')
   pedido!.FechaSalida = '1900-01-01T00:00:00'
+  const { Id } = erp.datos.lineasPedido.find(
+    ({ PedidoVenta, envasado }) => PedidoVenta.Id === pedido!.Id && envasado.Articulo.Codigo === 'LIM34',
+  )!
+  const venta = erp.datos.ventasDeLinea.find(venta => venta.Id === Id)!
+  venta.Precio = 0.0375
   await orders.openOrder()
   await expect(row('Pronto').locator('b:not([onclick])')).toBeVisible()
 
@@ -129,6 +135,7 @@ test('changes to a saved order outlast its refreshes, and leaving them asks', as
   await expect(app.preloader).toBeHidden()
   await orders.saveTo(LIST)
   expect(lineasOf(erp, 'ALB-999')).toEqual(['LIM34 7', 'CLV1X 1', 'CLV1X 1', 'POM40 1'])
+  expect(venta.Precio, 'of which the product shows two decimals').toBe(0.0375)
   expect(pedidosOf(erp, 'ALB-999')[0]?.FechaEntrega).toContain('T14:30')
   expect(pedidosOf(erp, 'ALB-999')[0]?.FechaSalida, 'as the page has shown it').not.toContain('1900')
 })
@@ -374,6 +381,15 @@ test('an order is found by its number on any day, and the next search looks at t
   await searchField(app.popup, 'Cliente').pick('Albufera')
   await search()
   await expect(found).toContainText('1 pedido(s)')
+
+  await button('Buscador').click()
+  await pickDay(page.getByLabel('Fechas del pedido'), 1)
+  await app.pressBack()
+  await search()
+  await button('Buscador').click()
+  await app.popup.getByRole('button', { name: 'Borrar' }).click()
+  await search()
+  await expect(found, 'without a range it is the days again').toContainText('1 pedido(s)')
 })
 
 test('back leads to the orders of the same day', async ({ page, app }) => {

@@ -232,4 +232,13 @@ test('a change on another tablet is told at the next page and at the next start'
   Entorno.Centro = own
   await page.reload()
   await expect(app.dialog).toContainText(`Ahora trabaja en: ${own.Nombre}`)
+
+  for (const [Almacen, place] of [
+    [{ Id: 2, Codigo: 'A2', Nombre: null as unknown as string }, 'A2'],
+    [null, own.Nombre],
+  ] as const) {
+    Entorno.Almacen = Almacen
+    await page.reload()
+    await expect(app.dialog).toContainText(`Ahora trabaja en: ${place}.`)
+  }
 })

@@ -153,4 +153,36 @@ test.describe('with its service worker', () => {
     await page.reload()
     await expect(signInForm(page).user).toBeVisible()
   })
+
+  test('a script is asked for once, and a web page in its place is not kept', async ({ page, erp }) => {
+    await page.goto('/')
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await page.goto('/favicon.svg')
+
+    erp.close()
+    const PAGE = { status: 200, type: 'text/html; charset=utf-8', text: '<title>3.1</title>' }
+    const SCRIPT = { status: 200, type: 'text/javascript', text: 'export {}' }
+    const GONE = { status: 404, type: 'text/plain', text: 'Not found' }
+    let answer = PAGE
+    const server = createWebServer((_, response) => {
+      response.writeHead(answer.status, { 'Content-Type': answer.type, 'Cache-Control': 'no-store' })
+      response.end(answer.text)
+    }).listen(Number(new URL(erp.url).port), '127.0.0.1')
+    const ask = (path: string, options?: RequestInit) =>
+      page.evaluate(async ([path, options]) => (await fetch(path, options)).text(), [path, options] as const)
+
+    await page.evaluate(async ({ type, text }) => {
+      const files = await caches.open('app')
+      await files.put('/assets/old.js', new Response(text, { headers: { 'Content-Type': type } }))
+    }, PAGE)
+    expect(await ask('/assets/new.js')).toBe(PAGE.text)
+    answer = SCRIPT
+    for (const file of ['/assets/new.js', '/assets/old.js']) expect(await ask(file)).toBe(SCRIPT.text)
+    answer = GONE
+    for (const file of ['/assets/new.js', '/assets/old.js']) expect(await ask(file)).toBe(SCRIPT.text)
+
+    server.close().closeAllConnections()
+    expect(await ask('/favicon.svg')).toContain('<svg')
+    await expect(ask('/favicon.svg', { cache: 'no-store' })).rejects.toThrow('Failed to fetch')
+  })
 })

@@ -75,6 +75,8 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   await expect(button(app.screen, 'Escanear artículo')).toBeVisible() // The page before has the row, too.
   await expect(articuloRow(app, 'SANG')).toBeVisible()
   await button(app.screen, 'Volver').click()
+  await expect(button(app.screen, DELIVERY_NOTE)).toBeVisible()
+  await expect(app.screen.getByLabel('Buscar por artículo')).toHaveValue(/./)
   await button(app.screen, DELIVERY_NOTE).click()
   await app.answer('Continuar')
   await expect(app.toasts).toContainText('Albarán de venta generado correctamente')
@@ -226,9 +228,9 @@ async function openOrder({ app }: Scene) {
   return async () => {
     await button(app.screen, DELIVERY_NOTE).click()
     await expect(app.dialog.or(app.toasts.getByText('sigue en curso')).first()).toBeVisible()
-    // One that still runs is asked about first.
+    // One that still runs is asked about first, and without a network nothing is asked.
     if (await app.dialog.filter({ hasText: 'Sin confirmar' }).isVisible()) await app.answer('Cancelar')
-    else if (await app.dialog.isVisible()) await app.answer('Continuar')
+    else if (await button(app.dialog, 'Continuar').isVisible()) await app.answer('Continuar')
   }
 }
 

@@ -173,7 +173,9 @@ test('two units with serial numbers go to a shelf that was not planned for them'
   }
 })
 
-test('the place that is open stays open when a reload puts another one before it', async ({ app }) => {
+test('the place that is open stays open when a reload puts another one before it, and one whose page was opened is open', async ({
+  app,
+}) => {
   await app.open(PUT_AWAY, { barCode: RECEIPT })
   await readWith(app, 'Escanear ubicación', '3000052001')
   await expect(app.screen).toContainText('Entrada de proveedores')
@@ -184,6 +186,12 @@ test('the place that is open stays open when a reload puts another one before it
   await button(app.screen, 'Volver').click()
   await expect(button(app.screen, 'Entrada de proveedores')).toBeVisible()
   await expect(button(app.screen, 'Estantería A')).toHaveAttribute('aria-expanded', 'true')
+
+  await button(app.screen, 'Abrir Entrada de proveedores').click()
+  await expect(button(app.screen, 'Escanear artículo')).toBeVisible()
+  await button(app.screen, 'Volver').click()
+  await expect(button(app.screen, 'Entrada de proveedores')).toHaveAttribute('aria-expanded', 'true')
+  await expect(button(app.screen, 'Estantería A')).toHaveAttribute('aria-expanded', 'false')
 })
 
 async function retry({ app }: Scene) {

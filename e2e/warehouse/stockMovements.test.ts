@@ -196,6 +196,9 @@ test('loose stock is moved by article and by batch', async ({ app, erp }) => {
 
   await searchFor(app, 'Partida')
   await app.answer('Continuar') // What was not moved is still listed.
+  await app.scan('203') // Merely part of a number.
+  await expect(app.popup).toContainText('5203')
+  await app.pressBack()
   await search(app, '5203')
   await button(app.screen, 'Quitar Camioneta de reparto').click()
   await setQuantity(app, 'SANG', '12')
@@ -378,6 +381,7 @@ test('a pallet that is read while the one before moves is listed afterwards', as
 })
 
 async function retry({ app }: Scene) {
+  if (await app.popup.isVisible()) return // Nothing was sent, and the destination can still be accepted.
   await setQuantity(app, 'CAJ20', '10')
   await button(app.screen, 'Mover').click()
 }

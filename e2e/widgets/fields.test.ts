@@ -59,11 +59,20 @@ test('a quantity that reads both ways is refused, and so is the tap that would s
   await expectHeard(page, 'null')
 })
 
-test('a step goes on from what was just typed', async ({ page }) => {
-  await page.getByRole('textbox', { name: 'Kilos' }).fill('0,2')
-  await page.getByRole('button', { name: 'Aumentar' }).first().click()
+test('a step goes on from what was just typed, and the cursor stays, also at the maximum', async ({
+  page,
+}) => {
+  const [kilos, cajas] = ['Kilos', 'Cajas'].map(name => page.getByRole('textbox', { name }))
+  const increase = page.getByRole('button', { name: 'Aumentar' })
+  await kilos!.fill('0,2')
+  await increase.first().click()
   await expectHeard(page, '0.2', '0.3')
-  await expect(page.getByRole('button', { name: 'Aumentar' }).last()).toBeDisabled()
+  await expect(kilos!).toBeFocused()
+
+  await cajas!.click()
+  await expect(increase.last()).toBeDisabled()
+  await increase.last().click({ force: true })
+  await expect(cajas!).toBeFocused()
 })
 
 test('what code sets is shown and not reported; a refused switch goes back', async ({ page }) => {

@@ -20,6 +20,7 @@ import {
 const [ANA, BEA, CRIS, DANI] = [label(101), label(102), label(103, 2), label(101, 2)]
 const UNKNOWN_WORKER = label(999)
 const ON_ANOTHER_PALLET = box(91)
+const TAKE_OFF = '/RemoveElementAssociationManufacturedFromAPallet'
 const PLANNED = '/PedidosPlanificadosPuntoDePaletizado'
 
 test.describe('fifty boxes at a scanner’s pace, with a slow and uneven ERP', () => {
@@ -126,6 +127,32 @@ test('a box without a reply stays in sight until it is read again, saved or take
   await page.getByRole('button', { name: 'Guardar cajas (1)' }).click()
   await expect(boxRows(page)).toHaveText(Array(4).fill(/Guardada/))
   expect(recorded(erp, 21).flat()).toEqual([box(1), box(2), box(71), box(72)])
+})
+
+test('boxes whose code comes as a number, or only as the other one, are listed and taken off', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const listed = [
+    { Id: 1, CodigoBarras: null, IdUnicoCodigoBarras: `9${box(72)}` },
+    { Id: 2, CodigoBarras: Number(box(71)), IdUnicoCodigoBarras: null },
+  ]
+  erp.fail({
+    path: '/ManufacturedItemsXSerialNumber',
+    body: { Valor: true, Mensaje: JSON.stringify(listed) },
+  })
+  await openBoxes(page, app, erp, 21)
+  await expect(boxRows(page)).toHaveCount(2)
+  for (const code of [box(71), `9${box(72)}`]) {
+    await boxRows(page)
+      .nth(code === box(71) ? 0 : 1)
+      .getByRole('button', { name: 'Eliminar' })
+      .click()
+    await expect(app.dialog).toContainText(code)
+    await app.answer('Eliminar')
+    await expect.poll(() => erp.sent(TAKE_OFF).at(-1)?.query.manufacturedArticleCode).toBe(code)
+  }
 })
 
 test('a box that another tablet has put on its own pallet stays there', async ({ page, app, erp }) => {
@@ -640,7 +667,17 @@ test('the camera reads a box and then its labels, without another tap where they
   await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA]])
 
   await app.setSettings({ 'Paletizado.LecturaRegistroActividad.LecturaContinuaCodigosBarras': true })
+  for (const code of [BEA, box(2)]) {
+    await scan.click()
+    await app.showToCamera(code)
+  }
   await scan.click()
-  for (const code of [BEA, box(2)]) await app.showToCamera(code)
-  await expect.poll(() => recorded(erp, 22)).toEqual([[box(1), ANA, BEA], [box(2)]])
+  for (const code of [ANA, BEA]) await app.showToCamera(code)
+  await expect(app.popup).toHaveAccessibleName('Cajas del palé')
+  await expect
+    .poll(() => recorded(erp, 22))
+    .toEqual([
+      [box(1), ANA, BEA],
+      [box(2), ANA, BEA],
+    ])
 })

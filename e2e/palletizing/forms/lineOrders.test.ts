@@ -19,6 +19,7 @@ test('hands over the highlighted order, and none from an earlier opening', async
     [[0], 'Cancelar', ['cerrar undefined']],
   ] as const) {
     await openForm(page, 'Pedidos')
+    await expect(form.popup).toContainText('Punto 1')
     await expect(cards.first()).toContainText(/3\.666,08.*916,52/s) // Four pallets, and one.
     for (const card of taps) await cards.nth(card).click()
     await form.press(button)

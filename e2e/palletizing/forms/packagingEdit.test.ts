@@ -122,6 +122,11 @@ test.describe('the confections', () => {
 
     await picker.popup.getByText('Incluir genéricas').click()
     await expect(picker.rows).toHaveText([/4105/, /4106/, /4201/, /4103/])
+    const header = picker.popup.getByRole('button', { name: 'Confección Generérica' })
+    await header.click()
+    await expect(picker.rows).toHaveText([/4103/])
+    await header.click()
+    await expect(picker.rows).toHaveText([/4105/, /4106/, /4201/, /4103/])
     await picker.rows.first().click()
     await picker.rows.last().getByRole('checkbox').click()
     await expect(picker.ticked).toHaveAccessibleName(/4103/)

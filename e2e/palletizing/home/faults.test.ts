@@ -57,7 +57,9 @@ testFaults('reopen', {
   path: '/MoverPalePuntoPaletizadoParaRetrabajarlo',
   refreshMs: 30_000,
   prepare: async scene => (await openAt(scene, 11)).madePallet('38404', 'Reabrir'),
-  retry: scene => homePage(scene).madePallet('38404', 'Reabrir'),
+  async retry(scene) {
+    if (await scene.app.popup.isHidden()) await homePage(scene).madePallet('38404', 'Reabrir')
+  },
   expectRecorded: ({ erp }) => expect(palletAt(erp, 11)?.NumeroSerie).toBe('38404'),
   expectShown: scene => expect(homePage(scene).inProgress).toContainText('Reabierto'),
 })

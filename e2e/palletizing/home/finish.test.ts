@@ -272,6 +272,35 @@ test('a generic product is finished as the variety chosen, with the count that w
   })
 })
 
+test('a reopened pallet that is listed only among the planned orders gets its variety, too', async ({
+  page,
+  app,
+  erp,
+}) => {
+  app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
+  const reopened = {
+    IdPedidoVenta: 1,
+    IdLineaPedidoVenta: pallet(erp, '38417')!.idLineaPedido,
+    Pedido: 'A-1',
+    Orden: 1,
+    TipoEstado: 1,
+    PaleReabierto: true,
+    TipoEnvasadoElementoProduccion: registroAbierto(erp.datos, 16).envasado,
+  }
+  erp.fail({
+    path: '/PedidosPlanificadosPuntoDePaletizado',
+    body: { Valor: true, Mensaje: JSON.stringify([reopened]) },
+  })
+  erp.fail({ path: '/PaleActivoSinPedidoPlanificado', refusal: 'No hay ninguno.' })
+  const home = await openAt({ app, erp }, 16)
+  await home.finish.click()
+  await page
+    .getByRole('dialog', { name: 'Variedad del palé' })
+    .getByRole('button', { name: 'Confirmar' })
+    .click()
+  await expect.poll(() => isMade(erp, '38417')).toBe(true)
+})
+
 test('the variety that was chosen for the pallet stands first', async ({ page, app, erp }) => {
   app.preset({ params: { ActualizarConfeccionPrevistaFamiliaGenericaPedido: true } })
   const registro = registroAbierto(erp.datos, 16)

@@ -25,7 +25,7 @@ test('shows the order line and its attachments, and other data only where the ER
   await expect(app.popup).toContainText(/TratamientoCera vegetalOrigen.*77841.*Producción integrada/s)
 })
 
-test('a PDF attachment is not hidden by the detail, and back leads to the point', async ({
+test('a PDF attachment is not hidden by the detail, and back leads to the point and its selected order', async ({
   page,
   app,
   erp,
@@ -37,6 +37,8 @@ test('a PDF attachment is not hidden by the detail, and back leads to the point'
   await expect(page.locator('.popup.modal-in, .popup-backdrop.backdrop-in')).toHaveCount(0)
 
   await app.pressBack()
+  await home.settled()
+  await expect(home.cards.first()).toHaveAttribute('aria-current', 'true')
   const ficha = erp.datos.adjuntos.find(({ Texto }) => Texto === 'Ficha de confección')!
   ficha.Texto = 'Ficha corregida' // By the office, meanwhile.
   await home.cards.first().getByRole('button', { name: 'Detalle' }).click()

@@ -137,6 +137,23 @@ test('a refused move is taken back on the screen, though the next one is saved',
   await expect(home.cards).toHaveText([/A-2184/, /A-2179/, /A-2196/])
 })
 
+test('without a network a move is taken back on the screen, and the next tap sends it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  const home = await openAt({ app, erp }, 11)
+  await home.select(2)
+  await page.context().setOffline(true)
+  await home.tool('Subir').click()
+  await expect(app.dialog).toContainText('No se ha enviado')
+  await app.answer()
+  await expect(home.cards).toHaveText([/A-2184/, /A-2179/, /A-2196/])
+  await page.context().setOffline(false)
+  await home.tool('Subir').click()
+  await expect.poll(() => ordersAt(erp, 11)).toEqual([111, 113, 112])
+})
+
 test('a move that is taken back at a question leaves the order as it was, and holds up none after it', async ({
   page,
   app,
@@ -221,11 +238,18 @@ test('an order with little more than its ids is shown and started', async ({ app
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 
-  test('no word of the tools or of the bar is cut on a narrow one', async ({ page, app, erp }) => {
-    await page.setViewportSize({ width: 390, height: 844 })
+  test('no word of the tools or of the bar is cut, on a narrow one or on a tablet', async ({
+    page,
+    app,
+    erp,
+  }) => {
     const home = await openAt({ app, erp }, 11)
     const bar = app.screen.getByRole('navigation').locator('> div')
-    for (const row of [home.now.locator('fieldset'), bar.first(), bar.last()])
+    for (const width of [360, 800, 1024, 390]) {
+      await page.setViewportSize({ width, height: 844 })
+      await expect(home.now.locator('fieldset')).toHaveCSS('height', '56px') // One row.
+    }
+    for (const row of [bar.first(), bar.last()])
       expect(await row.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
   })
 

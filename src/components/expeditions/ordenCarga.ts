@@ -4,11 +4,13 @@ import {
   type LineaExpedicion,
   type OrdenCarga,
 } from '@tillora/common/sales/expedicion'
+import type { Articulo } from '@tillora/common/traceability/articulo'
 import { existenciasOf } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import type { LineaPedidoVenta } from '@tillora/common/traceability/pedido'
 import { useSettingRef } from '@tillora/settings'
-import type { ErpSteps, Subject } from '@/composables/useErpCall'
+import { byToast, failureText, type ErpSteps, type Subject } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callGetExpedition } from '@/js/services/expeditions/loadingOrders'
 import { entorno } from '@/js/stores/entorno'
@@ -39,8 +41,10 @@ export const isFinalizada = (orden?: OrdenCarga | null) =>
 export const holdsProducto = (pale: UnidadContenedora, { Producto }: LineaExpedicion) =>
   existenciasOf(pale, 'Producto').some(({ Articulo }) => Articulo.Id === Producto?.Id)
 
+export const nameOfProducto = (producto?: Articulo | null) => producto?.Descripcion || producto?.Nombre
+
 export const productosOf = (pale: UnidadContenedora) =>
-  [...new Set(existenciasOf(pale, 'Producto').map(({ Articulo }) => Articulo.Nombre))].join(', ')
+  [...new Set(existenciasOf(pale, 'Producto').map(({ Articulo }) => nameOfProducto(Articulo)))].join(', ')
 
 export const subjectOf = ({ Id }: OrdenCarga): Subject => `ordenCarga:${Id || 'new'}`
 
@@ -92,3 +96,9 @@ export const fetchOrden = async (orden: OrdenCarga) =>
 /** What a write builds on. That the order is gone is told. */
 export const ordenNow = (steps: ErpSteps, orden: OrdenCarga) =>
   steps.onNow({ read: () => steps.read(() => fetchOrden(orden)) })
+
+/** By a toast, which after a server error, too, shows the ERP's reason. */
+export const byToastWithReason = () => ({
+  ...byToast(),
+  tellFailure: (error: unknown) => BkNotification.Failure(failureText(error)),
+})

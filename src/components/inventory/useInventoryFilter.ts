@@ -29,7 +29,7 @@ export function useInventoryFilter() {
     filter.location = ubicacion
     // At any other location than its own a unit would leave nothing to count.
     const ofUnit = filter.logisticUnit?.Ubicacion
-    if (ofUnit && ofUnit.Id !== ubicacion?.Id) filter.logisticUnit = null
+    if (ubicacion && ofUnit && ofUnit.Id !== ubicacion.Id) filter.logisticUnit = null
     if (ubicacion && !filter.warehouse) await fillWarehouse({ locationIds: [ubicacion.Id] })
   }
 

@@ -1,17 +1,26 @@
-import { verdictOf } from '@tillora/common/respuesta'
+import { verdictOf, type Respuesta } from '@tillora/common/respuesta'
 import { noneOrThrow } from '@/js/common/erp/failures'
 import { asList, UnreadableReply } from './api'
 
-const isRefusal = (reply: unknown) => verdictOf(reply)?.Valor === false
+function refusalIn(reply: unknown) {
+  const verdict = verdictOf(reply)
+  return verdict?.Valor === false ? verdict : undefined
+}
 
 /** The operation itself may have asked for a list already. */
 function refusalInsteadOfList(error: unknown) {
-  if (error instanceof UnreadableReply && isRefusal(error.cause)) return error.cause as never
+  if (error instanceof UnreadableReply && refusalIn(error.cause)) return error.cause as never
   throw error
 }
 
-/** For a bare list that the ERP may refuse because there is none. */
-export async function asListOrNone<Row>(reply: Promise<Row[] | null>): Promise<Row[]> {
+/** For a bare list that the ERP may refuse because there is none. `onRefused` is for who has to tell why. */
+export async function asListOrNone<Row>(
+  reply: Promise<Row[] | null>,
+  onRefused?: (refusal: Respuesta) => unknown,
+): Promise<Row[]> {
   const rows = await reply.catch(refusalInsteadOfList).catch(noneOrThrow<Row[]>)
-  return isRefusal(rows) ? [] : asList(Promise.resolve(rows))
+  const refusal = refusalIn(rows)
+  if (!refusal) return asList(Promise.resolve(rows))
+  onRefused?.(refusal)
+  return []
 }

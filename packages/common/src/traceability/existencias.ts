@@ -15,3 +15,10 @@ export const existenciasOf = (pale: { Existencias?: Existencia[] | null }, tipo:
 /** A pallet's containers, or the kilos of its product. */
 export const cantidadOf = (pale: { Existencias?: Existencia[] | null }, tipo: Tipo) =>
   existenciasOf(pale, tipo).reduce((sum, { Cantidad }) => sum + Number(Cantidad), 0)
+
+/** Whether a product in stock is what an order asks for. Of a composed article the stock holds the component. */
+export const isOrdered = ({ Id }: Articulo, ordered?: Partial<Articulo> | null) =>
+  Id === ordered?.Id ||
+  !!ordered?.Composicion?.Componentes?.some(
+    ({ Componente }) => isOfTipo(Componente, 'Producto') && Componente.Id === Id,
+  )

@@ -4,7 +4,7 @@ import { useParamRef } from '@tillora/params'
 import { shallowReactive, shallowRef, watch } from 'vue'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import type { ReadingOutcome } from '@/components/common/reading/useLastReading'
-import { tellStillWaiting, type ErpSteps } from '@/composables/useErpCall'
+import { connectionText, tellStillWaiting, type ErpSteps, type Outcome } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -63,19 +63,19 @@ export function usePartidasDeListin(
     }, codigo)
   }
 
-  /** Work on the listing that the clerk saw, named by what it is about. `onEnd` is told whether it is done. */
+  /** Work on the listing that the clerk saw, named by what it is about. `onEnd` is told how it has gone. */
   const onShown = (
     about: string,
     work: (steps: ErpSteps, listin: ListinVenta) => Promise<unknown>,
     codigo = '',
-    onEnd: (isDone: boolean) => void = () => {},
+    onEnd: (outcome: Outcome<unknown>) => void = () => {},
   ) =>
     forShown(listin => {
       const { released, ended } = erp.begin(steps => work(steps, listin), {
         what: `${about} · ${titleOf(listin)}`,
         subject: placeOf(listin),
       })
-      return Promise.race([released, ended.then(({ result }) => onEnd(!!result))])
+      return Promise.race([released, ended.then(onEnd)])
     }, codigo)
 
   /** Whether no other listing of the sale has it at another price. Undefined when that is not known. */
@@ -179,13 +179,17 @@ export function usePartidasDeListin(
   async function takePartida(
     steps: ErpSteps,
     listin: ListinVenta,
-    codigo: string,
+    reading: ReadingOutcome,
     preloader: string | false,
     tellNoneLeft: (listin: ListinVenta) => unknown,
   ) {
+    const { codigo } = reading
     const found = await steps.read(() => findPartidas(listin.Articulo.Id, codigo), {
       preloader,
-      tellFailure: () => tellReadingFailed(codigo),
+      tellFailure(error) {
+        reading.detail = connectionText(error)
+        tellReadingFailed(codigo)
+      },
     })
     if (!found) return false
     const numbered = found.filter(({ Numero }) => `${Numero}` === codigo)
@@ -218,9 +222,9 @@ export function usePartidasDeListin(
     lastReading.value = reading
     await onShown(
       codigo,
-      (steps, listin) => takePartida(steps, listin, codigo, preloader, tellNoneLeft),
+      (steps, listin) => takePartida(steps, listin, reading, preloader, tellNoneLeft),
       codigo,
-      isTaken => (reading.state = isTaken ? 'accepted' : 'refused'),
+      ({ how, result }) => (reading.state = how === 'unanswered' ? how : result ? 'accepted' : 'refused'),
     )
     codes.delete(codigo)
   }

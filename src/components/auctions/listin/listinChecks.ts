@@ -12,6 +12,7 @@ import {
   callGetSalesListingValidation,
 } from '@/js/services/auctions/listings'
 import { entorno } from '@/js/stores/entorno'
+import { joinNames } from '@/js/utils/joinNames'
 import { findVentas, hasToCheckAuthorized } from '../auctionLookups'
 import { isVentaUsable } from '../rules/bloqueos'
 import { addedBultos, bultosThatFit, numberOf, withBultos } from '../rules/lineas'
@@ -83,7 +84,9 @@ export async function fitToOrderLine(
 
   const pending = status.BultosPedidoPendiente
   const wayOut = `\n\n${t('alhondiga.auctions.info.moreThanOrdered')}`
-  if (pending < 1) return { question: t('alhondiga.auctions.info.orderLineCompleteMessage') + wayOut }
+  // By its number: the listing is closed without this batch.
+  const isFull = joinNames(numberOf(row.Partida), t('alhondiga.auctions.info.orderLineCompleteMessage'))
+  if (pending < 1) return { question: isFull + wayOut }
   if (addedBultos(row) <= pending) return { row }
 
   const fit = bultosThatFit(row, pending)

@@ -82,6 +82,8 @@ export interface SearchProps<T> extends SearchSource<T>, SearchListProps<T> {
   multiSelectionSelectedNum?: number
   qrSearchShow?: boolean
   qrSearchParams?: QrSearchParams
+  /** The number that the records' labels carry. One that merely contains what was read opens the list, as several do. */
+  numberPath?: PropertyPath<T>
   /** A scanned code goes to the screen as `qrValue` and is not searched. */
   dontQrSelect?: boolean
   disabledQr?: boolean

@@ -195,6 +195,7 @@ export const transportistaKind = () =>
     notFound: t('searchEntity.carrier.searchNotFoundText'),
     source: { list: callGetCarrier, byText: callGetCarrier },
     shown: ['Sujeto.NombreSujeto'],
+    row: ['Sujeto.NombreSujeto', 'Codigo'],
   }) satisfies SearchKind<Transportista>
 
 export const vehiculoKind = () =>

@@ -4,6 +4,7 @@ import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
+import { valueAt } from '@/js/utils/valueAt'
 import { openSearchPreloader } from './searchPreloader'
 import { isSameRecord, recordsContaining } from './searchRecords'
 import { requestList, requestMatches } from './searchRequests'
@@ -75,12 +76,18 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     return matches.length ? matches : null
   }
 
+  /** What is listed no more may be found within the number of another one. */
+  function isWithinNumber(code: string, match: T) {
+    const number = props.numberPath && String(valueAt(match, props.numberPath) ?? '')
+    return !!code && !!number && number !== code && number.includes(code)
+  }
+
   /** `code` was read, and not typed: whoever reads looks at the goods and not at the screen. */
   async function searchText({ isScanned = false, code = '' }, onNothingFound?: () => void) {
     selection.value = undefined
     // Keyboards of tablets put a blank behind a word that they complete.
     const matches = await matchesOf(text.value.trim(), isScanned, !code)
-    if (matches?.length === 1) choose(matches[0]!, true)
+    if (matches?.length === 1 && !isWithinNumber(code, matches[0]!)) choose(matches[0]!, true)
     else if (matches) offer(matches)
     else if (matches === null) {
       // Right after a sign-in the lines, for one, may still be on their way.

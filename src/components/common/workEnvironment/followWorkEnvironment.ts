@@ -4,7 +4,7 @@ import { t } from '@/js/i18n'
 import { callGetUserEnvironment } from '@/js/services/shell/signIn'
 import { useAppConfigStore } from '@/js/stores/appConfig'
 import { joinNames } from '@/js/utils/joinNames'
-import { isSamePlace, LEVELS } from './workEnvironmentLevels'
+import { isSamePlace, LEVELS, type Level } from './workEnvironmentLevels'
 
 /**
  * The user may have changed it on another tablet, and the ERP books there. While the place is the same nothing changes
@@ -25,6 +25,11 @@ export async function followWorkEnvironment() {
   else if (!isSamePlace(store.userEnviroment?.EntornoDeTrabajo, held.EntornoDeTrabajo)) return
 
   const changed = LEVELS.filter(level => before[level]?.Id !== held.EntornoDeTrabajo[level]?.Id)
-  const place = joinNames(...changed.map(level => held.EntornoDeTrabajo[level]?.Nombre))
+  const nameOf = (level: Level) => {
+    const { Nombre, Codigo } = held.EntornoDeTrabajo[level] ?? {}
+    return Nombre || Codigo
+  }
+  // The warehouse may have been taken away.
+  const place = joinNames(...changed.map(nameOf)) || nameOf('Centro')
   BkNotification.Alert(t('workEnvironment.info.changedElsewhere', { place }), t('common.workEnvironment'))
 }

@@ -20,6 +20,7 @@ export interface EditingOptions {
 
 const HECTARE_TO_M2 = 10_000
 const SECTOR = { weight: 3, fillOpacity: 0.7 }
+const PARCEL = { weight: 3, fillOpacity: 0.2 }
 const NO_OTHER_TOOLS = {
   position: 'topright',
   drawCircle: false,
@@ -58,16 +59,26 @@ export function editOutlines(map: L.Map, options: EditingOptions) {
       removalMode: form === 'edit',
     })
 
+  /** Once there is one to save, any other is dashed and empty. */
+  function setRecorded(polygon?: L.Polygon) {
+    recorded = polygon
+    const style = options.disabledEditParcel ? SECTOR : PARCEL
+    for (const one of map.pm.getGeomanLayers() as L.Polygon[]) {
+      const isLeft = polygon && one !== polygon
+      one.setStyle({ ...style, ...(isLeft && { fillOpacity: 0 }), dashArray: isLeft ? '8 8' : '' })
+    }
+  }
+
   function record(polygon: L.Polygon, features: Feature[]) {
     const { lat, lng } = polygon.getBounds().getCenter()
-    recorded = polygon
+    setRecorded(polygon)
     editor.setLocation({ area: area(polygon.toGeoJSON()) / HECTARE_TO_M2, centroide: { lat, lng }, features })
   }
 
   function onRemoved(polygon: L.Polygon) {
     // Taking away the old outline must not undo the new one.
     if (recorded && recorded !== polygon) return
-    recorded = undefined
+    setRecorded(undefined)
     editor.resetAll()
     // After this tap has ended, or it would ask the register for the parcel below.
     setTimeout(() => {
@@ -92,7 +103,6 @@ export function editOutlines(map: L.Map, options: EditingOptions) {
   showTools(options.createSector || !options.treeLocations.length ? 'draw' : 'edit')
   map.on('pm:create', ({ layer }) => {
     const polygon = follow(layer as L.Polygon)
-    if (options.disabledEditParcel) polygon.setStyle(SECTOR)
     showTools('edit')
     record(polygon, [featureOf(polygon)])
   })

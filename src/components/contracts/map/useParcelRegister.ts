@@ -77,6 +77,7 @@ export function useParcelRegister(map: L.Map, service: GisService | undefined, i
   }
 
   async function sigpacSearch(reference: Reference) {
+    map.closePopup() // Its parcel could be taken for the one that is found.
     const url = service!.referenceUrl(reference)
     const reply = await ask('search', () =>
       gis.fetchCurrentGeojsonFeature(url).then(() => gis.currentGeojsonFeature),

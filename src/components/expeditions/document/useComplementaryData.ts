@@ -3,12 +3,12 @@ import type { OrdenCarga } from '@tillora/common/sales/expedicion'
 import type { ValorComplementario } from '@tillora/common/traceability/datosEntidad'
 import { ref, shallowRef } from 'vue'
 import type { WrappedDato } from '@/components/common/supplementaryData/useSupplementaryData'
-import { byToast, toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { toastRefusal, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import { callSaveComplementaryDataForExpedition } from '@/js/services/expeditions/documents'
 import { callObtenerDatosComplementariosEntidadSeleccionada } from '@/js/services/traceability/datosEntidad'
-import { numberOf } from '../ordenCarga'
+import { byToastWithReason, numberOf } from '../ordenCarga'
 
 export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
   const idOrdenCarga = orden.Id
@@ -38,10 +38,10 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
     datos.value = reported
   }
 
-  /** Whether all are saved. A required one that is missing opens the form instead. */
+  /** Gives what was sent, once all are saved. A required one that is missing opens the form instead. */
   async function save(steps: ErpSteps) {
     const entered = datos.value ?? []
-    if (!entered.length) return true
+    if (!entered.length) return []
     // Another tablet may have changed what nobody has touched here.
     const stored = await steps.readAction(
       () => callObtenerDatosComplementariosEntidadSeleccionada(idOrdenCarga, 'OrdenCarga'),
@@ -59,26 +59,28 @@ export function useComplementaryData(erp: ErpCall, orden: OrdenCarga) {
       isOpen.value = marksMissing.value = true
       return false
     }
-    const saves = all
-      .filter(({ Valor, isStored }) => Valor != null || isStored)
-      .map(({ Id, Nombre, Codigo, Valor }) =>
-        steps.write(
-          () => callSaveComplementaryDataForExpedition([{ Id, Nombre, Codigo, Valor }], idOrdenCarga),
-          {
-            ...byToast(),
-            what: Nombre,
-            preloader: t('common.saving'),
-          },
-        ),
-      )
+    const sent = all.filter(({ Valor, isStored }) => Valor != null || isStored)
+    const saves = sent.map(({ Id, Nombre, Codigo, Valor }) =>
+      steps.write(
+        () => callSaveComplementaryDataForExpedition([{ Id, Nombre, Codigo, Valor }], idOrdenCarga),
+        {
+          ...byToastWithReason(),
+          what: Nombre,
+          preloader: t('common.saving'),
+        },
+      ),
+    )
     const areSaved = (await Promise.all(saves)).every(Boolean)
     if (areSaved) settle(entered)
-    return areSaved
+    return areSaved && sent
   }
 
   async function accept() {
     const what = `${t('common.complementaryData')} ${numberOf(orden)}`
-    if (await erp.operation(save, { what })) isOpen.value = false
+    const sent = await erp.operation(save, { what })
+    if (!sent) return
+    isOpen.value = false
+    if (sent.length) BkNotification.Toast(t('commercialization.info.complementaryDataSaved'))
   }
 
   return { isOpen, marksMissing, datos, haveFailed, formKey, take, reload, save, accept }

@@ -12,7 +12,15 @@ import { callAlbaranesVentaXNumerosSerie } from '@/js/services/expeditions/proce
 import { joinNames } from '@/js/utils/joinNames'
 import { sleep } from '@/js/utils/sleep'
 import { ALBARANES_PATH, LIST_PATH } from '../expeditionKind'
-import { fetchOrden, isFinalizada, numberOf, ordenNow, totalPales, stateOf } from '../ordenCarga'
+import {
+  byToastWithReason,
+  fetchOrden,
+  isFinalizada,
+  numberOf,
+  ordenNow,
+  totalPales,
+  stateOf,
+} from '../ordenCarga'
 import type { OrdenCargaState } from './useOrdenCarga'
 
 /**
@@ -53,7 +61,7 @@ export function useDocumentActions(
         if (!(await steps.ask(() => confirm(question)))) return
         const done = await steps.writeAction(
           () => callChangeEspeditionState(now, EstadoOrdenCarga.Finalizada, false),
-          { ...byToast(), preloader: t('commercialization.finishExpedition.preloaderText') },
+          { ...byToastWithReason(), preloader: t('commercialization.finishExpedition.preloaderText') },
         )
         if (done) orden.value = { ...now, EstadoOrdenCarga: EstadoOrdenCarga.Finalizada }
       },
@@ -86,7 +94,7 @@ export function useDocumentActions(
         if (albaranes.length)
           return BkNotification.Failure(t('commercialization.changeExpeditionStatus.validationError'))
         return steps.writeAction(() => callChangeEspeditionState(now, EstadoOrdenCarga.EnProceso, true), {
-          ...byToast(),
+          ...byToastWithReason(),
           preloader,
         })
       },

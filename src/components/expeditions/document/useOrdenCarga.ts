@@ -4,6 +4,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { failureText, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { onPageShown } from '@/js/common/pageStack'
+import { t } from '@/js/i18n'
 import { callOrdenCargaPendienteEnOtroCentro } from '@/js/services/expeditions/procedures'
 import type { ExpeditionKind } from '../expeditionKind'
 import { fetchOrden, isFinalizada, subjectOf } from '../ordenCarga'
@@ -31,7 +32,9 @@ export function useOrdenCarga(handed: OrdenCarga, kind: ExpeditionKind) {
       tellFailure(error) {
         isLoading.value = false
         hasFailed.value = true
-        BkNotification.Alert(failureText(error), kind.text('common.warning'))
+        // After a write it must not read as if that had failed.
+        const text = `${t('commercialization.info.loadingOrderNotLoaded')}. ${failureText(error)}`
+        BkNotification.Alert(text, kind.text('common.warning'))
       },
     })
     if (loaded === undefined) return

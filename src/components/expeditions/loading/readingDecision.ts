@@ -1,4 +1,5 @@
 import type { EstadoPaleParaCarga } from '@tillora/common/sales/expedicion'
+import { existenciasOf, isOrdered } from '@tillora/common/traceability/existencias'
 import type { UnidadContenedora } from '@tillora/common/traceability/pale'
 import { useParamRef } from '@tillora/params'
 import { byAlert, type ErpSteps } from '@/composables/useErpCall'
@@ -9,7 +10,7 @@ import {
   callMoveReservedPalletDifferentExpedition,
   callReservePaleOnSalesOrderLine,
 } from '@/js/services/expeditions/reservations'
-import { holdsProducto, numberOf, pedidoOf, productosOf } from '../ordenCarga'
+import { nameOfProducto, numberOf, pedidoOf, productosOf } from '../ordenCarga'
 import { askEstado } from '../reading/askEstado'
 import { isForOtherPedido, mayDropInternalReserva, verdictOf } from './readingVerdict'
 import type { LineaState } from './useLinea'
@@ -122,6 +123,7 @@ export async function decideOnPale(
     )
     if (!done) return false
     changes.value++
+    void reloadDelPedido()
     BkNotification.Toast(t('commercialization.info.palletReservedInSalesOrder', names))
     return true
   }
@@ -140,11 +142,12 @@ export async function decideOnPale(
   if (estado.verdict === 'reservedHere') return loadReservation()
   if (estado.verdict !== 'free') {
     // The other order would lose it for nothing.
-    if (!holdsProducto(pale, linea.value))
+    const { Producto } = linea.value
+    if (!existenciasOf(pale, 'Producto').some(({ Articulo }) => isOrdered(Articulo, Producto)))
       return refuse(
         t('commercialization.info.palletHoldsOtherProduct', {
           product: productosOf(pale),
-          ordered: linea.value.Producto?.Nombre,
+          ordered: nameOfProducto(Producto),
         }),
       )
     if (!(await reload({ steps })) || !loading.freeFor(pale)) return
@@ -156,9 +159,8 @@ export async function decideOnPale(
   if (estado.verdict === 'reservedElsewhere') estado = await takeFromCarga(estado)
   if (!estado) return
   if (estado.verdict === 'forOtherPedido' && !(await reserveForPedido())) return
-  const isReserved = estado.verdict === 'reservedHere' || !!(await loading.reserve(steps, pale))
-  if (isReserved && wanted === 'load') await loadReservation()
-  else if (isReserved)
-    outcome.success(text('commercialization.info.palletIsReservedSuccessfully', { pallet }))
+  if (estado.verdict !== 'reservedHere' && !(await loading.reserve(steps, pale))) return
+  if (wanted === 'load') await loadReservation()
+  else outcome.success(text('commercialization.info.palletIsReservedSuccessfully', { pallet }))
   void reloadDelPedido()
 }

@@ -54,7 +54,7 @@ export function useCorrections({
       onPales(orden, t('commercialization.common.deleteLoad'), palesOf(rows)),
     )
 
-  const unreserve = (rows: PaleRow[]) => {
+  async function unreserve(rows: PaleRow[]) {
     const action = t('commercialization.common.deleteReservation')
     const left = [...rows]
 
@@ -79,13 +79,13 @@ export function useCorrections({
       if (done) changePosicion({ Id, Estado: EstadoPosicion.Pendiente, UnidadContenedora: null })
     }
 
-    return erp.operation(
+    const { ended } = erp.begin(
       async steps => {
         while (left.length) await unreserveNext(steps)
-        void reloadDelPedido()
       },
       onPales(orden, action, palesOf(rows)),
     )
+    if ((await ended).how === 'done') void reloadDelPedido()
   }
 
   const setTemperatura = (rows: PaleRow[], TemperaturaPale: number | string) =>

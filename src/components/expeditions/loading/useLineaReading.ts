@@ -28,18 +28,17 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
 
   function loadAtOnce({ codigo, isBarcode }: PaleReading, erp: ErpCall) {
     const pale = isBarcode ? { Id: 0, CodigoBarrasPale: codigo } : { Id: 0, NumeroSerie: codigo }
-    return erp.begin(
-      async steps => {
-        const isLoaded = await loading.reserveAndLoad(steps, [pale], {
+    const begun = erp.begin(
+      steps =>
+        loading.reserveAndLoad(steps, [pale], {
           tellsByName: true,
           preloader: false,
           tellFailure: error => outcome.noReply(codigo, error),
-        })
-        void reloadDelPedido()
-        return isLoaded
-      },
+        }),
       onReading(orden, codigo),
     )
+    void begun.ended.then(({ how }) => how !== 'unsent' && reloadDelPedido())
+    return begun
   }
 
   async function askFirst(reading: PaleReading) {
@@ -56,10 +55,10 @@ export function useLineaReading(state: LineaState, loading: Loading, { closeScan
     const place = onPales(orden, t('common.pallet'), [pale])
     if (!reading.onlyReserves) return erp.operation(steps => decideOnPale(state, loading, steps, pale), place)
 
-    if (await erp.operation(steps => loading.reserve(steps, pale), place))
-      BkNotification.Toast(
-        kind.text('commercialization.info.palletIsReservedSuccessfully', { pallet: pale.NumeroSerie }),
-      )
+    if (!(await erp.operation(steps => loading.reserve(steps, pale), place))) return
+    BkNotification.Toast(
+      kind.text('commercialization.info.palletIsReservedSuccessfully', { pallet: pale.NumeroSerie }),
+    )
     void reloadDelPedido()
   }
 

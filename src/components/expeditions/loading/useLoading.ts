@@ -78,35 +78,36 @@ export function useLoading(state: LineaState) {
     return { ...posicion, disabled: false }
   }
 
-  /** Gives why the ERP has refused it. */
-  async function loadOne(steps: ErpSteps, row: PaleRow, hasSound: boolean) {
+  /** `tell` gets why it is not loaded. */
+  async function loadOne(steps: ErpSteps, row: PaleRow, hasSound: boolean, tell: (reason: string) => void) {
     const { Id, NumeroSerie: pallet } = row.UnidadContenedora
     const reply = await steps.writeReply(
       () => callChangeStatusPale(Id, row.Id, orden.Id, EstadoPosicion.Cargada),
       {
         what: whatFor(t('commercialization.common.loadPallet'), [row.UnidadContenedora]),
         preloader: text('commercialization.info.loadingPalletText', { pallet }),
-        tellFailure: error =>
-          BkNotification.Alert(`${withColon(pallet)} ${connectionText(error)}`, text('common.warning')),
+        tellFailure: error => tell(`${withColon(pallet)} ${connectionText(error)}`),
       },
     )
     if (!reply) return
-    if (!reply.Valor)
-      return [text('commercialization.info.couldNotLoadPalletText', { pallet }), reply.Mensaje]
-        .filter(Boolean)
-        .join('. ')
+    if (!reply.Valor) {
+      const couldNot = text('commercialization.info.couldNotLoadPalletText', { pallet })
+      return tell([couldNot, reply.Mensaje].filter(Boolean).join('. '))
+    }
     changePosicion({ Id: row.Id, Estado: EstadoPosicion.Cargada })
     outcome.success(text('commercialization.info.onePalletLoadedSuccessfully', { pallet }), { hasSound })
   }
 
+  /** All are tried, and those that are not loaded are told at once. */
   async function loadReserved(steps: ErpSteps, rows: PaleRow[]) {
-    const results = []
-    if (kind.conPedido) for (const row of rows) results.push(await loadOne(steps, row, rows.length === 1))
-    else results.push(...(await Promise.all(rows.map(row => loadOne(steps, row, true)))))
-    const refusals = results.flatMap(reason => reason ?? [])
-    for (const reason of refusals)
-      if (isContinuous.value) outcome.failure(reason)
-      else BkNotification.Alert(reason, text('common.warning'))
+    const reasons: string[] = []
+    const load = (row: PaleRow) =>
+      loadOne(steps, row, !kind.conPedido || rows.length === 1, reason => reasons.push(reason))
+    if (kind.conPedido) for (const row of rows) await load(row)
+    else await Promise.all(rows.map(load))
+    if (!reasons.length) return
+    if (isContinuous.value) outcome.failure(reasons.join('\n'))
+    else BkNotification.Alert(reasons.join('\n'), text('common.warning'))
   }
 
   /** In one request: the ERP finds the slots. */
@@ -142,16 +143,16 @@ export function useLoading(state: LineaState) {
     void reloadDelPedido()
   }
 
-  const reserveAndLoadTicked = (pales: UnidadContenedora[]) =>
-    erp.operation(
-      async steps => {
-        await reserveAndLoad(steps, pales.map(withTotals), {
+  async function reserveAndLoadTicked(pales: UnidadContenedora[]) {
+    const { ended } = erp.begin(
+      steps =>
+        reserveAndLoad(steps, pales.map(withTotals), {
           preloader: t('commercialization.info.reservingAndLoadingPallets'),
-        })
-        await reload({ isQuiet: true })
-      },
+        }),
       onPales(orden, t('commercialization.common.reserveAndLoadPallet'), pales),
     )
+    if ((await ended).how === 'done') await reload({ isQuiet: true })
+  }
 
   const loadTicked = (rows: PaleRow[]) =>
     erp.operation(

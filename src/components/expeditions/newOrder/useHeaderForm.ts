@@ -84,6 +84,7 @@ export function useHeaderForm(handed: OrdenCarga, kind: ExpeditionKind, isNew: b
 
   const options = {
     onRefused: byAlert(kind.text('commercialization.info.loadingOrderNotCreated')).onRefused,
+    tellFailure: byAlert().tellFailure, // It may have been saved.
     preloader: kind.text('commercialization.info.savingLoadingOrder'),
   }
 

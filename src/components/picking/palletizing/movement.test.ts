@@ -4,7 +4,7 @@ import type { ConfeccionReprocesado } from '@tillora/common/traceability/picking
 import { expect, test } from 'vitest'
 import { asTold } from '@/components/common/salesOrderLines/useLineasPedidoVenta'
 import { canReplan, countPales, infoPickingOf } from '../reservations/infoPicking'
-import { asLinesToReprocess, asReprocessing, asTransfer, asWholePale } from './movement'
+import { asLinesToReprocess, asReprocessing, asTransfer, asWholePale, summaryOf } from './movement'
 
 type Line = [TipoArticulo: string | number, idPartida: number, Cantidad: number]
 
@@ -114,6 +114,7 @@ test('a reprocessing posts one record, and any of its sources may be replanned',
       ],
     },
   ])
+  expect(summaryOf(movement)).toBe('7 (4), 8 (8) → 9')
   expect([4, 0, 5].map(idLinea => canReplan([movement], idLinea))).toEqual([true, true, false])
 })
 

@@ -29,8 +29,10 @@ export const totalOf = (mercancia: PalePicking[]) =>
   mercancia.reduce((sum, { CajasTraspasar }) => sum + CajasTraspasar, 0)
 
 /** "47501 (10), 47502 (4) → 47511" */
-export const summaryOf = ({ Mercancia, Base }: DatosMovimientoPicking) =>
-  `${Mercancia.map(pale => `${pale.NumeroSerie} (${pale.CajasTraspasar})`).join(', ')} → ${Base.NumeroSerie}`
+export function summaryOf({ Mercancia, Base }: DatosMovimientoPicking) {
+  const taken = Mercancia.filter(({ CajasTraspasar }) => CajasTraspasar > 0)
+  return `${taken.map(pale => `${pale.NumeroSerie} (${pale.CajasTraspasar})`).join(', ')} → ${Base.NumeroSerie}`
+}
 
 export const checkedCajasOf = (pale: UnidadContenedora) =>
   pale.ArticulosElaborados?.filter(caja => caja.checked) ?? []

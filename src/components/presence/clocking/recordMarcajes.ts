@@ -85,7 +85,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   const { preloader, tellFailure, reload } = clocking
   const what = joinNames(title, briefNamesOf(workers), actividad?.Nombre, linea?.Nombre)
   const entries = workers.map(worker => entryOf(worker, actividad, linea))
-  const options = { preloader, tellFailure }
+  const tappedAt = new Date()
   const who = (now: Situacion[], among = workers) => whoNeedsIt(now, among, clocking)
   const namesOnIt = (now: Situacion[], onIt: Trabajador[]) =>
     briefNamesSince(onIt, worker => asignacionOn(asignacionesOf(now, worker), clocking))
@@ -109,7 +109,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     if (!(await steps.ask(() => confirm({ text })))) return
     // Who has clocked out at a terminal meanwhile would be clocked in again.
     const atAnswer = await steps.onNow({
-      read: () => steps.read(clocking.read, options),
+      read: () => steps.read(clocking.read, { preloader }),
       objection: rows =>
         !who(rows, onIt).onIt.length && t('presence.record.goneSince', { names: briefNamesOf(workers) }),
     })
@@ -122,7 +122,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const isLast = (rows: Situacion[]) => rows.length > 0 && !rows.some(row => row.atThatTime)
     const mayBeFollowed = chosen.filter(worker => !isLast(rowsOf(now, worker)))
     return steps.onNow({
-      read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), options),
+      read: () => steps.read(() => callFollowed(mayBeFollowed, clocking), { preloader }),
       objection: followed =>
         !clocking.mayPrecede &&
         followed.size === chosen.length &&
@@ -131,7 +131,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
   }
 
   async function work(steps: ErpSteps<true>, sent: { marcajes: SentMarcaje[] }) {
-    const now = await steps.onNow({ read: () => steps.read(clocking.read, options), objection })
+    const now = await steps.onNow({ read: () => steps.read(clocking.read, { preloader }), objection })
     if (!now) return
     const { needed, onIt } = who(now)
     const isEnd = !needed.length
@@ -150,7 +150,10 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
     const sentFor = chosen.filter(worker => !followed.has(worker))
     const marcajes = marcajesOf(sentFor, now)
     sent.marcajes = marcajes.map(sentMarcajeOf) // For when the reply is lost.
-    const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), options)
+    const reply = await steps.writeReply(() => callMakeNewRecordsWorkers(marcajes), {
+      preloader,
+      tellFailure,
+    })
     if (reply && !reply.Valor) await clocking.onRefused(reply, sentFor)
     if (reply?.Valor) {
       const wereOnIt = isEnd ? [] : onIt
@@ -178,7 +181,7 @@ export function recordMarcajes(erp: ErpCall, clocking: Clocking) {
       },
       look({ marcajes }) {
         if (!erp.busy.value) erp.reload() // Nobody waits for it here any more.
-        return erp.read(() => areRecorded(marcajes), { background: true })
+        return erp.read(() => areRecorded(marcajes, tappedAt), { background: true })
       },
     },
   })

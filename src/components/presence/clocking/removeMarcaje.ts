@@ -19,7 +19,7 @@ export const marcajeText = ({ ActividadProduccion, FechaHora }: MarcajeCerco) =>
 export const removalText = (trabajador: Trabajador, marcaje: MarcajeCerco) =>
   joinNames(t('presence.day.removeTitle'), nameOf(trabajador), marcajeText(marcaje))
 
-export const removing = () => ({
+const removing = () => ({
   preloader: t('presence.day.removing'),
   tellFailure: () => BkNotification.Failure(t('presence.day.removeFailed')),
 })

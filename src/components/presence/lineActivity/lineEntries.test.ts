@@ -77,6 +77,8 @@ it('shows the next shift once the chosen one has left, also beside those without
   before[1]!.TurnoHorario!.checked = false
   expect(selectedIds(entriesOf([late, loaded(3, packing)], before))).toEqual([])
   expect(inSelection(entriesOf([late, loaded(3, packing)], before))).toHaveLength(2)
+  // Once nobody with a shift is left, no other one can take over.
+  expect(selectedIds(entriesOf([loaded(3, packing)], before))).toEqual([3])
 })
 
 it('gives a worker with two entries one new record, and closes what is clocked twice a second before', () => {

@@ -60,8 +60,11 @@ export function entriesOf(loaded: LoadedEntry[], before: LineEntry[] = []): Line
   for (const entry of entries) showUnticked(entry, actividades, turnos)
   // All who showed have left, or got an activity that was unticked: the line would look deserted. Whoever has no shift
   // still shows then.
+  const turnosLeft = turnosOf(entries)
   const isShiftOver =
-    turnos.some(({ checked }) => checked) && !turnosOf(entries).some(({ checked }) => checked)
+    turnosLeft.length > 0 &&
+    turnos.some(({ checked }) => checked) &&
+    !turnosLeft.some(({ checked }) => checked)
   if (isShiftOver || !inSelection(entries).length)
     for (const entry of entries) {
       showUnticked(entry)

@@ -3,7 +3,7 @@ import type { ActividadProduccion, MarcajeCerco } from '@tillora/common/producti
 import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { ref, shallowRef, watch } from 'vue'
-import { useErpCall, type Subject } from '@/composables/useErpCall'
+import { failureText, Unsent, useErpCall, type Subject } from '@/composables/useErpCall'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -39,6 +39,9 @@ import type { useLineWorkers } from './useLineWorkers'
 
 const TOAST_MS = 6000
 const fail = (text: string) => BkNotification.Failure(text, TOAST_MS)
+/** For what only its reply tells, unless it was not even sent. */
+const failWithoutReply = (text: string) => (error: unknown) =>
+  fail(error instanceof Unsent ? failureText(error) : text)
 
 /** What a supervisor does to the selected workers, and to the line. */
 export function useLineRecords({
@@ -214,7 +217,7 @@ export function useLineRecords({
       what: `${t('presence.line.recalculate')} · ${line?.Nombre}`,
       subject: null, // Recalculating may take minutes, and nothing else on the line depends on it.
       preloader: t('presence.line.recalculating'),
-      tellFailure: () => fail(t('presence.line.recalculationUnknown')),
+      tellFailure: failWithoutReply(t('presence.line.recalculationUnknown')),
     }
     if (line && (await erp.write(() => callRecalculateCurrentAndPreviousDays(line.Id, yesterday), options)))
       await refresh()
@@ -226,7 +229,7 @@ export function useLineRecords({
     const reply = await erp.writeReply(callCaptureServiceRestart, {
       what: t('presence.restart.button'),
       preloader: t('presence.restart.doing'),
-      tellFailure: () => fail(t('presence.restart.unknown')),
+      tellFailure: failWithoutReply(t('presence.restart.unknown')),
       reload: () => {},
     })
     if (!reply) return

@@ -2,7 +2,9 @@ import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { loadPhotos, photos } from '@/components/common/workerPhotos'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
 import { usePolling } from '@/composables/usePolling'
+import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { callMarkingIncidents } from '@/js/services/presence/clockings'
 import { nowText } from '../clocking/marcaje'
 import { callWorkersOn } from './callWorkersOn'
@@ -60,7 +62,10 @@ export function useLineWorkers() {
       tellFailure,
     })
     if (!reply) return
-    loaded.value = sortEntries(entriesOf(reply, loaded.value), sortPath)
+    const before = loaded.value
+    loaded.value = sortEntries(entriesOf(reply, before), sortPath)
+    // Who was clocked goes to the end, and a tap that is on its way would tick another one.
+    if (before.some((entry, n) => entry.Trabajador.Id !== loaded.value[n]?.Trabajador.Id)) shieldTaps()
     isLoading.value = false
     void loadPhotos(erp, () => loaded.value)
     void loadIncidencias(line.Id)
@@ -77,6 +82,7 @@ export function useLineWorkers() {
     return refresh()
   }
 
+  useNewDay(refresh)
   // Each load starts the interval again.
   usePolling(refresh, () =>
     AUTOMATIC_UPDATE.enabled && linea.value && !isLoading.value ? AUTOMATIC_UPDATE.ms : 0,

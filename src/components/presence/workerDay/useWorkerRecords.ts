@@ -10,7 +10,7 @@ import { callWorkerRecordsXDate } from '@/js/services/presence/clockings'
 import { formatDayToISO } from '@/js/utils/date'
 import { isLockedPresence } from '../clocking/marcaje'
 import { callTurnedWithout } from '../clocking/nextMarcaje'
-import { removalText, removeFirst, removeMarcaje, removing } from '../clocking/removeMarcaje'
+import { removalText, removeFirst, removeMarcaje } from '../clocking/removeMarcaje'
 import { askIfBoth } from './askIfBoth'
 
 /** The request names the activity, so a clocking without one cannot be removed. */
@@ -20,7 +20,7 @@ export const isRemovable = ({ ActividadProduccion }: MarcajeCerco) =>
 /** A worker's clockings of one day. */
 export function useWorkerRecords(worker: () => Trabajador | null) {
   const day = ref(formatDayToISO(new Date()))
-  const { rows, reload } = useLoadedList(
+  const { rows, loadAnew: reload } = useLoadedList(
     ({ read }, options) => {
       const id = worker()?.Id
       return id && day.value ? read(() => callWorkerRecordsXDate(id, day.value), options) : null
@@ -37,7 +37,9 @@ export function useWorkerRecords(worker: () => Trabajador | null) {
       return void BkNotification.Failure(t('presence.day.needsRecord'))
 
     async function work(steps: ErpSteps) {
-      const turned = await steps.read(() => callTurnedWithout(trabajador!, marcaje), removing())
+      const turned = await steps.read(() => callTurnedWithout(trabajador!, marcaje), {
+        preloader: t('presence.day.removing'),
+      })
       const areBoth = turned && (await steps.ask(() => askIfBoth(marcaje, turned)))
       if (areBoth === undefined) return
       if (areBoth && !(await removeFirst(steps, trabajador!, turned!.next))) return false
@@ -48,11 +50,12 @@ export function useWorkerRecords(worker: () => Trabajador | null) {
     return !!isDone
   }
 
-  return {
-    day,
-    marcajes: rows,
-    reload,
-    remove,
-    chooseDay: (chosen: Date | null) => (day.value = formatDayToISO(chosen)),
+  /** The day that shows already loads again when somebody has picked it, and not when the field only starts with it. */
+  function chooseDay(date: Date | null, isChosen: boolean) {
+    const chosen = formatDayToISO(date)
+    if (isChosen && chosen === day.value) void reload()
+    day.value = chosen
   }
+
+  return { day, marcajes: rows, reload, remove, chooseDay }
 }

@@ -1,3 +1,5 @@
+import { Unsent, unsentIfOffline } from '@/js/common/erp/failures'
+import { connectivity } from '@/js/device/connectivity'
 import eventBus from '@/js/event-bus'
 
 declare module '@/js/event-bus' {
@@ -12,5 +14,11 @@ declare module '@/js/event-bus' {
   }
 }
 
-/** For the end of each such request, also when nobody waits for it any more. */
 export const announceMovimiento = () => eventBus.emit('movimientoRealizado')
+
+/** For each such request, also when nobody waits for it any more. What was not sent has moved nothing. */
+export function announcingEnd<Reply>(request: Promise<Reply>, announce = announceMovimiento) {
+  const wasOffline = !connectivity.isOnline()
+  void request.then(announce, error => unsentIfOffline(error, wasOffline) instanceof Unsent || announce())
+  return request
+}

@@ -8,9 +8,12 @@ import { formatNumber } from '@/js/utils/number'
 export const numberOf = ({ Serie, Numero }: { Serie?: string | null; Numero?: number }) =>
   `${Serie ?? ''}/${Numero ?? ''}`
 
+export const envasesWord = (envases: number) =>
+  t(Math.abs(envases) === 1 ? 'common.onePackage' : 'common.packages')
+
 /** "12 envases" */
 export const envasesText = (envases: number) =>
-  `${formatNumber(envases)} ${t('common.packages').toLowerCase()}`
+  `${formatNumber(envases)} ${envasesWord(envases).toLowerCase()}`
 
 /** "Partida A/12" */
 export const partidaTitle = (partida?: Parameters<typeof numberOf>[0] | null) =>

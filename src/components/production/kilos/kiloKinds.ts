@@ -46,6 +46,7 @@ export const partidaEntradaKind = (): SearchKind<PartidaEntrada> => ({
   shown: ['Partida.Serie', 'Partida.Numero'],
   separators: ['/'],
   row: [['Partida.Serie', 'Partida.Numero'], 'Partida.Articulo.Nombre'],
+  options: { numberPath: 'Partida.Numero' },
 })
 
 export const materiaPrimaKind = (): SearchKind<Articulo> => ({

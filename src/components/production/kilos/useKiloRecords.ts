@@ -6,6 +6,7 @@ import { useErpCall } from '@/composables/useErpCall'
 import { useLoadedList } from '@/composables/useLoadedList'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import {
   callProductionLineArticleUsed,
   callRemoveProductionLineArticleUsed,
@@ -24,7 +25,11 @@ export function useKiloRecords() {
     async ({ read }, options) => {
       const idLinea = linea.value?.Id
       if (!idLinea) return null
-      const call = () => callProductionLineArticleUsed(idLinea, dateFilter.value ?? '')
+      const call = () =>
+        asListOrNone(
+          callProductionLineArticleUsed(idLinea, dateFilter.value ?? ''),
+          refusal => options.stillWanted() && options.onRefused(refusal),
+        )
       const loaded = await read(call, options)
       if (loaded) {
         sorting.value = 'FechaInicioProduccion'

@@ -102,7 +102,6 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
       async (steps, sent: Stop) => {
         const outcome = await stopKiloRecord(steps, sent)
         if (outcome === 'reopened' || outcome === 'gone') closePopup(sent)
-        if (outcome !== 'closed') void reload()
         return outcome && outcome === 'closed'
       },
       {

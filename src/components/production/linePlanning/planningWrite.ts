@@ -48,7 +48,8 @@ export const readPending = (
       return pedidos === undefined ? undefined : { pales: palesIn(pedidos ?? [], pedido) }
     },
     shown: { pales: needed },
-    judgedBy: ({ pales }) => ({ [t('common.pallets')]: Math.min(pales, needed) }),
+    // Where more is planned than ordered, a negative number is pending.
+    judgedBy: ({ pales }) => ({ [t('common.pallets')]: (needed < 0 ? Math.max : Math.min)(pales, needed) }),
   })
 
 /** Planning all pallets of an order line at a point. The planner names the same work and place. */

@@ -5,6 +5,7 @@ import type {
   Ubicacion,
 } from '@tillora/common/traceability/ubicacion'
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
 import { refuseReading } from '@/components/common/reading/refuseReading'
 import { recordsContaining } from '@/components/common/search/searchRecords'
 import { alertRefusal, connectionText, tellNotSent, useErpCall } from '@/composables/useErpCall'
@@ -83,9 +84,15 @@ export function useLocationMove() {
   const ubicacionesOf = (codigo: string) =>
     recordsContaining(modes.ubicacionesOffline.value, ['Codigo'], codigo, true)
 
-  /** A number that is no location's, as far as the device knows them. */
-  const isPaleNumber = (codigo: string) =>
-    modes.ubicacionesOffline.value.length > 0 && isNumber(codigo) && !ubicacionesOf(codigo).length
+  /**
+   * A number that is no location's, as far as the device knows them. Where it knows none of their barcodes, the ERP may
+   * still know this one.
+   */
+  function isPaleNumber(codigo: string) {
+    const ubicaciones = modes.ubicacionesOffline.value
+    if (!ubicaciones.length || !isNumber(codigo) || ubicacionesOf(codigo).length) return false
+    return isOffline.value || ubicaciones.some(({ CodigoBarras }) => CodigoBarras) || isUnitLabel(codigo)
+  }
 
   const tellDestino = () =>
     ubicacionDestino.value &&

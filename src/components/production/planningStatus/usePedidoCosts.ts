@@ -1,8 +1,9 @@
 import type { PedidoDeLinea } from '@tillora/common/traceability/planificacion'
-import { toastRefusal } from '@/composables/useErpCall'
+import { alertConnectionFailed, toastRefusal } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
+import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import {
   callComprobarSiTodosLosPalesYEnvasesDeLaLineaPedidoHanSidoReservadoAlPedido as callAreAllReserved,
@@ -65,6 +66,7 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status) {
 
   async function requestStop(pedido: PedidoDeLinea) {
     const idLinea = linea.value!.Id
+    const isOffline = !connectivity.isOnline()
     const areAllReserved = await erp.operation(
       steps =>
         steps.readAction(() => callAreAllReserved(pedido.IdParteProduccionReal, pedido.IdLineaPedidoVenta), {
@@ -72,6 +74,7 @@ export function usePedidoCosts({ erp, linea, load, orEmptied }: Status) {
           cancellable: true,
           stillWanted: () => linea.value?.Id === idLinea,
           ...orEmptied,
+          ...(isOffline && { tellFailure: alertConnectionFailed }),
         }),
       { what: null, subject: subjectOf(idLinea, pedido) },
     )

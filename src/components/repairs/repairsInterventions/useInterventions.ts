@@ -30,7 +30,7 @@ const writing = (what: string, preloader: string, refused: string) => ({
 })
 
 const describe = (action: string, { Serie, Numero }: ParteProduccion, { Sujeto }: Trabajador) =>
-  workText(numberText(Serie, Numero), action, Sujeto.NombreSujeto ?? '')
+  workText(numberText(Serie, Numero), action, Sujeto?.NombreSujeto ?? '')
 
 /** The next worker's card comes here too, while another one is chosen, who would then be at work on the next part. */
 export async function findParts(text: string, isScanned: boolean) {

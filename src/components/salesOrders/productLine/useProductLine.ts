@@ -31,7 +31,7 @@ export function useProductLine(source: LineaPedidoVenta | null, envasado: Envasa
     hasDatos: true,
   })
 
-  const decimals = computed(() => decimalsOf(envasado.producto))
+  const decimals = computed(() => decimalsOf(envasado.producto, source))
   watch(decimals, () => (form.precio = roundTo(form.precio, decimals.value)), { immediate: true })
 
   const loadedUnidades = shallowRef<Entidad[]>([])

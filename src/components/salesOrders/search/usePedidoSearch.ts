@@ -33,6 +33,12 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
     return search()
   }
 
+  /** Once its range is emptied, a search goes by the day again. */
+  function change(changes: Partial<FiltrosPedidoVenta>) {
+    if (filtros.fechaInicio && changes.fechaInicio === null) Object.assign(filtros, deliveryWindow(day))
+    Object.assign(filtros, changes)
+  }
+
   /** A range search looks at order dates only. */
   function searchByPanel(referencia: string) {
     filtros.referencia = referencia || null
@@ -82,5 +88,5 @@ export function usePedidoSearch(earlier: FiltrosPedidoVenta | null) {
     return stack.open(SALES_ORDER_PATHS.header)
   }
 
-  return { filtros, isLoading, search, changeDay, searchByPanel, reset, openGroup, newOrder }
+  return { filtros, isLoading, search, changeDay, change, searchByPanel, reset, openGroup, newOrder }
 }

@@ -1,7 +1,7 @@
 import type { ConId } from '@tillora/common/entidad'
 import type { TipoDocumento } from '@tillora/common/enums'
 import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { useErpCall, type ReadOptions, type Subject } from '@/composables/useErpCall'
 import { usePage } from '@/js/common/pageStack'
@@ -53,9 +53,17 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   const { inTurn, dropWaiting } = useReadingQueue()
   const loading = ref<symbol>()
   let current: DocumentRead | undefined
+  /** What the list was filtered by when a location was read, whose page shows all that lies there. */
+  let filterAside = ''
+  watch(isActive, active => {
+    if (!active) return
+    store.filterText ||= filterAside
+    filterAside = ''
+  })
 
   function dropDocument() {
     current = loading.value = undefined
+    filterAside = ''
     erp.forget('document')
     erp.forget('location')
     store.locationSelected = store.locationsArticlesSelected = null
@@ -112,6 +120,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
 
   async function openLocation(ubicacion: Ubicacion, filterText = store.filterText) {
     if (side.mayOpen?.(ubicacion) === false) return
+    if (filterText !== store.filterText) filterAside = store.filterText
     store.filterText = filterText
     store.locationSelected = ubicacion
     store.locationsArticlesSelected = side.linesAt(ubicacion)

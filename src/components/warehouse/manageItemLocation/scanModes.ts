@@ -118,6 +118,7 @@ export function confUCMultiSelector(
       },
       propertyEntityShownInput: ['Serie', 'Numero'],
       propertyEntityShownListTitle: ['Serie', 'Numero'],
+      numberPath: 'Numero',
       qrSearchParams: SCANNER,
       takesReadings: mode === 'PARTIDA' && 'replacing',
     },

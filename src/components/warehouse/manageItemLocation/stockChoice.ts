@@ -76,11 +76,14 @@ const loadOf = (unit: ExistenciaAMover[]) =>
 export const leavesLoadBehind = (linea: ExistenciaAMover, unit: ExistenciaAMover[]) =>
   isPalet(linea) && !loadOf(unit).every(isWhole)
 
+/** The containers of a product, or the other way round. Where a batch has as many of each, they come in the same order. */
 function partnerOf(linea: ExistenciaAMover, unit: ExistenciaAMover[]) {
-  const others = unit.filter(other => other !== linea && !isPalet(other))
-  const isOtherKind = (other: ExistenciaAMover) =>
-    (isProducto(linea) && isEnvase(other)) || (isEnvase(linea) && isProducto(other))
-  return others.find(other => isOtherKind(other) && other.Partida?.Id === linea.Partida?.Id) ?? others[0]
+  const ofPartida = unit.filter(({ Partida }) => Partida?.Id === linea.Partida?.Id)
+  const kinds = [ofPartida.filter(isProducto), ofPartida.filter(isEnvase)]
+  const own = kinds.find(lineas => lineas.includes(linea))
+  const partners = (own && kinds.find(lineas => lineas !== own)) ?? []
+  const place = own?.length === partners.length ? own.indexOf(linea) : 0
+  return partners[place] ?? unit.find(other => other !== linea && !isPalet(other))
 }
 
 function shareOf(partner: ExistenciaAMover, linea: ExistenciaAMover) {

@@ -8,11 +8,11 @@ export type Call<Reply> = () => Promise<Reply>
 export interface CallOptions {
   /** The preloader's text, or false for none. */
   preloader?: string | false
-  /** Back toasts "Proceso cancelado.", and nothing more of the operation is sent. Not once a write has gone. */
+  /** The back key toasts "Proceso cancelado.", and the operation sends nothing more. Not once a write has gone. */
   cancellable?: boolean
-  /** What back toasts instead. */
+  /** What the back key toasts instead. */
   backText?: string
-  /** No usable reply: in place of the connection alert. */
+  /** Called in place of the connection alert when no usable reply has come. */
   tellFailure?: (error: unknown) => unknown
 }
 
@@ -29,7 +29,7 @@ export interface ReadOptions extends CallOptions {
 
 /** How long the screen waits once back has taken the preloader away, or for a write that has none. */
 export const PATIENCE_MS = 10_000
-/** The same for what the user waits to see: slow is not gone. */
+/** The same for a read: a slow ERP may still answer. */
 export const LONG_PATIENCE_MS = 60_000
 
 let openCalls = 0
@@ -38,7 +38,7 @@ let openCalls = 0
 export const isErpCallOpen = () => openCalls > 0
 
 interface Wait {
-  /** Of a call without a preloader. */
+  /** How long to wait for a call without a preloader. */
   patience?: number
   onCancel?: () => void
   /** Nobody waits any longer. The ERP may still do the work. */
@@ -50,7 +50,7 @@ export function wait(options: ReadOptions, { patience = LONG_PATIENCE_MS, onCanc
   const { preloader, cancellable, backText, background } = options
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** Back only takes the preloader away. */
+  /** Its button frees the screen at once, the back key a little later. */
   function onPreloaderClosed(button?: number) {
     if (button !== undefined) return onLetGo()
     timer = setTimeout(onLetGo, PATIENCE_MS)
@@ -76,8 +76,8 @@ export function wait(options: ReadOptions, { patience = LONG_PATIENCE_MS, onCanc
 }
 
 /**
- * One read under its preloader. Requests have no time-out, so one that is given up has failed there and then,
- * whatever comes of it later. Undefined when it failed, or when nobody wants its reply any more.
+ * One read under its preloader. Requests have no time-out: one that the user gives up has failed, even if its
+ * reply still comes. Undefined when it failed, or when nobody wants its reply any more.
  */
 export async function attempt<Reply>(call: Call<Reply>, options: ReadOptions, isWanted: () => boolean) {
   const { background, tellFailure = alertNotLoaded } = options

@@ -7,7 +7,7 @@ type Refusal = Pick<Respuesta, 'Mensaje'>
 
 export const reasonOf = ({ Mensaje }: Refusal) => Mensaje || t('common.refusedByServer')
 
-/** The user waits no longer, or the app in the user's place. The ERP may still do the work. */
+/** The user has stopped waiting, or the app has for them. The ERP may still do the work. */
 export class GivenUp extends Error {}
 
 /** A write had no network from its beginning to its end. */
@@ -19,7 +19,7 @@ const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.sta
 const replyOf = (error: unknown) =>
   isAxiosError(error) ? (error.response?.data as Partial<Respuesta> | null | undefined) : undefined
 
-/** An answer shows that it did get out. */
+/** With a status it did reach the server, whatever the device says of its network. */
 export const unsentIfOffline = (error: unknown, wasOffline: boolean) =>
   wasOffline && !statusOf(error) ? new Unsent() : error
 
@@ -33,20 +33,20 @@ export function refusalOf(error: unknown) {
   if (status >= 400 && status < 500 && status !== 401 && Mensaje) return { Valor: false, Mensaje, Codigo }
 }
 
-/** For the `catch` of a call, whose reply it then is. */
+/** For the `catch` of a call: a refusal becomes its reply, and any other failure stays one. */
 export function refusalOrThrow<Reply>(error: unknown) {
   const refusal = refusalOf(error)
   if (!refusal) throw error
   return refusal as Reply
 }
 
-/** The same for a read: a refusal may say that there is none, and what is forbidden would look empty. */
+/** The same for a read. What is forbidden stays a failure, or it would look like an empty list. */
 export function noneOrThrow<Reply>(error: unknown) {
   if (wasNotDone(error)) throw error
   return refusalOrThrow<Reply>(error)
 }
 
-/** The same for a write: it was turned down, also where no reason comes along. */
+/** The same for a write. A status that turns it down is a refusal even without a reason. */
 export function rejectionOrThrow<Reply>(error: unknown) {
   const status = statusOf(error)
   const isRejected = status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status)
@@ -54,7 +54,7 @@ export function rejectionOrThrow<Reply>(error: unknown) {
   return { Valor: false, Mensaje: noReplyText(error) } as Reply
 }
 
-/** Who has had an answer need not look for the Wi-Fi. */
+/** After an answer of any status the user need not check the Wi-Fi. */
 function noReplyText(error: unknown) {
   if (error instanceof Unsent) return t('common.unconfirmed.offline')
   const status = statusOf(error)
@@ -66,7 +66,7 @@ export const failureText = (error: unknown) => replyOf(error)?.Mensaje || noRepl
 export const alertRefusal = (refusal: Refusal) => BkNotification.Alert(reasonOf(refusal), t('common.error'))
 export const toastRefusal = (refusal: Refusal) => BkNotification.Failure(reasonOf(refusal))
 
-/** After a server error its text says nothing to the user. */
+/** Leaves out the text of a server error, which says nothing to the user. */
 export const connectionText = (error: unknown) => refusalOf(error)?.Mensaje ?? noReplyText(error)
 
 export const toastConnectionFailed = (error?: unknown) => BkNotification.Failure(connectionText(error))
@@ -75,14 +75,14 @@ export const toastConnectionFailed = (error?: unknown) => BkNotification.Failure
 export const alertConnectionFailed = (error?: unknown, title = t('common.error')) =>
   error instanceof GivenUp ? toastConnectionFailed() : BkNotification.Alert(connectionText(error), title)
 
-/** What a write builds on could not be read. Its screen may look as if all was done. */
+/** For a write that was not sent, as a read before it failed. Its screen may look as if all was done. */
 export const alertUnsent = (what: string, error?: unknown) =>
   BkNotification.Alert(
     `${t('common.unconfirmed.notSent', { what })}\n\n${connectionText(error)}`,
     t('common.error'),
   )
 
-/** What loads again after a write must not read as if that had failed: the user would repeat it. */
+/** When only the reload after a write fails, it must not sound as if the write had: the user would repeat it. */
 export const alertNotLoaded = (error?: unknown) => alertConnectionFailed(error, t('common.notLoaded'))
 
 /** The options of a call that toasts its refusal or missing reply. `text`: for a refusal without a reason. */

@@ -6,14 +6,14 @@ import { takeUntold, type Ending, type Told } from './taps'
 
 const LATE_MS = 6000
 
-/** The screen is free, and the ERP goes on. */
+/** The user can go on, and the ERP still works on it. */
 export const tellRunsOn = (what?: string) =>
   BkNotification.Toast(what ? t('common.unconfirmed.runsOn', { what }) : t('common.stillWaiting'), LATE_MS)
 
 export const tellNotSent = (what?: string) =>
   BkNotification.Failure(t('common.unconfirmed.notSent', { what }), LATE_MS)
 
-/** The earlier one is recorded, and reads the same. Only the operator knows whether anything was changed in between. */
+/** The ERP has one that reads the same. What the operator has changed since must be entered again. */
 export const tellNotSentAgain = (what?: string) =>
   BkNotification.Failure(t('common.unconfirmed.notSentAgain', { what }), LATE_MS)
 
@@ -43,20 +43,20 @@ export function tellUnseenWork() {
   for (const work of takeUntold()) tellUnseen(work, false, sentBy(work))
 }
 
-/** `what` was sent again, and has been recorded after all. */
+/** `what` was sent again, and then the first one was recorded after all. */
 export const tellArrivedTwice = (what: string, isSure: boolean) =>
   BkNotification.Alert(
     t(isSure ? 'common.unconfirmed.twice' : 'common.unconfirmed.maybeTwice', { what }),
     t('common.warning'),
   )
 
-/** Something else has been sent since. */
+/** It was recorded after something that was sent later, and may have changed that back. */
 export const tellOvertaken = (what?: string) =>
   BkNotification.Alert(t('common.unconfirmed.overtaken', { what }), t('common.warning'))
 
 export const stillWaitingText = (what?: string) =>
   what ? t('common.unconfirmed.waiting', { what }) : t('common.stillWaiting')
 
-/** A dialog that shows says enough. */
+/** An open dialog already shows that something is under way. */
 export const tellStillWaiting = (what?: string) =>
   void (shownDialog.value || BkNotification.Toast(stillWaitingText(what)))

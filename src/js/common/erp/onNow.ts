@@ -1,6 +1,6 @@
 import { t } from '@/js/i18n'
 
-/** What a write rests on: screens are hours old, and other tablets work. */
+/** The record that a write builds on. The screen may be hours old, and other tablets change it. */
 export type Basis<Shown> = Reading<Shown> & (Compared<Shown> | Judged<Shown>)
 
 interface Reading<Shown> {
@@ -8,7 +8,7 @@ interface Reading<Shown> {
   what?: string
   /** Reads it again by one of the operation's reads. Null when it is gone, undefined when the ERP does not say. */
   read: () => Promise<Shown | null | undefined>
-  /** As the ERP had it when the operator decided, before any question. Without it, what is gone stays refused. */
+  /** As the operator saw it when deciding. With it, a difference that is found twice becomes a question. */
   shown?: Shown
 }
 
@@ -19,7 +19,7 @@ interface Compared<Shown> {
 }
 
 interface Judged<Shown> {
-  /** Why nothing may be sent, in words of its own: where the figures say nothing, or must not show. Default: nothing. */
+  /** Why nothing may be sent, where comparing figures would not say it. Default: nothing. */
   objection?: (now: Shown) => string | false | undefined
 }
 
@@ -46,8 +46,8 @@ const told = new Map<string, { reason: string; at: number }>()
 export const forgetDifference = (what: string) => void told.delete(what)
 
 /**
- * Whether the same has been told already, although the screen has loaded since. Then the ERP may only say it in
- * another way there, and nothing has changed.
+ * Whether the same difference has been told before, and the screen has loaded again since. Then perhaps nothing
+ * has changed, and the ERP only answers the two requests differently.
  */
 export function isToldAgain(what: string, reason: string, loadedAt: number) {
   const last = told.get(what)

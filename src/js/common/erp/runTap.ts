@@ -22,7 +22,7 @@ export const isAccepted = (reply: unknown) => verdictOf(reply)?.Valor !== false
 const plainCopy = <Value>(value: Value): Value =>
   value === undefined ? value : JSON.parse(JSON.stringify(value))
 
-/** What a tap or a reading sets going: it runs on to its end, whoever waits for it. Without a name it is not kept. */
+/** The work that a tap or a reading starts. It runs to its end, also when nobody waits any more. */
 export function runTap(screen: Screen, what: string, subjects: Subjects, counts?: AnyCounts) {
   const isSameSession = watchSession()
   const userNow = () => useAppConfigStore().userLoginData?.UserName
@@ -44,7 +44,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   const openWaits = new Set<() => void>()
   let isAwaited = true
   let isCancelled = false
-  /** Something is missing for the next part. */
+  /** It has stopped before its last part: a read has failed, or nobody was there to answer. */
   let isCut = false
   /** Something has gone wrong while no screen was there to tell it. */
   let isUntold = false
@@ -56,10 +56,10 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
   const cancelled = new Promise<never>((_, reject) => (endReads = () => reject(new GivenUp())))
   cancelled.catch(() => {}) // Mostly nothing is being read.
 
-  /** Whether the screen tells what becomes of it. */
+  /** Whether the operator is still at its screen, which then tells the outcome. */
   const isSeen = () => isAwaited && screen.isInFront() && isSameSession()
 
-  /** Frees the screen, and nothing else. */
+  /** Frees the screen. The work runs on. */
   function letGo({ isQuiet = isToldByName } = {}) {
     if (!isAwaited) return
     isAwaited = false
@@ -74,7 +74,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     endReads()
   }
 
-  /** A read has a minute once nobody waits any more. What has been sent is followed to its end. */
+  /** Once nobody waits, a read is given up after a minute. A write is followed to its end. */
   async function givenUp(): Promise<never> {
     await released
     await sleep(LONG_PATIENCE_MS)
@@ -87,7 +87,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     const stopWatching = connectivity.watch(() => (isOffline = false))
     const cancellable = options.cancellable && !taps.hasSent(tap)
     const waiting = {
-      // Also before anything is sent: who goes back to put something right would take it for cancelled.
+      // Also before anything is sent: whoever goes back to correct something would think it cancelled.
       backText: what && !cancellable ? tell.stillWaitingText(what) : undefined,
       ...options,
       // Another page must not be covered by what was begun here.
@@ -122,7 +122,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     else if (ending !== 'unanswered') isUntold ||= !isSeen()
   }
 
-  /** After no reply. That it is not there yet says nothing: the ERP may still be at work. */
+  /** After a lost reply: asks whether the ERP has it. "No" proves nothing, as it may still be at work. */
   async function lookFor(step: string, lookForStep?: Look) {
     if (!lookForStep && step !== what) return // The look for the whole says nothing of this part.
     const look = lookForStep ?? (async () => counts?.look?.(tap.sent as never))
@@ -131,7 +131,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     return (tap.isFound = isThere || undefined)
   }
 
-  /** By what the ERP has answered. Only of what counts as a whole does the work know better. Undefined when in doubt. */
+  /** By what the work gives, if it counts as a whole, else by the replies. Undefined when in doubt. */
   function isDoneBy(result: unknown) {
     if (counts && result !== undefined) return !!result && isAccepted(result)
     const endings = Object.values(tap.endings)
@@ -174,13 +174,13 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
       if (tap.as && isRepeated) tell.tellArrivedTwice(what, isSure)
       else tell.tellOvertaken(what)
     } else if (isDone && isRepeated) {
-      later.isNeedless = true // The later tap still reads what it builds on: this reply is in time, whatever was answered.
+      later.isNeedless = true // The repeat has sent nothing yet, and now need not.
       if (later.what !== what) tell.tellNotSent(later.what)
     }
     if (isDone && !isOvertaken && !isSettled && isSameUser(tap.user, userNow()))
       await counts?.onDone(tap.sent as never, result as never)
 
-    // In time the screen sees to itself, and to those that it found here.
+    // A screen that still waits reloads by itself. Then only those that were opened since the tap load again here.
     for (const other of taps.screens)
       if ((isUnseen || !foundHere.has(other)) && taps.overlap(other.shows(), subjects))
         void (other === screen && counts?.look ? showLate(holders) : other.reload(subjects))
@@ -188,7 +188,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     return isDone
   }
 
-  /** Until its own screen shows what came of it, the same may stand there once more. */
+  /** Until its screen has loaded again, it may still offer what was sent, and the next tap there asks. */
   async function showLate(holders: Screen[]) {
     if (tap.stage !== 'done') return
     Object.assign(tap, { sender: undefined, heldBy: [...holders, screen] })

@@ -5,32 +5,32 @@ import { close, earlierThan, overtakenBy, type Screen, type Tap, type Work } fro
 
 /** For a write that creates a record, or moves or books a quantity: done twice, it would count twice. */
 export interface Counts<Sent = unknown, Result = unknown> {
-  /** With its `subject` this is its place: what it is entered for, never what is in it. */
+  /** With its `subject` this is its place, such as the boxes of one pallet, whatever is entered there. */
   as: Work
   /** What is sent, in the operator's words. */
   what: string
   /** The same as plain data. The work and `onDone` are given a copy. */
   sent: Sent
   /**
-   * A key for each entry that is sent, given when that was entered (`newEntry`): editing keeps it, entering anew gives
-   * another. So what was entered later is told from what the ERP already has.
+   * A key for each entry, made when it was entered (`newEntry`) and kept when it is edited. It tells what the ERP
+   * may already have from what was entered later.
    */
   entries?: string[]
   /**
-   * The ERP has it: take exactly this off the screen, nothing that came since. Without its reply the result is missing,
-   * or a bare envelope.
+   * The ERP has it: take exactly this off the screen, and nothing that was entered since. After a lost reply the
+   * result is missing, or a bare envelope.
    */
   onDone: (sent: Sent, result?: Result) => unknown
   /**
-   * After no reply, or before the next one: loads the screen again, and gives whether the ERP has it. Undefined when
-   * only the operator can tell: the next one asks.
+   * After a lost reply, and before the next write at that place: loads the screen again, and gives whether the ERP
+   * has it. Undefined when only the operator can tell; the next write then asks.
    */
   look?: (sent: Sent) => Promise<boolean | undefined>
-  /** Further answers to that question. */
+  /** Further answers to the question that the next write asks. */
   others?: (earlier: Sent) => Answer<Sent>[]
 }
 
-/** Whatever is sent and answered. */
+/** `Counts`, whatever is sent and answered. */
 export interface AnyCounts extends Pick<Counts, 'as' | 'what' | 'sent' | 'entries'> {
   onDone: (sent: never, result?: never) => unknown
   look?: (sent: never) => Promise<boolean | undefined>
@@ -45,7 +45,7 @@ interface Answer<Sent> {
 /** In a browser `randomUUID` is there for https alone. */
 export const newEntry = () => `${Date.now()}-${crypto.getRandomValues(new Uint32Array(2)).join('')}`
 
-/** Whether the next is what the earlier one has sent already. Undefined when only the operator knows. */
+/** Whether the next write repeats the earlier one. Undefined when only the operator knows. */
 export function isSame(earlier: Tap, { as, what, entries }: Tap) {
   if (as !== earlier.as) return false
   if (!as) return what === earlier.what
@@ -54,7 +54,7 @@ export function isSame(earlier: Tap, { as, what, entries }: Tap) {
   return what === earlier.what ? undefined : false
 }
 
-/** Said of one that was sent again, it is said of those before it, too. */
+/** The tap and the earlier ones that it repeated: who says that it is done means them, too. */
 const withRepeated = (tap: Tap): Tap[] => [
   tap,
   ...overtakenBy(tap)
@@ -68,7 +68,7 @@ const OUTCOMES = {
   done: 'common.unconfirmed.recorded',
 }
 
-/** Gives the answer's value, undefined for "cancel" and when the reply that still comes has closed the question. */
+/** Gives the answer's value. Undefined for "cancel", and when the earlier reply closes the question. */
 async function ask<Value>(earlier: Tap, answers: [text: string, value: Value][], outcome?: string) {
   const { stage } = earlier
   const question = {
@@ -81,10 +81,10 @@ async function ask<Value>(earlier: Tap, answers: [text: string, value: Value][],
   return answers[pressed - 1]?.[1]
 }
 
-/** What is to become of the next one: its like is in the ERP, or was another one; or it is to be sent as it says. */
+/** `done`: the ERP has it, and nothing is sent. `another`: it has the earlier one, and this is sent, too. */
 type Decision = 'done' | 'another' | { send: unknown } | undefined
 
-/** Whether the ERP has it by now, or the part that was missing. */
+/** Asks whether the ERP has the earlier one by now, or the part of it that was missing. */
 async function lookAgain({ missing, what, sent }: Tap, counts?: AnyCounts) {
   const isThere = await missing?.look()
   if (isThere !== undefined) return { part: missing!.part, isThere }
@@ -125,12 +125,12 @@ async function askAbout(earlier: Tap, next: Tap, counts?: AnyCounts): Promise<De
  * meanwhile. Gives whether it is to be sent, and undefined when nobody is there to say.
  */
 export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts) {
-  /** With their stages when that was said: a reply that comes during a later question changes it. */
+  /** The earlier taps that are decided, with their stage then: if a reply changes it, they are open again. */
   const answered = new Map<Tap, Tap['stage']>()
   const isInTheWay = (earlier: Tap) =>
     answered.get(earlier) !== earlier.stage && !(earlier.stage === 'done' && isSame(earlier, next) === false)
 
-  /** `isUnsure`: it reads the same, and only the operator knows whether it is. */
+  /** `isUnsure`: both read the same, and only the operator knows whether they are. */
   function tellRepeated(earlier: Tap, isUnsure: boolean) {
     if (earlier.missing || counts?.look) asker.reload(next.subjects) // What the screen shows is from before.
     if (next.what !== earlier.what) tellNotSent(next.what)
@@ -154,7 +154,7 @@ export async function settleEarlier(next: Tap, asker: Screen, counts?: AnyCounts
       }
       if (decision) {
         close(...withRepeated(earlier))
-        // Entered anew and reading the same, it is what the operator means: the next tap would send it.
+        // It was entered anew and reads the same. Left on the screen, the next tap would send it.
         const isEnteredAnew = decision === 'done' && !!next.entries && isRepeated === undefined
         await counts?.onDone((isEnteredAnew ? next.sent : earlier.sent) as never)
         if (decision === 'another' || isRepeated === false) continue

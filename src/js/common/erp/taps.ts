@@ -46,7 +46,7 @@ export interface Screen {
   shows: () => Subjects
   /** Whether the user sees it, and so can answer its questions. */
   isInFront: () => boolean
-  /** After a change of these. */
+  /** Called when one of these has changed. */
   reload: (subjects: Subjects) => unknown
   /** When it last began to load what it shows. */
   loadedAt: () => number
@@ -64,28 +64,28 @@ export interface Tap<Sent = unknown> {
   /** How its parts have ended, by their names. */
   endings: Record<string, Ending>
   subjects: Subjects
-  /** Only what counts at each call has this, and may have the keys of what was entered. */
+  /** Only for what would count twice. `entries` are the keys of what was entered. */
   as?: Work
   entries?: string[]
   sent: Sent
   /**
-   * `waiting`: it holds its place. `givenUp`: nobody waits any more, but it runs on. `repeated`: it has ended, and was
-   * sent again; only the end of that shows what it means. `unanswered`: no reply will come. `done`: a screen that was
-   * open by then may hold the same once more.
+   * `waiting`: it holds its place. `givenUp`: nobody waits any more, but it runs on. `repeated`: it has ended, but
+   * was sent again meanwhile, and the end of that one is waited for. `unanswered`: no reply will come. `done`: a
+   * screen that was open by then may still offer the same.
    */
   stage: 'waiting' | 'givenUp' | 'repeated' | 'unanswered' | 'done' | 'refused'
   sender?: Screen
-  /** The screens that may hold the same once more, when it is `done`. */
+  /** The screens that may still offer the same when it is `done`. */
   heldBy?: Screen[]
-  /** The next one at its place, which the operator sends all the same. */
+  /** The next tap at its place, which the operator has sent although this one had no outcome. */
   overtakenBy?: Tap
-  /** A look after no reply has found it. That does not tell this one from its repeat. */
+  /** After a lost reply the ERP was found to have it. That may also be its repeat. */
   isFound?: boolean
-  /** The part that such a look has not found. The ERP may still be at work: the next one looks again before it is sent. */
+  /** The part that was not found then. The ERP may still be at work: the next tap looks again first. */
   missing?: { part: string; look: () => Promise<boolean | undefined> }
-  /** What it was to send is recorded meanwhile. */
+  /** The same has been recorded meanwhile, so it is not sent. */
   isNeedless?: boolean
-  /** By the app, until the ERP has answered: nobody is told how one try has gone. */
+  /** The app sends it again by itself until the ERP answers, so a single failure is not told. */
   isRetried?: boolean
 }
 
@@ -116,11 +116,11 @@ const taps = shallowReactive(
 )
 export const screens = new Set<Screen>()
 
-/** For the next sign-in. What was under way when the app ended belongs to it. */
+/** Told at the next sign-in, with what was under way when the app ended. */
 const untold: Told[] = [...unseen, ...kept.filter(({ stage }) => stage !== 'unanswered')]
 
 let isToBeStored = false
-/** A browser that reloads the page lets its requests fail first, and nobody sees that. No further task runs then. */
+/** Stored one task later: a page that is reloaded lets its requests fail first, and that is no outcome. */
 const nextTask = new MessageChannel()
 nextTask.port1.onmessage = function storeNow() {
   isToBeStored = false
@@ -129,7 +129,7 @@ nextTask.port1.onmessage = function storeNow() {
   webStorage.setItem(KEY, JSON.stringify({ writes: plain, unseen: untold }))
 }
 
-/** Once for what changes together. */
+/** What changes together is stored once. */
 export function store() {
   if (!isToBeStored) nextTask.port2.postMessage(null)
   isToBeStored = true
@@ -157,7 +157,10 @@ export function close(...closed: Tap[]) {
   if (closed.length) store()
 }
 
-/** For what waits for its turn on the device: should the app end before, it is told. Gives what takes it off again. */
+/**
+ * For what waits on the device for its turn: if the app ends first, the next sign-in tells that it was not sent.
+ * Gives the function that takes it off again.
+ */
 export function keepUnsent(what: string) {
   const user = useAppConfigStore().userLoginData?.UserName
   const waiting: Tap = {
@@ -173,7 +176,7 @@ export function keepUnsent(what: string) {
   return () => close(waiting)
 }
 
-/** For a change of server, and nothing else. */
+/** Only for a change of server. */
 export const dropOpenWrites = () => void taps.splice(0)
 
 const covers = (subject: Subject, other: Subject) =>
@@ -189,7 +192,7 @@ export const overlap = (some: Subjects, others: Subjects) =>
 const at = (subjects: Subjects, stage: Tap['stage']) =>
   taps.filter(tap => tap.stage === stage && overlap(tap.subjects, subjects))
 
-/** What holds one of these. Reactive. */
+/** The tap that holds one of these places. Reactive. */
 export const waitingAt = (subjects: Subjects) => at(subjects, 'waiting')[0]
 
 /** Reactive. */
@@ -198,7 +201,7 @@ export const isLocked = (subjects: Subjects) => !!waitingAt(subjects)
 /** What goes on there although nobody waits for it. Reactive. */
 export const runningOn = (subjects: Subjects) => at(subjects, 'givenUp')
 
-/** For a notice on the screen, and for guards: what waits for an answer is unsent work. Reactive. */
+/** For notices, and for the question before leaving: what has no answer yet may be lost. Reactive. */
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   taps.filter(tap => tap.as === as && overlap(tap.subjects, subjects)) as readonly Tap<Sent>[]
 
@@ -214,7 +217,7 @@ export function watchTaps(screen: Screen) {
   screens.add(screen)
   return () => {
     screens.delete(screen)
-    // What was opened meanwhile, even the home page, does not count without a screen that shows something.
+    // A page that shows no record, such as the home page, cannot offer the same again.
     const isHeld = ({ heldBy = [] }: Tap) => heldBy.some(other => screens.has(other) && other.shows())
     close(...taps.filter(tap => tap.stage === 'done' && !isHeld(tap)))
   }
@@ -222,15 +225,15 @@ export function watchTaps(screen: Screen) {
 
 export const overtakenBy = (later: Tap) => taps.filter(tap => tap.overtakenBy === later)
 
-/** It was not recorded: what it was sent in place of may be, after all, or gives way to the one after it. */
+/** After a refusal: earlier taps that had given way to it stand again, or give way to the one after it. */
 export function giveWay(refused: Tap) {
   for (const tap of overtakenBy(refused)) tap.overtakenBy = refused.overtakenBy
 }
 
-/** The later one that has taken its place. What counts gives way to its like alone. */
+/** The later tap that has taken its place. What would count twice gives way only to one of its kind. */
 export const successorOf = ({ as, overtakenBy: later }: Tap) => (!as || as === later?.as ? later : undefined)
 
-/** What the next one at its place has to ask about first. One that only reads has no name, and nothing to ask. */
+/** What must be settled before the next tap at its place is sent. A tap without a name only reads. */
 export const earlierThan = (next: Tap) =>
   taps.filter(tap => {
     if (!next.what || tap === next || !overlap(tap.subjects, next.subjects)) return false

@@ -1,11 +1,12 @@
 import type { ActividadProduccion } from '@tillora/common/production/presencia'
 import type { Fecha } from '@tillora/common/respuesta'
 import { ApiModule, asList, resource } from '@/js/services/api'
+import { asListOrNone } from '@/js/services/asListOrNone'
 
 const { get } = resource(ApiModule.Production)
 
 export const callProductionActivitySearchCode = (codigo: string) =>
-  asList(get<ActividadProduccion[]>('/ObtenerActividadesProduccionPorCodigo', { codigo }))
+  asListOrNone(get<ActividadProduccion[]>('/ObtenerActividadesProduccionPorCodigo', { codigo }))
 
 export const callProductionActivityListAuthorized = () =>
   asList(get<ActividadProduccion[]>('/ActividadesAutorizadas'))

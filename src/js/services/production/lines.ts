@@ -7,7 +7,7 @@ import { asListOrNone } from '@/js/services/asListOrNone'
 const { get, post } = resource(ApiModule.Production)
 
 export const callProductionLineSearchCode = (codigo: string) =>
-  asList(get<LineaProduccion[]>('/ObtenerLineasProduccionPorCodigo', { codigo }))
+  asListOrNone(get<LineaProduccion[]>('/ObtenerLineasProduccionPorCodigo', { codigo }))
 
 export const callProductionLineListAuthorized = (codigoUsuario?: string) =>
   asList(get<LineaProduccion[]>('/ObtenerLineasDeProduccionAutorizadas', { codigoUsuario }))

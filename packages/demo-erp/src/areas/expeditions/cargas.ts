@@ -1,4 +1,5 @@
 import { EstadoOrdenCarga, EstadoPosicion } from '@tillora/common/sales/expedicion'
+import { isOrdered } from '@tillora/common/traceability/existencias'
 import type { Datos } from '../../data'
 import { comprobarEnAlmacen } from '../../packing/almacen'
 import { lineaPedidoDe, porId, siguienteId } from '../../packing/buscar'
@@ -37,7 +38,7 @@ export const lineaPedidoDelPale = (datos: Datos, pale: Pale) =>
   porId(datos.lineasPedido, reservasDelPale(datos, pale.Id)[0]?.idLineaPedido ?? pale.idLineaPedido)
 
 export const llevaProducto = (pale: Pale, { Producto }: LineaCarga) =>
-  existenciasDe(pale, 'Producto').some(({ Articulo }) => Articulo.Id === Producto.Id)
+  existenciasDe(pale, 'Producto').some(({ Articulo }) => isOrdered(Articulo, Producto))
 
 export const nuevaPosicion = (datos: Datos, idPale = 0, Estado = 0): Posicion => ({
   Id: siguienteId(datos),

@@ -13,7 +13,7 @@ import {
   callComprobarExistenciaPartidasAnterioresParaVolcado,
 } from '@/js/services/traceability/volcado/volcado'
 import { isAxiosError } from '@/js/utils/isAxiosError'
-import { announceMovimiento } from '../dumpEvents'
+import { announcingEnd } from '../dumpEvents'
 
 /** The check carries whole order lines in its address. Each server has its own limit for that, and its own status. */
 const isAddressTooLong = (error: unknown) =>
@@ -89,7 +89,7 @@ export function useDumpChecks(punto: PuntoVolcado | null) {
   ) {
     if (!lineasPedido.length) return
     // The latest dumps may have been loaded without their orders.
-    return steps.writeAction(() => call(lineasPedido).finally(announceMovimiento), {
+    return steps.writeAction(() => announcingEnd(call(lineasPedido)), {
       what: t('production.dump.batchDetails.associatingSalesOrder.what', { serialNumber }),
       preloader: t('production.dump.batchDetails.associatingSalesOrder.preloaderText'),
       onRefused: refusal => tellNotLinked(reasonOf(refusal)),

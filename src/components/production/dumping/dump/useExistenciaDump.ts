@@ -10,7 +10,7 @@ import { callObteneElementoDeProduccionPorIdArticuloNumeroSerie } from '@/js/ser
 import { callVolcarMercancia } from '@/js/services/traceability/volcado/volcado'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { joinNames } from '@/js/utils/joinNames'
-import { announceMovimiento } from '../dumpEvents'
+import { announcingEnd } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { envasesText, numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
@@ -76,10 +76,7 @@ export function useExistenciaDump(
           return void BkNotification.Failure(t('production.dump.logisticUnit.reading.retrieveActions.label'))
         if (!(await passesChecks(steps, partida.Id, unidad.Id))) return
         const reply = await steps.writeAction(
-          () =>
-            callVolcarMercancia(ids.idLinea, ids.idPunto, partida.Id, unidad.Id, envases).finally(
-              announceMovimiento,
-            ),
+          () => announcingEnd(callVolcarMercancia(ids.idLinea, ids.idPunto, partida.Id, unidad.Id, envases)),
           {
             preloader: t('production.dump.batchDetails.dump.preloaderText'),
             look: async () => hasGone(envases, before, await load()),

@@ -3,7 +3,15 @@ import { groupBy } from '@tillora/common/objects'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { Partida } from '@tillora/common/traceability/partida'
 import { shallowRef } from 'vue'
-import { alertRefusal, useErpCall, type ErpCall, type ErpSteps, type Subject } from '@/composables/useErpCall'
+import {
+  alertConnectionFailed,
+  alertRefusal,
+  Unsent,
+  useErpCall,
+  type ErpCall,
+  type ErpSteps,
+  type Subject,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
 import {
@@ -12,7 +20,7 @@ import {
 } from '@/js/services/traceability/volcado/lectura'
 import { callVolcarPartidaCompleta } from '@/js/services/traceability/volcado/volcado'
 import { joinNames } from '@/js/utils/joinNames'
-import { announceMovimiento } from '../dumpEvents'
+import { announcingEnd } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { numberOf } from '../dumpTexts'
 import { ComprobarVolcadoSinConfirmacion, takeSelection, useDumpNavigation } from '../useDumpNavigation'
@@ -27,7 +35,7 @@ function envasesByPale(existencias?: Existencia[] | null, before: Record<string,
   return { ...before, ...Object.fromEntries(now) } as Record<string, number>
 }
 
-/** The whole batch: no checks, and no link to order lines. `onAttempted` follows whatever the ERP answers. */
+/** The whole batch: no checks, and no link to order lines. `onAttempted` follows whatever becomes of what was sent. */
 export function usePartidaDump(onAttempted: () => void) {
   const { requireIds } = takeDumpPlace()
   const { openUnidadDump } = useDumpNavigation()
@@ -78,10 +86,13 @@ export function usePartidaDump(onAttempted: () => void) {
       async steps => {
         if (!(await holdsNothingNew(steps, shown))) return
         isSent = true
-        return steps.writeAction(
-          () => callVolcarPartidaCompleta(ids.idPunto, shown.Id).finally(announceMovimiento),
-          { preloader: t('production.dump.batchDetails.dump.preloaderText') },
-        )
+        return steps.writeAction(() => announcingEnd(callVolcarPartidaCompleta(ids.idPunto, shown.Id)), {
+          preloader: t('production.dump.batchDetails.dump.preloaderText'),
+          tellFailure(error) {
+            isSent = !(error instanceof Unsent)
+            alertConnectionFailed(error)
+          },
+        })
       },
       { what: t('production.dump.batchDetails.dump.whole', { number }), reload() {} },
     )

@@ -11,7 +11,7 @@ import {
   callAsociarVolcadosXLineasPedidoVenta,
   callVolcarTodaLaMercanciaArticuloNumeroSerie,
 } from '@/js/services/traceability/volcado/volcado'
-import { announceMovimiento } from '../dumpEvents'
+import { announcingEnd } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { ComprobarVolcadoSinConfirmacion, takeSelection } from '../useDumpNavigation'
 import { useDumpChecks } from './useDumpChecks'
@@ -75,8 +75,8 @@ export function useUnidadDump(onEmptied: () => void) {
         if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
         const reply = await steps.writeReply(
           () =>
-            callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO).finally(
-              announceMovimiento,
+            announcingEnd(
+              callVolcarTodaLaMercanciaArticuloNumeroSerie(ids.idLinea, ids.idPunto, Id, ID_PROCESO),
             ),
           {
             preloader: t('production.dump.batchDetails.dump.preloaderText'),

@@ -1,8 +1,9 @@
 import { sameRecord } from '@tillora/common/entidad'
 import type { PuntoVolcadoElementoProduccion } from '@tillora/common/traceability/volcado'
 import { computed, onMounted, ref, watch } from 'vue'
-import { isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { alertNotLoaded, isLocked, reasonOf, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import {
   callGuardarPuntoVolcadoElementoProduccion,
@@ -49,6 +50,7 @@ export function useSalidasProduccion(
   const allRows = () => [...lists.value.values()].flat()
   const allSelec = ref(false)
   const openLoads = ref(0)
+  const hasFailed = ref(false)
   const isSaving = computed(() => erp.busy.value || isLocked(`puntoVolcado:${idPunto}`))
   const isBusy = computed(() => openLoads.value > 0 || isSaving.value)
 
@@ -56,9 +58,17 @@ export function useSalidasProduccion(
 
   async function load(loaded = tipo.value) {
     openLoads.value++
+    hasFailed.value = false
     const reply = await erp.readReply(
       () => callSalidaProduccionxLineaProduccionPuntoVolcado(idPunto, loaded),
-      { preloader: false, latest: `enlaces ${loaded}` },
+      {
+        preloader: false,
+        latest: `enlaces ${loaded}`,
+        tellFailure(error) {
+          hasFailed.value = true
+          alertNotLoaded(error)
+        },
+      },
     )
     openLoads.value--
     if (reply?.Valor) lists.value.set(loaded, asRows(reply.Tag ?? [], loaded))
@@ -96,7 +106,8 @@ export function useSalidasProduccion(
   async function EventListaSeleccionada() {
     if (isSaving.value || !lists.value.size) return
     const changed = changedEnlaces(allRows(), new Date().toISOString())
-    reportMarked()
+    // What is not sent is not linked.
+    if (!changed.length || connectivity.isOnline()) reportMarked()
     if (!changed.length) return saveNothing()
     const namesOf = (enlaces: typeof changed) =>
       enlaces.map(({ ElementoProduccion }) => ElementoProduccion.Elemento.Nombre)
@@ -151,5 +162,16 @@ export function useSalidasProduccion(
   })
   onMounted(async () => (await load()) && EventListaSeleccionada())
 
-  return { tipo, rows, allSelec, isBusy, reload, refresh, toggle, toggleAll, EventListaSeleccionada }
+  return {
+    tipo,
+    rows,
+    allSelec,
+    isBusy,
+    hasFailed,
+    reload,
+    refresh,
+    toggle,
+    toggleAll,
+    EventListaSeleccionada,
+  }
 }

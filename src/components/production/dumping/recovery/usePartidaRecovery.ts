@@ -22,7 +22,7 @@ import {
 } from '@/js/services/traceability/volcado/recuperacion'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { joinNames } from '@/js/utils/joinNames'
-import { announceMovimiento } from '../dumpEvents'
+import { announceMovimiento, announcingEnd } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 import { envasesText, numberOf } from '../dumpTexts'
 import { hasGone } from '../partOutcome'
@@ -117,22 +117,25 @@ export function usePartidaRecovery(idPartida: number, onRecovered: () => void) {
 
     const recovered = await erp.operation(
       async steps => {
-        if (!part) await load()
+        if (!part) await load(() => {})
         const before = left()
         if (!part && !before)
           return void BkNotification.Failure(t('production.dump.retrieve.view.batch.noStock'))
         const { envases, kilos } = part ?? { envases: before, kilos: elemento.value?.Cantidad ?? 0 }
         const reply = await steps.writeAction(
           () =>
-            callRecuperarMercanciaVolcada(
-              ids.idLinea,
-              ids.idPunto,
-              Partida?.Id ?? idPartida,
-              NumeroSerie,
-              Id,
-              envases,
-              kilos,
-            ).finally(announceRecovery),
+            announcingEnd(
+              callRecuperarMercanciaVolcada(
+                ids.idLinea,
+                ids.idPunto,
+                Partida?.Id ?? idPartida,
+                NumeroSerie,
+                Id,
+                envases,
+                kilos,
+              ),
+              announceRecovery,
+            ),
           {
             preloader: t('production.dump.retrieve.view.batch.retrieveDump.preloaderText'),
             // A failure here would read as if the recovery were done.

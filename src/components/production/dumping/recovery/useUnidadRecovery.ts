@@ -13,7 +13,7 @@ import {
   callRecuperarMercanciaVolcadaDeUnidadLogistica,
 } from '@/js/services/traceability/volcado/recuperacion'
 import { joinNames } from '@/js/utils/joinNames'
-import { announceMovimiento } from '../dumpEvents'
+import { announcingEnd } from '../dumpEvents'
 import { takeDumpPlace } from '../dumpPlace'
 
 const hasEnvases = ({ CantidadEnvases }: ElementoRecuperable) => CantidadEnvases !== 0
@@ -62,12 +62,9 @@ export function useUnidadRecovery(
         }))
         return steps.writeReply(
           () =>
-            callRecuperarMercanciaVolcadaDeUnidadLogistica(
-              ids.idLinea,
-              ids.idPunto,
-              NumeroSerie,
-              items,
-            ).finally(announceMovimiento),
+            announcingEnd(
+              callRecuperarMercanciaVolcadaDeUnidadLogistica(ids.idLinea, ids.idPunto, NumeroSerie, items),
+            ),
           {
             preloader: t('production.dump.retrieve.view.retrieveEverything.preloaderText'),
             async look() {

@@ -175,7 +175,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
       ).ended
       if (how === 'done') reading.accept()
       else if (how === 'refused' && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
-      await reload()
+      if (how !== 'unsent') await reload()
       if (pale.value?.Id !== idPale) return
       if (reading.isUnanswered()) unanswered.value = [codigo, ...unanswered.value]
       if (isListed(codigo)) reading.accept()

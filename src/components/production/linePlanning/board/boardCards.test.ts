@@ -1,5 +1,14 @@
 import { describe, expect, it } from 'vitest'
-import { asCard, divided, filtered, NO_FILTER, productionOrderOf, withCounts, type Card } from './boardCards'
+import {
+  asCard,
+  divided,
+  filtered,
+  NO_FILTER,
+  productionOrderOf,
+  renewedInPlace,
+  withCounts,
+  type Card,
+} from './boardCards'
 
 const card = (id: number, CantidadPalet: number, rest?: Partial<Card>) =>
   asCard({
@@ -28,6 +37,12 @@ describe('dividing', () => {
     const parts = divided([first], first, 3)
     expect(told(divided(parts, parts[1]!, 1))).toBe('1:2* 1:1* 1:2*')
   })
+})
+
+it('what is divided here outlasts the next list, and what only the ERP calls divided does not', () => {
+  const [first, second] = [card(1, 5), card(2, 4, { Dividido: true })]
+  const now = [card(1, 4), card(2, 3, { Dividido: true })]
+  expect(told(renewedInPlace(divided([first, second], first, 2), now))).toBe('1:3* 1:2* 2:3*')
 })
 
 it('new counts leave alone what has only some of its part', () => {

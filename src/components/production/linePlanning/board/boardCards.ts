@@ -4,7 +4,11 @@ import type { PalesDeParte } from '@tillora/common/traceability/planificacion'
 import dayjs from 'dayjs'
 
 /** The parts of a divided order line share all their ids, hence the key. */
-export type Card = PedidoPlanificadoParaPaletizado & { key: number }
+export type Card = PedidoPlanificadoParaPaletizado & {
+  key: number
+  /** `Dividido` is also what the ERP calls an order line at two points. */
+  isDividedHere?: boolean
+}
 
 export interface PendingFilter {
   date: { Init?: Date; End?: Date } | null
@@ -37,11 +41,11 @@ export function renewed(cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[
 }
 
 /**
- * The same for pending cards, whose order is the user's own: what is new comes last. An order line that is divided stays
- * as it is: the ERP does not know of that yet.
+ * The same for pending cards, whose order is the user's own: what is new comes last. An order line that is divided here
+ * stays as it is: the ERP does not know of that yet.
  */
 export function renewedInPlace(cards: Card[], pedidos: PedidoPlanificadoParaPaletizado[]) {
-  const dividedIds = cards.filter(card => card.Dividido).map(card => card.IdLineaPedidoVenta)
+  const dividedIds = cards.filter(card => card.isDividedHere).map(card => card.IdLineaPedidoVenta)
   const isDivided = (pedido: PedidoPlanificadoParaPaletizado) =>
     dividedIds.includes(pedido.IdLineaPedidoVenta)
   const now = renewed(
@@ -62,11 +66,11 @@ export function placed(cards: Card[], card: Card, position: number) {
   return others
 }
 
-/** The ERP calls an order at two points divided, but knows what was taken back, unlike a part divided here. */
+/** The ERP knows what was taken back, unlike a part divided here. */
 export const takenBack = (cards: Card[], { key }: Card) =>
   cards.map(card =>
     card.key === key
-      ? { ...card, IdPartesProduccionPrevistoSalidaPuntoPaletizado: 0, Dividido: false }
+      ? { ...card, IdPartesProduccionPrevistoSalidaPuntoPaletizado: 0, isDividedHere: false }
       : card,
   )
 
@@ -91,7 +95,7 @@ export function divided(cards: Card[], held: Card, pales: number) {
   const isSame = (card: Card) => isSamePedido(card, held)
   const whole = cards.find(({ key }) => key === held.key) ?? cards.find(isSame)
   if (!whole || pales < 1 || pales >= whole.CantidadPalet) return cards
-  const rest = { ...whole, CantidadPalet: whole.CantidadPalet - pales, Dividido: true }
+  const rest = { ...whole, CantidadPalet: whole.CantidadPalet - pales, Dividido: true, isDividedHere: true }
   return placed(
     cards.map(card => (card === whole ? rest : card)),
     asCard({ ...rest, CantidadPalet: pales }),

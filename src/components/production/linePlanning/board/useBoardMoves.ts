@@ -1,6 +1,6 @@
 import { hasCodigo, type Respuesta } from '@tillora/common/respuesta'
 import { awaitPlanned, savePlannedPlace, savePuntoOrder } from '@/components/common/lineOrders/puntoOrder'
-import { byToast, newEntry } from '@/composables/useErpCall'
+import { byToast, newEntry, type Outcome } from '@/composables/useErpCall'
 import { connectionText } from '@/js/common/erp/failures'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
@@ -52,9 +52,20 @@ export function useBoardMoves({
   refresh,
   refreshFiltered,
 }: Board) {
-  /** After a move that was not done. Unless the lists load already, the card goes back to where the ERP has it. */
-  const putBack = (card: Card, list: CardList) =>
-    list.state !== 'loading' && list.cards.includes(card) && reloadLists()
+  /**
+   * For a move to `list` that is not done. Unless the lists load already, the card goes back to where the ERP has it, or
+   * to where it stands now if nothing was sent: without a network, loading would take all cards away.
+   */
+  function keepPlace(card: Card, list: CardList) {
+    const [atPunto, waiting, chosen] = [planned.cards, pending.cards, filter.value]
+    return function putBack(outcome: Outcome<unknown> | void) {
+      if (list.state === 'loading' || !list.cards.includes(card)) return
+      if (outcome?.how !== 'unsent') return reloadLists()
+      planned.cards = atPunto
+      pending.cards = waiting
+      filter.value = chosen
+    }
+  }
 
   async function plan(card: Card, position: number) {
     const [productionLineId, chosen] = [linea.value?.Id, punto.value]
@@ -76,8 +87,9 @@ export function useBoardMoves({
     /** What the order line has pending on this line right before. */
     let pales = 0
     let isMoved = false
+    const putBack = keepPlace(card, planned)
     const { planned: outcome, onPlanned } = awaitPlanned()
-    const tap = erp.operation(
+    const { released, ended } = erp.begin(
       async steps => {
         pending.cards = without(pending.cards, card)
         planned.cards = placed(planned.cards, card, position)
@@ -110,7 +122,9 @@ export function useBoardMoves({
         },
       },
     )
-    if (!(await Promise.race([outcome, tap]))) return putBack(card, planned)
+    const tap = Promise.race([released, ended])
+    const first = await Promise.race([outcome, tap])
+    if (first !== true && !first?.result) return putBack(first)
     BkNotification.Toast(
       quantity > 0
         ? joinNames(
@@ -130,7 +144,8 @@ export function useBoardMoves({
 
   async function unplan(card: Card) {
     const idPunto = punto.value!.Id
-    const isUnplanned = await erp.operation(
+    const putBack = keepPlace(card, pending)
+    const { released, ended } = erp.begin(
       steps => {
         planned.cards = without(planned.cards, card)
         pending.cards = placed(pending.cards, card, 0)
@@ -151,7 +166,8 @@ export function useBoardMoves({
         subject: `planificacion:${card.IdLineaPedidoVenta}`,
       },
     )
-    if (!isUnplanned) return putBack(card, pending)
+    const outcome = await Promise.race([released, ended])
+    if (!outcome?.result) return putBack(outcome)
     BkNotification.Toast(
       joinNames(t('production.manageProductionLines.info.orderUnplannedToastText'), numberOf(card)),
     )
@@ -162,12 +178,14 @@ export function useBoardMoves({
   async function reorder(card: Card, position: number) {
     const { Id: idPunto, Nombre } = punto.value!
     const options = reorderingOptions(card)
-    const isSaved = await erp.operation(steps => {
+    const putBack = keepPlace(card, planned)
+    const { released, ended } = erp.begin(steps => {
       planned.cards = placed(planned.cards, card, position)
       const before = productionOrderOf(planned.cards.slice(position + 1))
       return savePuntoOrder(steps, idPunto, [{ id: planningIdOf(card), before }], options)
     }, options)
-    if (!isSaved) return putBack(card, planned)
+    const outcome = await Promise.race([released, ended])
+    if (!outcome?.result) return putBack(outcome)
     BkNotification.Toast(
       joinNames(t('production.manageProductionLines.changeOrder.successToastText'), Nombre),
     )

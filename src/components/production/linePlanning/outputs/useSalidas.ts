@@ -8,6 +8,7 @@ import { useLoadedList } from '@/composables/useLoadedList'
 import { usePolling } from '@/composables/usePolling'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { t } from '@/js/i18n'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import { callPlanificacionesEnPuntosPaletizadoXLinea } from '@/js/services/traceability/gestionPedidos/pedidosDeLinea'
 import {
   callGetPlanningQuantitiesProducedXPalletizingPoints,
@@ -49,14 +50,15 @@ export function useSalidas(isEditing: () => boolean) {
 
   const { rows: planificaciones, reload: loadPlanificaciones } = useLoadedList(({ read }, options) => {
     const of = linea.value
-    return of && read(() => callPlanificacionesEnPuntosPaletizadoXLinea(of.Id), options)
+    return of && read(() => asListOrNone(callPlanificacionesEnPuntosPaletizadoXLinea(of.Id)), options)
   })
 
   const { rows: lotes, reload: loadLotes } = useLoadedList(
     async ({ read }, options) => {
       const idPunto = puntoOfLotes.value?.Id
       if (!idPunto) return null
-      const call = () => callDumpLotsXPalletizingPoints(idPunto, new Date().toISOString(), false)
+      const call = () =>
+        asListOrNone(callDumpLotsXPalletizingPoints(idPunto, new Date().toISOString(), false))
       const loaded = await read(call, options)
       return loaded?.sort((a, b) => (b.FechaInicio ?? '').localeCompare(a.FechaInicio ?? ''))
     },
@@ -64,7 +66,7 @@ export function useSalidas(isEditing: () => boolean) {
   )
 
   async function loadSalidas(of: LineaProduccion) {
-    const loaded = await erp.read(() => callProductionOutletsXLine(of.Id), {
+    const loaded = await erp.read(() => asListOrNone(callProductionOutletsXLine(of.Id)), {
       ...forLinea('salidas', of),
       tellFailure(error) {
         salidas.value = undefined
@@ -80,7 +82,8 @@ export function useSalidas(isEditing: () => boolean) {
   async function countEnvases({ background = false } = {}) {
     if (!linea.value) return
     const ids = puntos.value.map(({ Id }) => Id).join()
-    const counts = await erp.read(() => callGetPlanningQuantitiesProducedXPalletizingPoints(ids), {
+    const call = () => asListOrNone(callGetPlanningQuantitiesProducedXPalletizingPoints(ids))
+    const counts = await erp.read(call, {
       ...forLinea('envases', linea.value),
       background,
     })

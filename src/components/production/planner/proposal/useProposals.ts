@@ -3,6 +3,7 @@ import type { Planification, PlanningRequest } from '@tillora/common/production/
 import { toastConnectionFailed, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { watchSession } from '@/js/common/session'
+import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import { DEFAULT_PLANIFICATION_MODEL, getCriteria } from '@/js/productionPlanner/criteria'
 import { assignedLineOf } from '@/js/productionPlanner/views'
@@ -115,7 +116,7 @@ export function useProposals() {
 
   /**
    * It stops at the first one that another tablet has planned: if that confirms the same orders, the two would soon go
-   * side by side, and plan each of them twice. What is left stays proposed.
+   * side by side, and plan each of them twice. It also stops without a network. What is left stays proposed.
    */
   async function confirmProposals() {
     const [callPending, isSameSession] = [pendingCall(), watchSession()]
@@ -140,13 +141,16 @@ export function useProposals() {
         const total = proposals.length
         let planned = 0
         let isUnsure = false
+        let isCutShort = false
         for (const [index, proposal] of proposals.entries()) {
           // After a lost reply the reload drops those whose pallets are gone. A sign-out drops all: that is told later.
           if (isSameSession() && !store.proposedPlanifications.includes(proposal)) continue
           const needed = palletsOfOrderLine(shown, proposal) - palletsOfOrderLine(sent, proposal)
+          const isOffline = !connectivity.isOnline()
           // The first has just been looked at.
           if (index) pending = await readStillPending(steps, proposal, callPending, needed, whole)
-          if (pending === false) break
+          isCutShort = pending === false || (!pending && isOffline)
+          if (isCutShort) break
           if (!pending) continue
           takeOff(proposal)
           const look = lookInPending(
@@ -162,7 +166,7 @@ export function useProposals() {
           if (isPlanned) planned++
           isUnsure ||= isPlanned === undefined
         }
-        return { planned, total, isUnsure, isCutShort: pending === false }
+        return { planned, total, isUnsure, isCutShort }
       },
       countingOnce(tapped, joinNames(t('planner.actions.confirm'), [...titles].join(', ')), 'planificar'),
     )

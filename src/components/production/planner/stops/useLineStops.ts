@@ -4,7 +4,7 @@ import type {
   LineaProduccionPeriodoInactividad,
   ParadaGuardada,
 } from '@tillora/common/production/parada'
-import { onMounted, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { byToast, toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -73,18 +73,22 @@ export function useLineStops(lineId: number, onSaved: (entry: string) => void) {
   const subject = `parada:${lineId}` as const
   const erp = useErpCall({ subject, reload: store.reloadAfterWrite })
   const stopReasons = shallowRef<LineaProduccionMotivoParada[]>([])
-  const reload = () => store.loadStops(lineId)
+
+  async function loadReasons() {
+    const tellFailure = () => BkNotification.Failure(t('planner.stops.reasonsNotLoaded'))
+    const reasons = await erp.read(callFetchProductionLineStopsReasons, { preloader: false, tellFailure })
+    if (reasons) stopReasons.value = reasons
+  }
+
+  function reload() {
+    if (!stopReasons.value.length) void loadReasons()
+    return store.loadStops(lineId)
+  }
 
   const openedOn = runningWorkingDay(new Date(), workingStartHour())
   store.workingDate = openedOn
   store.stops = undefined
   void reload()
-
-  onMounted(async () => {
-    const tellFailure = () => BkNotification.Failure(t('planner.stops.reasonsNotLoaded'))
-    stopReasons.value =
-      (await erp.read(callFetchProductionLineStopsReasons, { preloader: false, tellFailure })) ?? []
-  })
 
   function handleWorkingDateChange(date: Date | null) {
     if (!date || isSameDay(date, store.workingDate)) return

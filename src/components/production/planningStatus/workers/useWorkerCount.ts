@@ -1,7 +1,8 @@
 import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
 import { computed, ref, watch, type Ref } from 'vue'
-import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import { isErpCallOpen, toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
+import { isDayOver, useNewDay } from '@/composables/useNewDay'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -58,6 +59,14 @@ export function useWorkerCount({ erp, opened, workers, name, onChanged }: Option
     errors.reset()
     void load()
   })
+
+  // Left open overnight, it would count from the evening.
+  useNewDay(
+    () => {
+      if (momento() === initialMomento && isDayOver(openedAt.value)) opened.value = false
+    },
+    { isOccupied: isErpCallOpen },
+  )
 
   let latestLoad: symbol
   async function load() {

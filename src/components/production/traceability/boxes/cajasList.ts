@@ -42,18 +42,18 @@ export const localRegistro = (etiqueta: string, { IdUnicoCodigoBarras, CodigoBar
   ...registroFromEtiqueta(etiqueta, { IdUnicoCodigoBarras, CodigoBarras, Id: 0 }),
 })
 
-const changeRegistros = (cajas: Caja[], codigo: string, change: (caja: Caja) => RegistroActividad[]) =>
-  cajas.map(caja => (isCaja(caja, codigo) ? { ...caja, ArticuloRegistro: change(caja) } : caja))
+const changeRegistros = (cajas: Caja[], known: KnownCaja, change: (caja: Caja) => RegistroActividad[]) =>
+  cajas.map(caja => (isCaja(caja, known) ? { ...caja, ArticuloRegistro: change(caja) } : caja))
 
-export const withRegistro = (cajas: Caja[], codigo: string, registro: RegistroActividad) =>
-  changeRegistros(cajas, codigo, caja => [...registrosOf(caja), registro])
+export const withRegistro = (cajas: Caja[], known: KnownCaja, registro: RegistroActividad) =>
+  changeRegistros(cajas, known, caja => [...registrosOf(caja), registro])
 
 export const withoutRegistro = (
   cajas: Caja[],
-  codigo: string,
+  known: KnownCaja,
   { Id, IdUnicoCodigoBarras }: RegistroActividad,
 ) =>
-  changeRegistros(cajas, codigo, caja =>
+  changeRegistros(cajas, known, caja =>
     registrosOf(caja).filter(other => other.Id !== Id || other.IdUnicoCodigoBarras !== IdUnicoCodigoBarras),
   )
 
@@ -70,8 +70,8 @@ const mergeRegistros = (savedOnes: RegistroActividad[], caja: Caja) => [
   ),
 ]
 
-export const withErpRegistros = (cajas: Caja[], codigo: string, savedOnes: RegistroActividad[]) =>
-  changeRegistros(cajas, codigo, caja => mergeRegistros(savedOnes, caja))
+export const withErpRegistros = (cajas: Caja[], known: KnownCaja, savedOnes: RegistroActividad[]) =>
+  changeRegistros(cajas, known, caja => mergeRegistros(savedOnes, caja))
 
 const isFromErp = (caja: Caja) => !caja.sinSincronizar && !isPending(caja)
 

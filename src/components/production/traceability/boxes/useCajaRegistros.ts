@@ -24,7 +24,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>) {
 
   async function load(steps: ErpSteps, caja: ArticuloElaborado) {
     const rows = await read(steps, caja)
-    if (rows) cajas.value = list.withErpRegistros(cajas.value, caja.CodigoBarras, rows)
+    if (rows) cajas.value = list.withErpRegistros(cajas.value, caja, rows)
   }
 
   async function save(steps: ErpSteps, caja: ArticuloElaborado, reading: Reading) {
@@ -43,7 +43,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>) {
     )
     for (const { mensaje } of reply?.Tag?.ERROR ?? []) reading.refuse(mensaje)
     const saved = reply?.Tag?.OK?.[0]?.tag
-    if (saved) cajas.value = list.withRegistro(cajas.value, caja.CodigoBarras, saved)
+    if (saved) cajas.value = list.withRegistro(cajas.value, caja, saved)
   }
 
   /** False for a label that the box has already. */
@@ -60,7 +60,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>) {
       return false
     }
     if (!locally) await save(steps, caja, reading)
-    else cajas.value = list.withRegistro(cajas.value, caja.CodigoBarras, list.localRegistro(etiqueta, caja))
+    else cajas.value = list.withRegistro(cajas.value, caja, list.localRegistro(etiqueta, caja))
     if (list.hasEtiqueta(asListed(caja), etiqueta)) reading.accept()
     else reading.refuse()
     return true
@@ -75,7 +75,7 @@ export function useCajaRegistros(cajas: Ref<ArticuloElaborado[]>) {
         preloader: t('production.assignBoxesPallet.deleteRegister'),
         tellFailure: toastConnectionFailed,
       }))
-    if (removed) cajas.value = list.withoutRegistro(cajas.value, caja.CodigoBarras, registro)
+    if (removed) cajas.value = list.withoutRegistro(cajas.value, caja, registro)
     return !!removed
   }
 

@@ -4,7 +4,7 @@ import type { Reading } from '@/components/common/reading/useLastReading'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { t } from '@/js/i18n'
-import { cajaSubject, lookupCodigo, isActividadEtiqueta } from './cajaCodes'
+import { cajaSubject, codigoOf, lookupCodigo, isActividadEtiqueta } from './cajaCodes'
 import { findCaja, pendingOf, registrosOf } from './cajasList'
 import { whatRemoval } from './useCajaRegistros'
 import { usePaleCajas, type CajasTarget } from './usePaleCajas'
@@ -92,7 +92,7 @@ export function useCajasReading(setup: ReadingSetup) {
     if (caja) reading.accept()
     else reading.refuse()
     if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo)
-    acceptedCodes.set(scanned, caja?.CodigoBarras)
+    acceptedCodes.set(scanned, caja && codigoOf(caja))
     const isLastInQueue = pending.value <= 1
     if (modo === 'cajasOnly' && isLastInQueue) await pale.load(steps)
     if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)

@@ -17,6 +17,7 @@ import {
 } from '@/js/services/traceability/cajas'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 import { readPaleEnCurso } from '../readPaleEnCurso'
+import { codigoOf } from './cajaCodes'
 import * as list from './cajasList'
 import { useCajaRegistros } from './useCajaRegistros'
 
@@ -151,7 +152,7 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     const listed = await findOnPale(steps, idPale, caja)
     return (
       listed &&
-      steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(listed.CodigoBarras), {
+      steps.writeAction(() => callEliminarAsociacionArticuloElaboradoConPale(codigoOf(listed)), {
         preloader: t('production.assignBoxesPallet.deleteElaboratedArticle.preloaderText'),
         tellFailure: toastConnectionFailed,
       })

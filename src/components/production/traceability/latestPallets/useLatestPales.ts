@@ -1,6 +1,7 @@
 import type { PaleConfeccionado, UltimosPales } from '@tillora/common/traceability/paletizado'
 import { reactive, ref, shallowRef } from 'vue'
-import { toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { reasonOf, useErpCall } from '@/composables/useErpCall'
+import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { callObtenerUltimosPalesConfeccionadosYEnConfeccion } from '@/js/services/traceability/paletizado/pales'
 import { useTraceabilityStore } from '@/js/stores/traceability'
 
@@ -54,7 +55,7 @@ export function useLatestPales() {
           onRefused(refusal) {
             if (background) return
             show(null)
-            toastRefusal(refusal)
+            BkNotification.Toast(reasonOf(refusal))
           },
           tellFailure: fail, // The list itself says so.
         },

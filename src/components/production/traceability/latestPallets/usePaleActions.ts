@@ -1,5 +1,6 @@
+import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import { reactive, type Ref } from 'vue'
-import { byToast, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import { byToast, toastConnectionFailed, Unsent, useErpCall, type ErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
@@ -37,7 +38,7 @@ export function usePaleActions(
   operation: ErpCall['operation'],
   isStillOpen: () => boolean,
   reload: () => Promise<unknown>,
-  onRemoved: (pale: ListedPale) => unknown,
+  onRemoved: (pale: ListedPale, punto: PuntoPaletizado | null) => unknown,
 ) {
   const store = useTraceabilityStore()
   const erp = useErpCall({
@@ -104,14 +105,20 @@ export function usePaleActions(
 
   async function ConfirmacionEliminarPale(pale: ListedPale) {
     if (!canDelete(pale)) return // A reopening may have ended while the question was open.
+    const punto = store.puntoDePaletizadoSeleccionado
+    let isUnsent = false
     const removed = await operation(
       async ({ writeAction }) => {
         const done = await writeAction(() => callEliminarPaleConfeccionado(paleIdOf(pale)), {
           ...byToast(),
+          tellFailure(error) {
+            isUnsent = error instanceof Unsent
+            toastConnectionFailed(error)
+          },
           backText: NOT_CANCELLABLE,
           preloader: t('production.lastGeneratedPallets.deletePallet.preloaderText'),
         })
-        if (done) onRemoved(pale) // Also when nobody waits for it any longer.
+        if (done) onRemoved(pale, punto) // Also when nobody waits for it any longer.
         return done
       },
       { what: t('production.palletizing.works.delete', { pallet: pale.NumeroSerie }) },
@@ -120,7 +127,7 @@ export function usePaleActions(
       BkNotification.Toast(
         joinNames(t('production.lastGeneratedPallets.deletePallet.successToastText'), pale.NumeroSerie),
       )
-    await reload()
+    if (!isUnsent) await reload()
   }
 
   return { weighing, ModificarPesaje, prepareReopening, canDelete, ConfirmacionEliminarPale }

@@ -34,7 +34,7 @@ export function useStation(panels: () => Panels | null) {
     subject: () => punto.value && puntoSubject(punto.value),
     reload: loadAgain,
   })
-  const place = useLineaAndPunto({ onPunto: switchPunto, onBack: reload })
+  const place = useLineaAndPunto({ onPunto: switchPunto, onBack: loadAgain })
   const { linea, punto, puntos } = place
   const panelsLoading = shallowRef<Promise<unknown>>()
   const { load, refresh, waitForLoad, ...state } = usePuntoWork(erp, linea, punto)

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { alertRefusedKind } from '@/components/common/reading/refuseReading'
 import { useErpCall } from '@/composables/useErpCall'
+import { EliminarFocoElementoActivo } from '@/js/common/BKCommonSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
@@ -48,8 +49,11 @@ export function useWeighing() {
     BkNotification.Alert(t('production.weighingSystem.readSerialNumber.notInStock'), t('common.error'))
   }
 
-  const readNew = (lookup: Lookup, otherKind: string) =>
-    read(lookup, { latest: 'pale', onRefused: alertRefusedKind(otherKind) })
+  async function readNew(lookup: Lookup, otherKind: string) {
+    const pale = await read(lookup, { latest: 'pale', onRefused: alertRefusedKind(otherKind) })
+    if (pale) EliminarFocoElementoActivo() // The on-screen keyboard would cover its weight.
+    return pale
+  }
 
   /** Reads the weighed pallet again, without getting in the way of the next one's reading. */
   async function UpdateData() {

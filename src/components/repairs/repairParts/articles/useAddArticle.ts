@@ -48,11 +48,13 @@ export function useAddArticle(erp: ErpCall, workPartId: number, opened: Ref<bool
     }
   }
 
-  /** Of several warehouses, one of the part's own, if it has any: who fetches it elsewhere looks it up by name. */
+  /** Of several warehouses one that has any, and of those one of the part's own. */
   async function searchByBarcode(code: string) {
     const lines = await search(filtroOf(code, true))
     const own = lines.length > 1 ? await fetchOwnWarehouses() : []
-    return lines.find(({ Almacen }) => findRecord(own, Almacen)) ?? lines[0] ?? null
+    const isOwn = ({ Almacen }: ExistenciaReparacion) => !!findRecord(own, Almacen)
+    const inStock = lines.filter(({ Cantidad }) => Cantidad > 0)
+    return inStock.find(isOwn) ?? inStock[0] ?? lines.find(isOwn) ?? lines[0] ?? null
   }
 
   function selectArticle(line: ExistenciaReparacion | null) {

@@ -19,6 +19,8 @@ const DONE_MS = 4000
 
 type Part = WorkPartItem | WorkPartDetails
 
+const isPauseOrResume = ({ kind }: CrewAction) => kind === PAUSE || kind === RESUME
+
 interface Begun {
   action: CrewAction
   part: Part
@@ -33,7 +35,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
   let selectedWorkers: Trabajador[] = []
   let selectedWorkPosition: PuestoTrabajo | null = null
 
-  const namesOf = (workers: Trabajador[]) => workers.map(({ Sujeto }) => Sujeto.NombreCompleto).join(', ')
+  const namesOf = (workers: Trabajador[]) => workers.map(({ Sujeto }) => Sujeto?.NombreCompleto).join(', ')
   const describe = ({ action, part }: Begun, workers: Trabajador[] = []) =>
     workText(partNumber(part), t(action.name), namesOf(workers))
 
@@ -99,7 +101,11 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
       what: describe(now),
       subject: subjectOf(part.Id_ParteProduccion),
     })
-    if (next?.candidates) return askForWorkers(now, next.candidates)
+    if (next?.candidates) {
+      askForWorkers(now, next.candidates)
+      if (!next.candidates.length && isPauseOrResume(action)) await now.onDone() // A colleague has done it already.
+      return
+    }
     if (next?.workers) return askForPosition(now, next.workers)
     if (!next?.done) return
     BkNotification.Toast([t(action.done), next.done].join('\n'), DONE_MS)
@@ -111,8 +117,7 @@ export function useRepairPartsPauseResume(erp: ErpCall) {
    * A refused resume keeps its position for another try.
    */
   function keepWhatStillHolds({ action, part }: Begun) {
-    const goesOn =
-      action === begun?.action && part === begun.part && (action.kind === PAUSE || action.kind === RESUME)
+    const goesOn = action === begun?.action && part === begun.part && isPauseOrResume(action)
     if (!goesOn) selectedWorkers = []
     if (action.kind !== RESUME) selectedWorkPosition = null
   }

@@ -3,11 +3,14 @@ import {
   byToast,
   failureText,
   reasonOf,
+  toastConnectionFailed,
+  Unsent,
   useErpCall,
   type ErpCall,
   type ErpSteps,
 } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { confirm } from '@/js/common/feedback/confirm'
 import { SignTypes } from '@/js/enums/externalRepairParts'
 import { t, withColon } from '@/js/i18n'
 import {
@@ -41,6 +44,8 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   const deliveryNoteEmails = shallowRef<string[]>([])
   const number = numberOf(workPartId)
   let deliveryNoteId = 0
+  /** The customer's signature has not left the device. */
+  let isUnsent = false
 
   function readPart(quietly?: typeof QUIETLY) {
     const options = { preloader: t('repairSign.part.loading'), ...reasonOr(t('repairSign.part.loadFailed')) }
@@ -78,10 +83,27 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
     pdf.value = (await read(QUIETLY))?.pdf ?? pdf.value
   }
 
+  function tellFailure(error: unknown) {
+    isUnsent = error instanceof Unsent
+    if (isUnsent) BkNotification.Alert(t('repairSign.unsent'))
+    else toastConnectionFailed(error)
+  }
+
+  async function goBack() {
+    const question = {
+      title: t('repairSign.leave.title'),
+      text: t('repairSign.leave.text'),
+      ok: t('repairSign.leave.ok'),
+      danger: true,
+    }
+    if (!isUnsent || (await confirm(question))) leave()
+  }
+
   function signPart(steps: ErpSteps, firma: string) {
     const options = {
       preloader: t('repairSign.part.signing'),
       ...byToast(t('repairSign.part.signFailed')),
+      tellFailure,
     }
     return steps.writeAction(() => callSignPart(workPartId, firma), options)
   }
@@ -109,6 +131,7 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
         what,
         preloader: t('repairSign.deliveryNote.signing'),
         ...byToast(t('repairSign.deliveryNote.signFailed')),
+        tellFailure,
       })
       if (!isSigned) return false
       if (!recipients.length) return { isMailed: false }
@@ -137,11 +160,12 @@ export function useSignature(workPartId: number, signType: SignTypes, leave: () 
   }
 
   function onSignatureConfirm(signature: Signature) {
+    isUnsent = false
     const firma = signature.image.slice('data:image/jpeg;base64,'.length)
     return signType === SignTypes.PART ? signAndLeave(firma) : signDeliveryNote(firma, signature)
   }
 
   onMounted(loadReport)
 
-  return { pdf, loadReport, deliveryNoteEmails, onSignatureConfirm }
+  return { pdf, loadReport, deliveryNoteEmails, onSignatureConfirm, goBack }
 }

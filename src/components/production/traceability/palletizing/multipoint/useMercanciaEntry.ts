@@ -1,10 +1,12 @@
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { ChangedQuantities } from '@/components/common/calculator/envaseKilos'
 import { alertConnectionFailed, toastRefusal, useErpCall } from '@/composables/useErpCall'
+import { PATIENCE_MS } from '@/js/common/erp/attempt'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { callImprimirEtiquetaIncluirPartidaEnPaleDePuntoPaletizado } from '@/js/services/traceability/paletizado/etiquetas'
+import { sleep } from '@/js/utils/sleep'
 import type { Station } from './ledger/ledger'
 import { difference, isOfOtherFamilia, include } from './ledger/mercancia'
 import type { Multipoint } from './useMultipoint'
@@ -50,7 +52,7 @@ export function useMercanciaEntry(page: Multipoint) {
     !page.panels()?.isLoadingPartidas()
 
   function CancelarEnvasesYKilosModificados() {
-    shieldTaps() // Other buttons take the place of the one that was tapped.
+    shieldUntilSeen() // Other buttons take the place of the one that was tapped.
     if (page.selected) page.release(page.selected.punto)
   }
 
@@ -77,7 +79,7 @@ export function useMercanciaEntry(page: Multipoint) {
       MovimientoDeRetrabajo: false,
     }
     ledger.mercancia = include(ledger.mercancia, included)
-    void page.holdingLinea(printEtiqueta(included))
+    void page.holdingLinea(Promise.race([printEtiqueta(included), sleep(PATIENCE_MS)])) // A printer may never answer.
   }
 
   return {

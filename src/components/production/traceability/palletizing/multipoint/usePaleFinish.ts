@@ -93,7 +93,8 @@ export function usePaleFinish(page: Multipoint, envasado: PuntoEnvasado) {
     const { pedido } = stationOf(ledger, finish.punto)
     settleAsMade(ledger, finish)
     showMade(finish.punto)
-    if (pedido && pedido.IdLineaPedidoVenta === finish.idLineaPedido) void envasado.recount(finish, pedido)
+    if (pedido && pedido.IdLineaPedidoVenta === finish.idLineaPedido)
+      void envasado.recount(finish.punto, pedido)
   }
 
   /** The point may hold another pallet by now. */

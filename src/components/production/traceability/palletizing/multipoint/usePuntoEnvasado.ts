@@ -20,7 +20,6 @@ import {
   recountPedido,
   stationOf,
   removeEnvasado,
-  type Finish,
 } from './ledger/ledger'
 import type { Multipoint } from './useMultipoint'
 
@@ -92,18 +91,19 @@ export function usePuntoEnvasado(page: Multipoint) {
     return true
   }
 
-  /** The planner may have raised the order since. */
-  async function recount({ punto }: Finish, made: Pedido) {
+  /** After a pallet was made or deleted. The planner may have raised the order since. */
+  async function recount(punto: PuntoPaletizado, before = stationOf(ledger, punto).pedido) {
     const { pedido } = stationOf(ledger, punto)
+    if (!before) return
     const planned = await erp.readAction(() => callObtenerPedidosPlanificadosPuntoDePaletizado(punto.Id), {
       background: true,
     })
-    const now = planned?.find(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === made.IdLineaPedidoVenta)
+    const now = planned?.find(({ IdLineaPedidoVenta }) => IdLineaPedidoVenta === before.IdLineaPedidoVenta)
     // The ERP may already count the next pallet, whose reply has yet to come: that one counts anew.
     if (unansweredWrites('pale', puntoSubject(punto)).length) return
     // The operator may have given the point another one meanwhile, or made the next pallet.
     if (now && stationOf(ledger, punto).pedido === pedido)
-      recountPedido(ledger, punto, made, now.CantidadPalet)
+      recountPedido(ledger, punto, before, now.CantidadPalet)
   }
 
   function openEditor() {

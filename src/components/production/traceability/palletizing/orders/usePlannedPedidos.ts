@@ -44,6 +44,7 @@ export function usePlannedPedidos(station: Station) {
     if (!idPunto || !moved) return
     const underWay = queue?.idPunto === idPunto ? queue : undefined
     if (!underWay && (saving.busy.value || isLocked(subject()))) return tellStillWaiting()
+    const former = pedidos.value
     station.reorder(updated)
     const id = idOf(moved)
     if (!id) return
@@ -56,23 +57,26 @@ export function usePlannedPedidos(station: Station) {
     const { released, ended } = saving.begin(
       async steps => {
         queue = mine // Not before: a question may have been answered with "cancel".
-        let areAllSaved = true
+        const saved: boolean[] = []
         while (mine.movements.length) {
           const movements = mine.movements.splice(0)
-          const saved = await savePuntoOrder(steps, idPunto, movements, { what, preloader: false })
-          areAllSaved &&= !!saved
+          saved.push(!!(await savePuntoOrder(steps, idPunto, movements, { what, preloader: false })))
         }
         if (queue === mine) queue = undefined
-        return areAllSaved
+        return saved
       },
       { what },
     )
     const outcome = await Promise.race([released, ended])
     isSavingOrder.value = false
-    // Not all of it was saved, or a load since then may have read the former order.
-    const isOutdated = (outcome && !outcome.result) || !pedidos.value.includes(moved)
-    if (isOutdated || station.isLoading.value) void station.reloadWork()
-    if (outcome?.result) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
+    const saved = outcome?.result
+    const isAllSaved = saved?.every(Boolean)
+    // A load since then may have read the former order.
+    const hasLoaded = station.isLoading.value || !pedidos.value.includes(moved)
+    // `how` tells of the last one. Of quick moves an earlier one may be saved.
+    if (outcome?.how === 'unsent' && !saved?.some(Boolean) && !hasLoaded) station.reorder(former)
+    else if (hasLoaded || (outcome && !isAllSaved)) void station.reloadWork()
+    if (isAllSaved) Toast(t('production.palletizing.info.orderChangedSuccessfully'))
   }
 
   function move(step: -1 | 1) {

@@ -98,8 +98,10 @@ const chooseVariedad: Step = async finish => {
   const now = await readEnvasadoEnUso(erp, finish, waiting)
   if (!now) return false
   finish.checkedAt = Date.now()
-  if (!now.envasado) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
-  const { Pale, Envase, Marca, EnvasesPorPale } = now.envasado
+  // A reopened pallet may be listed only among the planned orders, and is still the one that was read.
+  const envasado = now.envasado ?? (finish.entry && finish.envasado)
+  if (!envasado) return Failure(t('production.palletizing.assigningTag.noPalletStarted'))
+  const { Pale, Envase, Marca, EnvasesPorPale } = envasado
   const changed = await erp.writeAction(
     () =>
       callCambiarTipoEnvasadoXPuntoPaletizado(

@@ -1,5 +1,6 @@
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
+import type { Ubicacion } from '@tillora/common/traceability/ubicacion'
 import type { Existencia } from '@tillora/common/traceability/pale'
 import type { MercanciaIncluidaEnPale } from '@tillora/common/traceability/paletizado'
 import type { PedidoPlanificadoParaPaletizado } from '@tillora/common/traceability/pedido'
@@ -105,16 +106,16 @@ describe('finishing', () => {
     ])
   })
 
-  it('sends the default place once that was chosen again, whatever the ERP still says', () => {
-    const [Ubicacion, UbicacionDefectoPalesProducidos] = [master(5), master(6)]
-    const punto = { ...A, UbicacionPalesProducidos: Ubicacion, UbicacionDefectoPalesProducidos }
-    const placed = (entry: object) =>
-      L.stationOf(
-        { ...ledgerWith(), ubicaciones: [{ PuntoPaletizado: A, ...entry }] },
-        punto as PuntoPaletizado,
-      ).punto.UbicacionPalesProducidos
-    expect(placed({})).toEqual(UbicacionDefectoPalesProducidos)
-    expect(placed({ Ubicacion: master(7) })).toEqual(master(7))
+  it('follows the default place once that was chosen again, whatever the ERP still says', () => {
+    const withDefault = (UbicacionDefectoPalesProducidos: object) =>
+      ({ ...A, UbicacionPalesProducidos: master(5), UbicacionDefectoPalesProducidos }) as PuntoPaletizado
+    function placed(chosen: Ubicacion) {
+      const ledger = ledgerWith()
+      L.assignUbicacion(ledger, withDefault(master(6)), chosen)
+      return L.stationOf(ledger, withDefault(master(8))).punto.UbicacionPalesProducidos
+    }
+    expect(placed(master(6) as Ubicacion)).toEqual(master(8))
+    expect(placed(master(7) as Ubicacion)).toEqual(master(7))
   })
 
   it('takes off what was sent, and nothing that came later or stands elsewhere', () => {

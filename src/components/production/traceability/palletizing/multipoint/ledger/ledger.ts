@@ -1,4 +1,4 @@
-import type { ConId } from '@tillora/common/entidad'
+import { sameRecord, type ConId } from '@tillora/common/entidad'
 import type { PuntoPaletizado } from '@tillora/common/traceability/linea'
 import type {
   EnvasadoEnPunto,
@@ -75,8 +75,10 @@ export function assignPedido(ledger: Ledger, punto: PuntoPaletizado, pedido: Ped
     : withoutPunto(ledger.pedidos, punto)
 }
 
-export function assignUbicacion(ledger: Ledger, punto: PuntoPaletizado, ubicacion: Ubicacion) {
-  ledger.ubicaciones = withEntry(ledger.ubicaciones, { PuntoPaletizado: punto, Ubicacion: ubicacion })
+export function assignUbicacion(ledger: Ledger, punto: PuntoPaletizado, chosen: Ubicacion) {
+  const isDefault = sameRecord(chosen, punto.UbicacionDefectoPalesProducidos)
+  const Ubicacion = isDefault ? undefined : chosen
+  ledger.ubicaciones = withEntry(ledger.ubicaciones, { PuntoPaletizado: punto, Ubicacion })
 }
 
 export function removeMercancia(ledger: Ledger, removed: MercanciaIncluidaEnPale[]) {
@@ -111,17 +113,17 @@ export function settleAsMade(ledger: Ledger, { punto, mercancia, idLineaPedido }
 }
 
 /**
- * `made` is the order as it was before its last pallet. The ERP may count down as well, or go on telling what was
- * planned: only a figure that has changed knows better, as when the planner has raised the order.
+ * `before` is the order as it was before its last pallet was made, or deleted. The ERP may count as well, or go on
+ * telling what was planned: only a figure that has changed knows better, as when the planner has raised the order.
  */
 export function recountPedido(
   ledger: Ledger,
   punto: PuntoPaletizado,
-  made: PedidoDePunto,
+  before: PedidoDePunto,
   CantidadPalet: number,
 ) {
-  if (CantidadPalet !== palesEnERP(made))
-    assignUnlessEnded(ledger, punto, { ...made, CantidadPalet, PalesEnERP: undefined })
+  if (CantidadPalet !== palesEnERP(before))
+    assignUnlessEnded(ledger, punto, { ...before, CantidadPalet, PalesEnERP: undefined })
 }
 
 /** Gives the point what the ERP has on the reopened pallet now. What was added to it here stays. */
