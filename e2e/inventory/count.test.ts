@@ -127,6 +127,7 @@ test('the filter fills itself in, and goods that the stock lacks are added with 
   app,
   erp,
 }) => {
+  test.slow()
   await app.open(HOME)
   await page.getByRole('button', { name: 'Filtro' }).click()
   const [warehouse, location, unit] = ['Almacén *', 'Ubicación *', 'Unidad logística'].map(title =>

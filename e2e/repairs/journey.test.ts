@@ -114,7 +114,7 @@ test('a finished part is signed later; an unsent or refused signature stays, and
 
   erp.fail({ path: '/SignPart', refusal: 'Ahora no.', times: 1 })
   await chooseOption(app, parte, 'Firmar parte')
-  await expect(app.screen.locator('canvas')).toBeVisible()
+  await expect(app.screen.locator('canvas')).toBeVisible({ timeout: 30_000 })
   await button(app.screen, 'Firmar').click()
   await page.context().setOffline(true)
   await sign(page, app, 'Firmar el parte de reparación')

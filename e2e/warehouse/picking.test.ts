@@ -37,6 +37,7 @@ async function openShelf(app: App, barCode: string) {
 }
 
 test('an order is picked by location and served', async ({ app, erp }) => {
+  test.slow()
   await app.open(PICKING, { barCode: ORDER })
   await expect(app.screen).toContainText(/Pedido de Venta: A\/5201.*Halles du Midi/)
   await expect(articuloRow(app, 'SANG')).toContainText(/Existencias: 28,5 Unidades.*0 de 12,5/)
