@@ -553,7 +553,7 @@ test('what is entered after a lost reply is recorded, and what the ERP has is no
     await expect(mass.rows).toHaveCount(1)
     const activity = searchField(page, 'Selecciona la actividad de producción')
     await activity.search(actividad)
-    await expect(activity.input).toHaveValue(new RegExp(`^${actividad}`))
+    await expect(activity.input).toHaveValue(new RegExp(`^${actividad} .`))
     await mass.generate.click()
   }
   await mass.open()
