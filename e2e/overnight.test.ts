@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
+import { haceMinutos } from '@tillora/demo-erp/packing/fechas'
 import { auction, labelOf, VENTA } from './auctions/auctionPage'
 import { expeditionPages, seal } from './expeditions/expeditionPages'
 import { expect, test, type Scene } from './fixtures'
 import { countPage } from './inventory/countPage'
 import { ESTUCHADO, openPlanner, PLANNER } from './planner/plannerPage'
 import { openStatus, pickDay as pickDate } from './planningStatus/statusPage'
-import { fillLineChange, fillRecord, linePage } from './presence/presencePages'
+import { clockingsOf, fillLineChange, fillRecord, linePage } from './presence/presencePages'
 import { card, LIST as REPAIRS } from './repairs/repairs'
 import { button } from './support/buttons'
 import { pickDay } from './support/pickDay'
@@ -213,6 +214,16 @@ for (const { of, open } of FORMS)
     await page.clock.runFor(2000)
     await expect(day).toHaveValue(shown(evening))
   })
+
+test('those of the next shift are not ticked with a crew that is still there', async ({ page, app, erp }) => {
+  const line = linePage({ page, app, erp })
+  await line.open()
+  const clocking = { ...clockingsOf(erp, 54_001).at(-1)!, Id: 54_008, idTrabajador: 54_008 }
+  erp.datos.marcajes.push({ ...clocking, FechaHora: haceMinutos(1) })
+  await page.clock.fastForward('04:10:00')
+  await expect(app.toasts).toContainText('No incluidos, porque han llegado entretanto: Karim Haddad.')
+  await expect(line.row('Karim').getByRole('checkbox')).not.toBeChecked()
+})
 
 test('a day that was chosen stays', async ({ page, app }) => {
   await app.open('/presence/workerRecords/workerRecordsSearch')

@@ -91,26 +91,18 @@ async function upToFinishing(scene: Scene) {
   return scene.app.dialog.getByRole('button', { name: 'Finalizar' })
 }
 
-/** The seal has been saved by then, so the order loads again. Without a network that fails, too. */
-async function askAgain(scene: Scene) {
-  const { app } = scene
-  const question = app.dialog.getByText('¿Quiere finalizarla?')
-  await expect(async () => {
-    if (await app.dialog.getByText('No se ha podido leer la orden').isVisible()) await app.answer()
-    const finish = expeditionPages(scene).button('Finalizar expedición')
-    if (!(await question.isVisible())) await finish.click({ timeout: 1000 })
-    await expect(question).toBeVisible()
-  }).toPass()
-}
-
 testFaults('finishing an order', {
   path: '/CambiarEstadoExpedicion',
-  prepare(scene) {
-    seal(scene.erp, 121)
+  async prepare(scene) {
+    const { page, app, erp } = scene
+    seal(erp, 121)
+    // The seal has been saved by then, so the order loads again. Without a network that fails, too.
+    const notLoaded = app.dialog.filter({ hasText: 'No se ha podido leer la orden' })
+    await page.addLocatorHandler(notLoaded, () => app.answer())
     return upToFinishing(scene)
   },
   comeBack: upToFinishing,
-  retry: askAgain,
+  retry: askToFinish,
   noReplyText,
   expectRecorded: ({ erp }) =>
     expect(

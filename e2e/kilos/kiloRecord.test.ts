@@ -122,7 +122,7 @@ test('a batch is found by its label, and no other one in its place', async ({ pa
     await expect(app.toasts).toContainText(codigo)
     await expect(partida.input).toHaveValue('')
   }
-  await app.scan('1196')
+  await app.scan('P/1196')
   await expect(app.popup).toContainText('P/11960') // To be chosen, not taken.
   await expect(app.screen.getByRole('textbox', { name: 'Cantidad (Kg)' })).toHaveValue('0')
 })
@@ -243,6 +243,7 @@ for (const [mishap, fault] of [
   ],
   ['nobody knows whether the closed record was created', { method: 'POST', status: 504, times: 1 }],
   ['neither record is accepted', { method: 'POST', refusal: 'Periodo cerrado.', times: 2 }],
+  ['the network goes after the removal', undefined],
 ] as const)
   test(`a stop is finished later, also after a restart and a new sign-in, when ${mishap}`, async ({
     page,
@@ -252,8 +253,14 @@ for (const [mishap, fault] of [
     const scene = { page, app, erp }
     const unfinished = 'a medio guardar'
     await openLinea(scene)
-    erp.fail({ path, ...fault })
-    if (fault.method === 'DELETE') erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
+    if (fault) erp.fail({ path, ...fault })
+    else
+      await page.route(`**${path}`, async route => {
+        const response = await route.fetch()
+        await page.context().setOffline(true)
+        await route.fulfill({ response })
+      })
+    if (fault?.method === 'DELETE') erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
     await stopWith(scene, '500')
     await app.answer()
     await expect(app.popup).toContainText(unfinished)
@@ -261,6 +268,8 @@ for (const [mishap, fault] of [
     await expect(app.screen).toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual([])
 
+    await page.unroute(`**${path}`)
+    await page.context().setOffline(false)
     await page.reload()
     await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
     await page.waitForFunction(() => window.testHooks)

@@ -769,7 +769,7 @@ it('what fails without a network has not been sent, and the next tap sends it un
 
   for (const send of [dump, recover]) {
     onLine.mockReturnValue(false)
-    await send(failing)
+    await send(() => Promise.reject({ isAxiosError: true }))
     expect(shownDialog.value?.text).toBe(t('common.unconfirmed.offline'))
     answerDialog()
     onLine.mockReturnValue(true)

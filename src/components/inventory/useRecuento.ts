@@ -78,7 +78,7 @@ interface Start {
   onOutdated: (lines: CountLine[]) => void
 }
 
-/** The lines of one count, and its writes. Every write ends in a reload, whatever its outcome. */
+/** The lines of one count, and its writes. Every write that was sent ends in a reload. */
 export function useRecuento({ filter, counts, stock, onOutdated }: Start) {
   const erp: ErpCall = useErpCall({
     subject: filter.location && `ubicacion:${filter.location.Id}`,

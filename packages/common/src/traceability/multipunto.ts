@@ -31,7 +31,7 @@ export interface PedidoEnPunto {
   Pedido: PedidoDePunto
 }
 
-/** Its `CantidadPalet` goes down with each pallet made at the point. */
+/** Its `CantidadPalet` goes down with each pallet made at the point, unless the ERP's figure changes. */
 export interface PedidoDePunto extends PedidoPlanificadoParaPaletizado {
   /** The ERP's last figure, where that has not gone down as well. */
   PalesEnERP?: number

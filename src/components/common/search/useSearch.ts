@@ -76,10 +76,11 @@ export function useSearch<T>(props: SearchProps<T>, choice: SearchChoice<T>, erp
     return matches.length ? matches : null
   }
 
-  /** What is listed no more may be found within the number of another one. */
+  /** What is listed no more may be found within the number of another one. A label may have the series before it. */
   function isWithinNumber(code: string, match: T) {
     const number = props.numberPath && String(valueAt(match, props.numberPath) ?? '')
-    return !!code && !!number && number !== code && number.includes(code)
+    const wanted = code.slice(code.lastIndexOf('/') + 1)
+    return !!wanted && !!number && number !== wanted && number !== code && number.includes(wanted)
   }
 
   /** `code` was read, and not typed: whoever reads looks at the goods and not at the screen. */

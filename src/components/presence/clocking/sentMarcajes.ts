@@ -3,6 +3,9 @@ import dayjs from 'dayjs'
 import { fechaHoraOf, precisionOf } from './marcaje'
 import { callMarcajesAround } from './marcajesAround'
 
+/** By then another shift begins, also where nobody clocks out. */
+const SHIFT_HOURS = 8
+
 /** What tells a clocking among those that the ERP has. */
 export type SentMarcaje = ReturnType<typeof sentMarcajeOf>
 
@@ -23,6 +26,7 @@ const isIt = (marcaje: MarcajeCerco, { idActividad, FechaHora }: SentMarcaje) =>
  * begin anew, maybe the next morning.
  */
 export async function areRecorded(sent: SentMarcaje[], tappedAt: Date) {
+  if (sent.some(({ sentAt }) => dayjs().diff(sentAt, 'hour') >= SHIFT_HOURS)) return false
   async function isRecorded(one: SentMarcaje) {
     const marcajes = await callMarcajesAround(one.idTrabajador, one.FechaHora, one.sentAt)
     const own = sent.filter(({ idTrabajador }) => idTrabajador === one.idTrabajador)

@@ -4,6 +4,7 @@ import type { Trabajador } from '@tillora/common/sujetos'
 import dayjs from 'dayjs'
 import { ref, shallowRef, watch } from 'vue'
 import { failureText, Unsent, useErpCall, type Subject } from '@/composables/useErpCall'
+import { useNewDay } from '@/composables/useNewDay'
 import { showToast } from '@/js/common/feedback/BkNotificationExSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -140,6 +141,14 @@ export function useLineRecords({
     leaveOut()
     return isLoaded
   }
+
+  /** Unasked. As long as the night shift is there, the next one must not go home with it. */
+  useNewDay(async () => {
+    const before = entries.value
+    const leaveOut = watchNewcomers()
+    await refresh()
+    if (entries.value.some(({ Trabajador }) => entriesOfWorkers(before, [Trabajador]).length)) leaveOut()
+  })
 
   /** Begun at the tap. */
   function doneWith(text: string, nueva?: ActividadProduccion | null, destino?: Entidad) {

@@ -2,7 +2,6 @@ import type { LineaProduccion } from '@tillora/common/traceability/linea'
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { loadPhotos, photos } from '@/components/common/workerPhotos'
 import { useErpCall, type ErpCall } from '@/composables/useErpCall'
-import { useNewDay } from '@/composables/useNewDay'
 import { usePolling } from '@/composables/usePolling'
 import { shieldTaps } from '@/js/common/feedback/dialogs'
 import { callMarkingIncidents } from '@/js/services/presence/clockings'
@@ -82,7 +81,6 @@ export function useLineWorkers() {
     return refresh()
   }
 
-  useNewDay(refresh)
   // Each load starts the interval again.
   usePolling(refresh, () =>
     AUTOMATIC_UPDATE.enabled && linea.value && !isLoading.value ? AUTOMATIC_UPDATE.ms : 0,

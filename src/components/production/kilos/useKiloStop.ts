@@ -101,7 +101,10 @@ export function useKiloStop({ erp, linea, dateFilter, records, reload }: ReturnT
     await erp.operation(
       async (steps, sent: Stop) => {
         const outcome = await stopKiloRecord(steps, sent)
-        if (outcome === 'reopened' || outcome === 'gone') closePopup(sent)
+        if (outcome === 'reopened' || outcome === 'gone') {
+          closePopup(sent)
+          void reload() // The list may have been loaded in between, when the record was nowhere.
+        }
         return outcome && outcome === 'closed'
       },
       {

@@ -29,7 +29,7 @@ export interface ReadOptions extends CallOptions {
 
 /** How long the screen waits once back has taken the preloader away, or for a write that has none. */
 export const PATIENCE_MS = 10_000
-/** The same for a read: a slow ERP may still answer. */
+/** For a read without a preloader: a slow ERP may still answer. */
 export const LONG_PATIENCE_MS = 60_000
 
 let openCalls = 0

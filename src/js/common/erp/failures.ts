@@ -19,9 +19,9 @@ const statusOf = (error: unknown) => (isAxiosError(error) ? (error.response?.sta
 const replyOf = (error: unknown) =>
   isAxiosError(error) ? (error.response?.data as Partial<Respuesta> | null | undefined) : undefined
 
-/** With a status it did reach the server, whatever the device says of its network. */
+/** With a status it did reach the server. Any other error than the request's own comes from work that is half done. */
 export const unsentIfOffline = (error: unknown, wasOffline: boolean) =>
-  wasOffline && !statusOf(error) ? new Unsent() : error
+  wasOffline && isAxiosError(error) && !error.response ? new Unsent() : error
 
 /** The token or the right was refused, and so the request was not looked at. */
 export const wasNotDone = (error: unknown) => [401, 403].includes(statusOf(error))
@@ -75,7 +75,7 @@ export const toastConnectionFailed = (error?: unknown) => BkNotification.Failure
 export const alertConnectionFailed = (error?: unknown, title = t('common.error')) =>
   error instanceof GivenUp ? toastConnectionFailed() : BkNotification.Alert(connectionText(error), title)
 
-/** For a write that was not sent, as a read before it failed. Its screen may look as if all was done. */
+/** For a write that was not sent, because a read before it failed. Its screen may look as if all was done. */
 export const alertUnsent = (what: string, error?: unknown) =>
   BkNotification.Alert(
     `${t('common.unconfirmed.notSent', { what })}\n\n${connectionText(error)}`,

@@ -57,6 +57,6 @@ export const tellOvertaken = (what?: string) =>
 export const stillWaitingText = (what?: string) =>
   what ? t('common.unconfirmed.waiting', { what }) : t('common.stillWaiting')
 
-/** An open dialog already shows that something is under way. */
+/** An open dialog comes first. */
 export const tellStillWaiting = (what?: string) =>
   void (shownDialog.value || BkNotification.Toast(stillWaitingText(what)))

@@ -131,7 +131,7 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     return (tap.isFound = isThere || undefined)
   }
 
-  /** By what the work gives, if it counts as a whole, else by the replies. Undefined when in doubt. */
+  /** With `counts` by what the work gives, else by the replies. Undefined when in doubt. */
   function isDoneBy(result: unknown) {
     if (counts && result !== undefined) return !!result && isAccepted(result)
     const endings = Object.values(tap.endings)
@@ -180,7 +180,8 @@ export function runTap(screen: Screen, what: string, subjects: Subjects, counts?
     if (isDone && !isOvertaken && !isSettled && isSameUser(tap.user, userNow()))
       await counts?.onDone(tap.sent as never, result as never)
 
-    // A screen that still waits reloads by itself. Then only those that were opened since the tap load again here.
+    // A screen that still waits sees to itself, and to those that were open at the tap. Then only those opened since load
+    // again here.
     for (const other of taps.screens)
       if ((isUnseen || !foundHere.has(other)) && taps.overlap(other.shows(), subjects))
         void (other === screen && counts?.look ? showLate(holders) : other.reload(subjects))

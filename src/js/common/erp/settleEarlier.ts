@@ -81,7 +81,10 @@ async function ask<Value>(earlier: Tap, answers: [text: string, value: Value][],
   return answers[pressed - 1]?.[1]
 }
 
-/** `done`: the ERP has it, and nothing is sent. `another`: it has the earlier one, and this is sent, too. */
+/**
+ * `done`: the ERP has the earlier one, and this is sent only if it is something else. `another`: this reads the same,
+ * but is sent, too.
+ */
 type Decision = 'done' | 'another' | { send: unknown } | undefined
 
 /** Asks whether the ERP has the earlier one by now, or the part of it that was missing. */

@@ -120,7 +120,10 @@ export const screens = new Set<Screen>()
 const untold: Told[] = [...unseen, ...kept.filter(({ stage }) => stage !== 'unanswered')]
 
 let isToBeStored = false
-/** Stored one task later: a page that is reloaded lets its requests fail first, and that is no outcome. */
+/**
+ * Stored one task later. A page that is being reloaded lets its requests fail first, and never gets to that task: what
+ * was under way stays stored as such.
+ */
 const nextTask = new MessageChannel()
 nextTask.port1.onmessage = function storeNow() {
   isToBeStored = false
@@ -201,7 +204,7 @@ export const isLocked = (subjects: Subjects) => !!waitingAt(subjects)
 /** What goes on there although nobody waits for it. Reactive. */
 export const runningOn = (subjects: Subjects) => at(subjects, 'givenUp')
 
-/** For notices, and for the question before leaving: what has no answer yet may be lost. Reactive. */
+/** For notices, and for the question before leaving. Reactive. */
 export const openWrites = <Sent>(as: Work, subjects: Subjects) =>
   taps.filter(tap => tap.as === as && overlap(tap.subjects, subjects)) as readonly Tap<Sent>[]
 

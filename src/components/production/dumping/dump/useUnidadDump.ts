@@ -2,7 +2,15 @@ import { ModuleProcessMappings } from '@tillora/common/moduleProcessMappings'
 import { cargaLegibleDe, type Respuesta } from '@tillora/common/respuesta'
 import { computed, shallowRef } from 'vue'
 import { useBusEvent } from '@/composables/useBusEvent'
-import { alertRefusal, reasonOf, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
+import {
+  alertConnectionFailed,
+  alertRefusal,
+  reasonOf,
+  Unsent,
+  useErpCall,
+  type ErpCall,
+  type ErpSteps,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -73,6 +81,7 @@ export function useUnidadDump(onEmptied: () => void) {
     const isDumped = await erp.operation(
       async steps => {
         if (!(await passesChecks(steps, Existencias?.[0]?.Partida?.Id, Id))) return
+        let isUnsent = false
         const reply = await steps.writeReply(
           () =>
             announcingEnd(
@@ -81,9 +90,13 @@ export function useUnidadDump(onEmptied: () => void) {
           {
             preloader: t('production.dump.batchDetails.dump.preloaderText'),
             look: () => load(() => {}), // Its failure would read as if the dump were done.
+            tellFailure(error) {
+              isUnsent = error instanceof Unsent
+              alertConnectionFailed(error)
+            },
           },
         )
-        isInDoubt ||= !reply
+        isInDoubt ||= !reply && !isUnsent
         if (!reply) return
         isRefused = !reply.Valor && !(await wasDumpedBefore(steps, reply, what))
         if (isRefused) return

@@ -149,7 +149,7 @@ export function useProposals() {
           const isOffline = !connectivity.isOnline()
           // The first has just been looked at.
           if (index) pending = await readStillPending(steps, proposal, callPending, needed, whole)
-          isCutShort = pending === false || (!pending && isOffline)
+          isCutShort = pending === false || (!pending && (isOffline || !connectivity.isOnline()))
           if (isCutShort) break
           if (!pending) continue
           takeOff(proposal)

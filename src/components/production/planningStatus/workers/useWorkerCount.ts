@@ -1,4 +1,5 @@
 import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
+import dayjs from 'dayjs'
 import { computed, ref, watch, type Ref } from 'vue'
 import { isErpCallOpen, toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
@@ -60,12 +61,12 @@ export function useWorkerCount({ erp, opened, workers, name, onChanged }: Option
     void load()
   })
 
-  // Left open overnight, it would count from the evening.
+  // Left open overnight, it would count from the evening. One begun before midnight is still being filled in.
   useNewDay(
     () => {
       if (momento() === initialMomento && isDayOver(openedAt.value)) opened.value = false
     },
-    { isOccupied: isErpCallOpen },
+    { isOccupied: () => isErpCallOpen() || dayjs().diff(openedAt.value, 'hour') < 1 },
   )
 
   let latestLoad: symbol

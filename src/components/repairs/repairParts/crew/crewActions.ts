@@ -2,6 +2,7 @@ import type { DatosParteReparacion, PuestoTrabajo, WorkPart } from '@tillora/com
 import type { Respuesta } from '@tillora/common/respuesta'
 import type { Trabajador } from '@tillora/common/sujetos'
 import { SelectionActions } from '@/js/enums/externalRepairParts'
+import { asListOrNone } from '@/js/services/asListOrNone'
 import {
   callFetchActiveWorkers,
   callFetchExpectedWorkers,
@@ -39,13 +40,13 @@ const expected: CrewAction['candidates'] = {
 const active: CrewAction['candidates'] = {
   // The only one at work may be a colleague.
   count: part => Math.max(part.NumeroTrabajadoresActivos, part.NumeroTrabajadoresPrevistos),
-  load: callFetchActiveWorkers,
+  load: idParte => asListOrNone(callFetchActiveWorkers(idParte)),
   loading: 'repairs.workers.loadingActive',
   failed: 'repairs.workers.activeFailed',
 }
 const inactive: CrewAction['candidates'] = {
   count: part => part.NumeroTrabajadoresPrevistos - part.NumeroTrabajadoresActivos,
-  load: callFetchInactiveWorkers,
+  load: idParte => asListOrNone(callFetchInactiveWorkers(idParte)),
   loading: 'repairs.workers.loadingInactive',
   failed: 'repairs.workers.inactiveFailed',
 }
