@@ -255,11 +255,15 @@ for (const [mishap, fault] of [
     await openLinea(scene)
     if (fault) erp.fail({ path, ...fault })
     else
-      await page.route(`**${path}`, async route => {
-        const response = await route.fetch()
-        await page.context().setOffline(true)
-        await route.fulfill({ response })
-      })
+      await page.route(
+        `**${path}`,
+        async route => {
+          const response = await route.fetch()
+          await page.context().setOffline(true)
+          await route.fulfill({ response })
+        },
+        { times: 1 },
+      )
     if (fault?.method === 'DELETE') erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
     await stopWith(scene, '500')
     await app.answer()
@@ -268,7 +272,6 @@ for (const [mishap, fault] of [
     await expect(app.screen).toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual([])
 
-    await page.unroute(`**${path}`)
     await page.context().setOffline(false)
     await page.reload()
     await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
