@@ -158,6 +158,7 @@ export function testFaults(name: string, write: RiskyWrite) {
   async function tapWithoutNetwork(trigger: Trigger, scene: Scene) {
     const network = scene.page.context()
     const count = scene.erp.sent(path).length
+    if (isButton(trigger)) await trigger.waitFor() // What leads up to it needs the network.
     await network.setOffline(true)
     await tap(trigger)
     await expectTold(scene, NOT_SENT)
