@@ -290,6 +290,8 @@ test('what a colleague has sold or written meanwhile goes with no deletion or no
   erp.fail({ path: SAVE, refusal: 'No se elimina', times: 1 })
   await app.answer('Continuar')
   await expect(app.toasts).toContainText('No se elimina')
+  // Then the list loads again, and must not yet show what is sold next.
+  await expect.poll(() => erp.requests.at(-1)!.path).toMatch(/OpenSalesListings$/)
 
   sellElsewhere(erp, 101, 5003, 2)
   await row(5003).getByRole('button', { name: 'Eliminar' }).click()
