@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { isErpCallOpen } from '@/js/common/erp/attempt'
 import { isSameDay } from '@/js/utils/date'
 import { runningWorkingDay, workingStartHour } from '@/js/utils/workingDay'
 import { isUserOccupied, usePolling } from './usePolling'
@@ -25,6 +26,9 @@ export function isDayOver(day: Date) {
     !dayjs(takenUpAt).isAfter(day, 'day')
   return !isSameDay(day, new Date()) && !isAtWork
 }
+
+/** For a form that closes on a new day: begun less than an hour ago, it is still being filled in. */
+export const isFormInUse = (openedAt: Date) => isErpCallOpen() || dayjs().diff(openedAt, 'hour') < 1
 
 interface NewDayOptions {
   /** The new day waits meanwhile. */

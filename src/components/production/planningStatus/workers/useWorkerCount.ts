@@ -1,9 +1,8 @@
 import type { IntervaloNumeroTrabajadores } from '@tillora/common/traceability/planificacion'
-import dayjs from 'dayjs'
 import { computed, ref, watch, type Ref } from 'vue'
-import { isErpCallOpen, toastRefusal, type ErpCall } from '@/composables/useErpCall'
+import { toastRefusal, type ErpCall } from '@/composables/useErpCall'
 import { useFieldErrors } from '@/composables/useFieldErrors'
-import { isDayOver, useNewDay } from '@/composables/useNewDay'
+import { isDayOver, isFormInUse, useNewDay } from '@/composables/useNewDay'
 import soporteFechaYHora from '@/js/common/BKConversionSupport'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
@@ -61,12 +60,12 @@ export function useWorkerCount({ erp, opened, workers, name, onChanged }: Option
     void load()
   })
 
-  // Left open overnight, it would count from the evening. One begun before midnight is still being filled in.
+  // Left open overnight, it would count from the evening.
   useNewDay(
     () => {
       if (momento() === initialMomento && isDayOver(openedAt.value)) opened.value = false
     },
-    { isOccupied: () => isErpCallOpen() || dayjs().diff(openedAt.value, 'hour') < 1 },
+    { isOccupied: () => isFormInUse(openedAt.value) },
   )
 
   let latestLoad: symbol
