@@ -492,7 +492,10 @@ test('a second price is asked about, and a sale that is blocked meanwhile ends t
   await app.answer('Continuar')
   await row(5001).getByRole('button', { name: 'Eliminar' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('Quitar partida P/5001')
+  const letRemovalGo = erp.hold({ path: SAVE, times: 1 })
   await app.answer('Continuar')
+  await row(5001).getByRole('button', { name: 'Eliminar' }).click() // Nothing is asked about it once it is gone.
+  letRemovalGo()
   await expect.poll(() => soldIn(erp, 101)).toEqual({ 5002: 10 })
 
   erp.datos.ventasSubasta.find(({ NumeroVenta }) => NumeroVenta === 12)!.Bloqueo = 2

@@ -50,7 +50,7 @@ testFaults('a new movement', {
 testFaults('serving an order', {
   ...storing(200),
   path: '/CreateReturnableItemMovementFromOrder',
-  counts: { what: '300 CAJ20' }, // In all: 100 were served before.
+  counts: { what: '200 CAJ20' },
   async prepare(scene) {
     const { open, serveAll, button } = returnables(scene)
     await open('Pedido 15')

@@ -295,25 +295,20 @@ test('what another tablet has served of an order does not count as a part of thi
   app,
   erp,
 }) => {
-  const { button, card, open, inPopup, inSheet, serveAll } = returnables({ page, app })
+  const { button, card, open, inPopup, inSheet, serve, serveAll } = returnables({ page, app })
   const linea = erp.datos.pedidosRetornables[0]!.Lineas![0]!
-  async function enter(articulo: string, total: number) {
-    await card(articulo).click()
-    await app.popup.getByRole('textbox', { name: 'Servidas en total' }).fill(`${total}`)
-    await inPopup('Confirmar').click()
-  }
   await open('Pedido 15')
   await test.step('what was entered on the wrong line is taken back', async () => {
     await serveAll('PALOT')
-    await enter('PALOT', 0)
+    await serve('PALOT', 0)
     await expect(card('PALOT')).toContainText('Unidades0')
   })
 
-  await enter('CAJ20', 60)
+  await serve('CAJ20', 60)
   await expect(app.popup).toContainText('Ya servidas: 100')
   await inPopup('Cerrar').click()
 
-  await enter('CAJ20', 250)
+  await serve('CAJ20', 250)
   await expect(card('CAJ20')).toContainText('En este movimiento: 150')
   linea.CantidadServida = 200
   await button('Crear movimiento').click()
@@ -331,6 +326,45 @@ test('what another tablet has served of an order does not count as a part of thi
     await app.answer()
     await expect(card('CAJ20')).toContainText('En este movimiento: 50')
     expect(erp.sent('/CreateReturnableItemMovementFromOrder')).toHaveLength(1)
+  })
+})
+
+test('a delivery of an order whose reply was lost is named by what it takes, and not sent again', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  app.preset({ settings: { 'Retornables.MostrarFirma': false } })
+  const { button, card, inSheet, open, serve } = returnables({ page, app })
+  const lost = { path: '/CreateReturnableItemMovementFromOrder', afterWork: true, status: 500, times: 1 }
+  const deliver = () => button('Crear movimiento').click()
+  const taken = () => erp.datos.movimientosRetornables.slice(2).map(({ Lineas }) => Lineas?.[0]?.Cantidad)
+
+  await open('Pedido 15')
+  await serve('CAJ20', 150)
+  const release = await leaveHanging({ page, app, erp }, lost, deliver)
+  release()
+  await expect(app.dialog).toContainText('Compruebe si ya consta')
+  await app.answer()
+  await deliver()
+  await expect(app.dialog).toContainText('50 CAJ20 (Servidas en total: 150)')
+  await app.answer('Ya está hecho')
+  await card('Pedido 15').click()
+  expect(taken()).toEqual([50])
+
+  await test.step('the next one is another, although it takes as much', async () => {
+    erp.fail(lost)
+    await serve('CAJ20', 200)
+    await deliver()
+    await expect(app.toasts).toContainText('ha respondido con un error')
+    await button('Volver').click()
+    await inSheet('Confirmar').click()
+    await card('Pedido 15').click()
+    await serve('CAJ20', 250)
+    await deliver()
+    await app.answer('Ya está hecho')
+    await expect.poll(taken).toEqual([50, 50, 50])
   })
 })
 

@@ -55,6 +55,12 @@ export function returnables({ page, app }: Pick<Scene, 'page' | 'app'>) {
       await inPopup('Total').click()
       await inPopup('Confirmar').click()
     },
+    /** In all, as an order's line tells it. */
+    async serve(articulo: string, total: number) {
+      await card(articulo).click()
+      await app.popup.getByRole('textbox', { name: 'Servidas en total' }).fill(`${total}`)
+      await inPopup('Confirmar').click()
+    },
     async sign(name: string) {
       await pad(name).locator('canvas').click()
       await pad(name).getByRole('button', { name: 'Firmar' }).click()

@@ -267,6 +267,7 @@ export function usePartidasDeListin(
     const text = t('alhondiga.auctions.info.batchOperations.confirmDeleteBatch.confirmationMessage')
     const judgedBy = bultosIn(partida)
     return onShown(title, async (steps, listin) => {
+      if (!rowIn(listin, partida)) return // Its bin was tapped twice.
       // Another listing may show by now.
       const question = {
         title: `${title} · ${titleOf(listin)}`,

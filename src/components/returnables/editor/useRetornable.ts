@@ -3,7 +3,13 @@ import type { Almacen } from '@tillora/common/entorno'
 import type { LineaRetornable, Retornable } from '@tillora/common/sales/retornables'
 import dayjs from 'dayjs'
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { reasonOf, toastConnectionFailed, useErpCall, type ErpCall } from '@/composables/useErpCall'
+import {
+  reasonOf,
+  toastConnectionFailed,
+  unansweredWrites,
+  useErpCall,
+  type ErpCall,
+} from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { usePage } from '@/js/common/pageStack'
 import { t } from '@/js/i18n'
@@ -86,6 +92,8 @@ export function useRetornable({ mainData, rechargue, listedBy }: RetornableProps
 
   async function reload() {
     if (!fromErp.value || !record.value) return
+    // The ERP may have what was entered, which would be offered once more on top: the next try asks first.
+    if (hasChange.value && unansweredWrites('retornable', subject).length) return
     const now = await erp.read(fetchStored, { background: true })
     if (now === null && !hasChange.value) return goBack()
     if (!now) return

@@ -33,6 +33,8 @@ interface Page {
 
 interface Sent {
   entry: string
+  /** Missing in what earlier versions have stored. */
+  what?: string
   record: Retornable
   /** What it moves, and when. */
   moved: string
@@ -49,10 +51,15 @@ type Stage =
   /** The page stays for the signatures, but must not make a second movement. */
   | { is: 'stored' }
 
-function summaryOf(record: Retornable) {
-  const goods = lineasOf(record)
-    .filter(cantidadOf)
-    .map(linea => `${cantidadOf(linea)} ${linea.Articulo?.Codigo}`)
+/** What a movement takes. An order's next delivery may be as large: the total behind it tells them apart. */
+function summaryOf(record: Retornable, servedBefore: HeldRetornable['servedBefore'] = () => 0) {
+  const lineas = lineasOf(record).filter(cantidadOf)
+  const changed = lineas.filter(linea => cantidadOf(linea) !== servedBefore(linea))
+  const goods = (changed.length ? changed : lineas).map(linea => {
+    const [total, before] = [cantidadOf(linea), servedBefore(linea)]
+    const taken = [total > before && total - before, linea.Articulo?.Codigo].filter(Boolean).join(' ')
+    return before ? `${taken} (${withColon(t('returnables.line.servedUnits'))} ${total})` : taken
+  })
   return `${withColon(getAccountLabel(record))} ${goods.join(', ')}`
 }
 
@@ -183,7 +190,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
   /** The reply was lost, and the operator says that the ERP has it. */
   const takeUnsigned = (sent: Sent) =>
     erp.operation(steps => takeStored(steps, sent), {
-      what: t('returnables.commit.withSignatures', { what: summaryOf(sent.record) }),
+      what: t('returnables.commit.withSignatures', { what: sent.what ?? summaryOf(sent.record) }),
     })
 
   async function handleCheck() {
@@ -193,11 +200,12 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
     if (before.is === 'unsigned') return takeUnsigned(before.sent)
     const objection = objectionTo(shown)
     if (objection) return BkNotification.Failure(objection)
-    const what = summaryOf(shown)
+    const what = summaryOf(shown, held.servedBefore)
     // An order's line tells what is served in all: the same total is the same.
-    const entry = isOrder ? what : before.entry
+    const entry = isOrder ? summaryOf(shown) : before.entry
     const sent: Sent = {
       entry,
+      what,
       record: shown,
       moved: movedIn(shown, fromErp.value),
       salida: transporte.value.salida,
