@@ -262,8 +262,8 @@ test('a signature that was erased is not sent, and a stored one keeps its id', a
   const pad = page.getByRole('group', { name: 'Cargado por' })
   for (const name of ['Firmar', 'Editar']) await pad.getByRole('button', { name }).click()
   await at.inPopup('Aceptar').click()
-  await expect(app.popup).toBeHidden()
   await expect(app.toasts).toContainText('Firmas guardadas')
+  await expect(app.popup).toBeHidden()
   expect(erp.sent('/GuardarFirmasExpedicion').map(({ body }) => body)).toEqual([[stored]])
 })
 

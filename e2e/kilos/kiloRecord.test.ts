@@ -255,15 +255,12 @@ for (const [mishap, fault] of [
     await openLinea(scene)
     if (fault) erp.fail({ path, ...fault })
     else
-      await page.route(
-        `**${path}`,
-        async route => {
-          const response = await route.fetch()
-          await page.context().setOffline(true)
-          await route.fulfill({ response })
-        },
-        { times: 1 },
-      )
+      await page.route(`**${path}`, async route => {
+        if (route.request().method() !== 'DELETE') return route.abort()
+        const response = await route.fetch()
+        await page.evaluate(() => Object.defineProperty(navigator, 'onLine', { value: false }))
+        await route.fulfill({ response })
+      })
     if (fault?.method === 'DELETE') erp.fail({ path: `${path}XFechaXLinea`, status: 500, times: 1 })
     await stopWith(scene, '500')
     await app.answer()
@@ -272,7 +269,7 @@ for (const [mishap, fault] of [
     await expect(app.screen).toContainText(unfinished)
     expect(kilosOf(erp, 4512)).toEqual([])
 
-    await page.context().setOffline(false)
+    await page.unroute(`**${path}`)
     await page.reload()
     await page.locator('.page-stack > .page-current').first().waitFor({ state: 'attached' })
     await page.waitForFunction(() => window.testHooks)

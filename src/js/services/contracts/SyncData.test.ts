@@ -200,6 +200,24 @@ describe('the download', () => {
     expect([await messages(), await Database.farmers.count()]).toEqual([{}, 4])
   })
 
+  test.each([
+    ['nothing arrives', lost],
+    ['only uploads arrive', (send, path) => (path.endsWith('Maestros') ? lost() : send())],
+  ] as [string, typeof network][])(
+    'brings all again after the browser has dropped the database, also when at first %s',
+    async (_, fault) => {
+      await Database.delete()
+      await Database.open()
+      const work = await workInTheField()
+      network = fault
+      await sync()
+      network = send => send()
+      await sync()
+      await expectAllArrived(work)
+      expect(await MasterData.getAllZones()).toHaveLength(3)
+    },
+  )
+
   test('leaves out a record that it cannot read, and does not keep the version', async () => {
     erp.datos.sincronizacionContratos.version = 50
     Object.assign(erp.datos.cultivosDeFinca[0]!, { protocols: 7, version: 50 })

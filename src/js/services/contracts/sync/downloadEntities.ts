@@ -28,6 +28,7 @@ import { joinFarmers } from './joinFarmers'
 import * as kinds from './kinds'
 import { removeDeparted } from './removeDeparted'
 import { forgetDeleted, storeArrivals } from './storeArrivals'
+import { storedVersion } from './storedVersion'
 
 /** How many of the records that came are stored. */
 export type OnProgress = (stored: number, total: number) => void
@@ -141,8 +142,9 @@ async function handleEntitiesData(changes: EntityChanges, isAll: boolean, onProg
 export async function syncEntitiesData(onProgress?: OnProgress) {
   const isSameSession = watchSession()
   const versions = await getEntitiesDataVersioning()
+  const lastVersion = storedVersion('maxVersionEntities', versions)
   // Without a version the ERP sends all that it has.
-  const version = (!(await isAny(isDeletionOpen)) && webStorage.getItem('maxVersionEntities')) || ''
+  const version = (await isAny(isDeletionOpen)) ? '' : lastVersion
   try {
     const { Tag } = await getMasterData<EntityChanges>(versions, version)
     if (!isSameSession()) return false

@@ -12,6 +12,7 @@ import { useContractsStore } from '@/js/stores/contracts'
 import { logError, redact } from '@/js/utils/log'
 import { MasterData } from '../MasterData'
 import { getMasterData } from '../operations'
+import { storedVersion } from './storedVersion'
 
 const LISTS = objectEntries(MASTER_TABLES)
 
@@ -32,7 +33,7 @@ async function handleMasterData(changes: MasterChanges) {
     useContractsStore().lastSyncMasterData = String(new Date())
   }
 
-  // A row that fails is missing from the next list of keys, and comes again.
+  // A row that fails is missing from the next list of keys, and so the ERP can send it again.
   await Promise.all([
     ...LISTS.map(([list, table]) =>
       MasterData.addMasterData(changes[list].NewData ?? [], table).catch(error =>
@@ -49,7 +50,7 @@ export async function syncMasterData() {
   const isSameSession = watchSession()
   const versions = await getMasterDataVersioning()
   try {
-    const { Tag } = await getMasterData<MasterChanges>(versions, webStorage.getItem('maxVersion') ?? '')
+    const { Tag } = await getMasterData<MasterChanges>(versions, storedVersion('maxVersion', versions))
     if (!isSameSession()) return
     await handleMasterData(Tag!)
     if (isSameSession()) useContractsStore().hasCome('masterData')
