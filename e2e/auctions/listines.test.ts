@@ -343,7 +343,7 @@ test('a listing whose closing is no longer waited for is the one that the questi
 })
 
 test('nothing entered during a save, or just before a move, is dropped', async ({ page, app, erp }) => {
-  const { button, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
+  const { button, tab, openListin, showTab, cliente, corredor, corte, precio, row } = auction({ page, app })
   await openListin('Bernal')
   let release = erp.hold({ path: SAVE })
   await button('Bajar al precio siguiente').click()
@@ -357,7 +357,10 @@ test('nothing entered during a save, or just before a move, is dropped', async (
 
   await corte.input.fill('Extra')
   await precio.fill('47')
+  release = erp.hold({ path: SAVE })
+  for (const name of ['Partidas', 'Datos generales']) await tab(name).click()
   await button('Siguiente').click()
+  release()
   await expect(precio).toHaveValue('58')
   expect(listinOf(erp, 101)).toMatchObject({ Precio: 0.47, Corte: 'Extra' })
   expect(erp.sent(SAVE).map(({ body }) => (body as { Cliente: unknown }).Cliente)).not.toContain(null)

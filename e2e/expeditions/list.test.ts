@@ -63,6 +63,20 @@ test('the day in three groups, filters that are remembered, and the search for a
   await expect(day).not.toHaveValue('')
 })
 
+test("once the centre has been changed on another tablet, the new one's loads are listed", async ({
+  page,
+  app,
+  erp,
+}) => {
+  const at = expeditionPages({ page, app })
+  await app.open('/')
+  erp.datos.usuarios[0]!.Entorno.Centro = { Id: 2, Codigo: 'ALZ', Nombre: 'Planta de Alzira' }
+  await app.open(LIST)
+  await app.answer()
+  await at.showGroup('Cargas pendientes')
+  await expect(at.rows).toHaveText([/OC\/117/])
+})
+
 test('loads and reservations that the ERP refuses because there are none are empty lists', async ({
   page,
   app,

@@ -280,11 +280,15 @@ test('pallets are checked against their reservations', async ({ page, app, erp }
   await ui.confirmPale()
   await expect(card.getByRole('listitem')).toHaveCount(2)
 
+  await ui.tab('Con pedido').click()
+  await app.answer('Cancelar')
   await ui.tab('Reprocesados').click()
   await expect(sheet).toContainText('Movimiento sin guardar')
   await button(sheet, 'Confirmar').click()
   await ui.tab('Traspasos').click()
   await expect(card.getByRole('listitem')).toHaveCount(0)
+  await ui.tab('Con pedido').click()
+  await expect(card).toBeHidden()
 })
 
 test('a pending movement outlasts reloads and other taps, and is not posted once it is deleted', async ({

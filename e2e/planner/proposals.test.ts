@@ -27,7 +27,10 @@ test('a proposal is made, restored, made again, changed and confirmed', async ({
     await expect(toPlan).toContainText('3')
   }
 
+  await planner.tick('A/5703-3')
   await propose()
+  const { PlanningOrders } = erp.sent('/ProponerPlanificaciones')[0]!.body as PlanningRequest
+  expect(PlanningOrders.map(({ Id }) => Id)).toEqual([57033, 57031, 57032])
   await expect(region(CALIBRADOR)).toContainText('Propuestos planificación: 3')
   await button(app.screen, 'Mostrar incidencias de la propuesta de planificación').click()
   await expect(app.popup.locator('article strong')).toHaveText(['A/5703-3 - Sin existencias', 'A/5703-3'])

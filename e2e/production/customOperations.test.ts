@@ -99,6 +99,22 @@ for (const [name, fault, told] of [
     expect(erp.sent(LOAD).length).toBeGreaterThan(1)
   })
 
+test('without a network an action keeps its button, and the next tap sends it', async ({
+  page,
+  app,
+  erp,
+}) => {
+  add(erp, boton('Limpiar', { ConfirmacionPreviaAccion: null, PreloaderBloqueante: true }))
+  await app.open(PAGE)
+  await expect(button(page, 'Limpiar')).toBeVisible()
+  await page.context().setOffline(true)
+  await button(page, 'Limpiar').click()
+  await expect(app.toasts.locator('.is-stop')).toHaveText('No se ha enviado: no hay conexión.')
+  await page.context().setOffline(false)
+  await button(page, 'Limpiar').click()
+  await expect(page.getByLabel('Eventos')).toHaveText('ko,ok,end')
+})
+
 test('an action that hangs gives the buttons back after ten seconds', async ({ page, app, erp }) => {
   await page.clock.install()
   add(erp, boton('Limpiar', { ConfirmacionPreviaAccion: null }))

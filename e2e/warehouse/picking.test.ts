@@ -70,6 +70,7 @@ test('an order is picked by location and served', async ({ app, erp }) => {
   expect(['SANG', 'TERMO'].map(codigo => stockAt(erp, 'N-PREP', codigo))).toEqual([2.5, 1])
 
   await button(app.screen, 'Volver').click()
+  await expect(app.screen.getByLabel('Buscar por artículo')).toHaveValue('Naranja Sanguinelli')
   await app.screen.getByRole('tab', { name: 'Artículos' }).click()
   await articuloRow(app, 'SALU').click()
   await readWith(app, 'Escanear ubicación', '3000052003')

@@ -18,6 +18,8 @@ export const useCommercialisationStore = defineStore('commercialisation', {
     ResetFrmLocation: false,
     ResetFrmLocationSales: false,
     filterText: '',
+    /** The list's filter, while it would hide what a scan has brought up on the page above. */
+    filterAside: '',
   }),
   persist: { pick: [] },
 })

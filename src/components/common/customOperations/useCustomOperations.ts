@@ -5,7 +5,7 @@ import type {
   OperacionPersonalizada,
 } from '@tillora/common/personalizacion'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { toastConnectionFailed, Unsent, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
 import { t } from '@/js/i18n'
@@ -93,6 +93,7 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
     const preloader =
       !!PreloaderBloqueante && t('production.customOperations.click.loading.preloaderText', { name: Nombre })
     isRunning.value = true
+    let isUnsent = false
     const isAccepted = await erp.writeAction(
       () => callEjecurarAccionPersonalizada(AccionEjecucion, parametros),
       {
@@ -103,18 +104,20 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
           BkNotification.Failure([failed, Mensaje].filter(Boolean).join(' '))
         },
         tellFailure(error) {
+          isUnsent = error instanceof Unsent
           emit('action-ko')
           toastConnectionFailed(error)
         },
       },
     )
+    if (isUnsent) return // A reload would only take away what is shown.
     if (isAccepted) emit('action-ok')
     await fetchOperations(preloader)
     emit('action-end')
   }
 
   async function press(boton: BotonPersonalizado) {
-    // The reload follows, whatever the outcome.
+    // `run` sees to the reload.
     await operation(erp => run(erp, boton), { what: boton.Nombre, reload() {} })
     isRunning.value = false // Also when it is slow: it runs on.
   }

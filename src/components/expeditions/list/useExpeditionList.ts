@@ -5,6 +5,7 @@ import { isDayOver, useNewDay } from '@/composables/useNewDay'
 import { usePage } from '@/js/common/pageStack'
 import { noExpeditionFilters, useExpeditionsStore } from '@/js/stores/expeditions'
 import { formatDayToISO, toDate } from '@/js/utils/date'
+import { centro } from '../ordenCarga'
 import { nacionalidadOf, requestOf, summaryOf, TODOS } from './expeditionFilters'
 import { useExpeditionGroups, type ExpeditionGroup } from './useExpeditionGroups'
 
@@ -96,7 +97,8 @@ export function useExpeditionList(
       .join(),
   )
   const isOutOfDate = ref(false)
-  watch(newOrders, () => (isOutOfDate.value = true))
+  // The centre may have been changed on another tablet.
+  watch([newOrders, () => centro()?.Id], () => (isOutOfDate.value = true))
   watch([isOutOfDate, isActive], () => {
     if (!isOutOfDate.value || !isActive.value) return
     isOutOfDate.value = false

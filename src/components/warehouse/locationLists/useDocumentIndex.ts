@@ -53,17 +53,15 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
   const { inTurn, dropWaiting } = useReadingQueue()
   const loading = ref<symbol>()
   let current: DocumentRead | undefined
-  /** What the list was filtered by when a location was read, whose page shows all that lies there. */
-  let filterAside = ''
   watch(isActive, active => {
     if (!active) return
-    store.filterText ||= filterAside
-    filterAside = ''
+    store.filterText ||= store.filterAside
+    store.filterAside = ''
   })
 
   function dropDocument() {
     current = loading.value = undefined
-    filterAside = ''
+    store.filterAside = ''
     erp.forget('document')
     erp.forget('location')
     store.locationSelected = store.locationsArticlesSelected = null
@@ -120,7 +118,7 @@ export function useDocumentIndex<Lista, Origen extends ConId>(side: Side<Lista, 
 
   async function openLocation(ubicacion: Ubicacion, filterText = store.filterText) {
     if (side.mayOpen?.(ubicacion) === false) return
-    if (filterText !== store.filterText) filterAside = store.filterText
+    if (filterText !== store.filterText) store.filterAside = store.filterText
     store.filterText = filterText
     store.locationSelected = ubicacion
     store.locationsArticlesSelected = side.linesAt(ubicacion)

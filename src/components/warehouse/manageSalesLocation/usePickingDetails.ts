@@ -57,7 +57,10 @@ export function usePickingDetails(props: DetailsProps) {
     const anywhere = pickingList.value.Lineas.find(entry => hasBarcode(articuloOf(entry), codigo))
     const entry = anywhere && entryHere(anywhere)
     if (entry) {
-      if (!shownEntries.value.includes(entry)) filterText.value = ''
+      if (!shownEntries.value.includes(entry)) {
+        store.filterAside = filterText.value
+        filterText.value = ''
+      }
       return select(entry)
     }
     const asked = anywhere

@@ -65,7 +65,10 @@ export function usePendingColumn() {
 
   const allItemsChecked = computed({
     get: () => selectedIds.value.size === filteredDataTabbed.value.length,
-    set: isTicked => (store.selectedPendingPlanifications = isTicked ? [...filteredDataTabbed.value] : []),
+    set(isTicked) {
+      const others = filteredDataTabbed.value.filter(({ Id }) => !selectedIds.value.has(Id))
+      store.selectedPendingPlanifications = isTicked ? store.selectedPendingPlanifications.concat(others) : []
+    },
   })
 
   return {
