@@ -174,10 +174,10 @@ test("without Wi-Fi a point's last list shows again, and the operator alone choo
   const { p9, p10, batches } = multi
   const rows = batches.getByRole('listitem')
   await multi.applyTemplates()
-  for (const [{ button }, code, second] of [[p10, 'P10', /1194/] as const, [p9, 'P9', /1193/] as const]) {
-    await button(code).click()
-    await expect(rows).toHaveText([/1192/, second])
-  }
+  await p10.button('P10').click()
+  await expect(rows).toHaveText([/1192/, /1194/])
+  await p9.button('P9').click()
+  await expect(rows).toHaveText([/1192/, /1193/])
   erp.fail({ path: OF_POINT, times: 1, status: 500 })
   await p10.button('P10').click()
   await expect(batches).toContainText('No se han podido cargar')
