@@ -164,6 +164,43 @@ test('when the batches of a point cannot be loaded, nothing is booked on the one
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 192, envases: 1, kilos: 12.5 }])
 })
 
+test("without Wi-Fi a point's last list shows again, and the operator alone chooses in it", async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  const multi = await openMultipoint({ page, app, erp })
+  const { p9, p10, batches } = multi
+  const rows = batches.getByRole('listitem')
+  await multi.applyTemplates()
+  await p10.button('P10').click()
+  await expect(rows).toHaveText([/1192/, /1194/])
+  await p9.button('P9').click()
+  await expect(rows).toHaveText([/1192/, /1193/])
+  erp.fail({ path: OF_POINT, times: 1, status: 500 })
+  await p10.button('P10').click()
+  await expect(batches).toContainText('No se han podido cargar')
+
+  await page.context().setOffline(true)
+  await batches.getByRole('button', { name: 'Reintentar' }).click()
+  await expect(rows).toHaveText([/1192/, /1194/])
+  await p9.button('P9').click()
+  await expect(rows).toHaveText([/1192/, /1193/])
+  await p10.button('P10').click()
+  await expect(rows).toHaveText([/1192/, /1194/])
+  await p10.button('Aumentar').click()
+  await p10.button('Confirmar').click()
+  await expect(app.toasts).toContainText('Elija primero una partida')
+
+  await rows.last().click()
+  await page.clock.fastForward(60_000)
+  await page.context().setOffline(false)
+  await Promise.all([page.waitForResponse(`**${OF_POINT}*`), page.clock.fastForward(60_000)])
+  await p10.button('Confirmar').click()
+  await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 1, kilos: 12.5 }])
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 412, height: 915 }, hasTouch: true })
 

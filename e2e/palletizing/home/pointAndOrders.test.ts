@@ -190,6 +190,17 @@ test('a pallet in progress is in sight although urgent orders have been put befo
   await expect(home.start.first()).toBeInViewport({ ratio: 1 })
 })
 
+test('a started pallet can be finished without a swipe, though its card is higher than the list', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.setViewportSize({ width: 1024, height: 480 })
+  const home = await openAt({ app, erp }, 11)
+  await home.start.first().click()
+  await expect(home.finish).toBeInViewport({ ratio: 1 })
+})
+
 test("a planning message's action sets the planned pallets", async ({ app, erp, page }) => {
   const home = await openAt({ app, erp }, 14)
   const card = home.cards.filter({ hasText: 'Tiene avisos' })
