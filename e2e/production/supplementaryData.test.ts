@@ -69,6 +69,14 @@ test('the form reports each change; a text can be emptied, a choice only replace
   await expect(told).toHaveText(/^\["Ecológica","-10.5","[-\d]{8}15",null,null\]$/)
 })
 
+test('a day that is stored as people write it keeps its month', async ({ page, app, erp }) => {
+  const stored = erp.datos.valoresComplementarios.find(({ idEntidad }) => idEntidad === 111)!
+  stored.porCodigo.CONSP = '05/03/2026'
+  await app.open(PAGE, { widget: 'form', ids: [111] })
+  await page.getByRole('button', { name: 'Abrir' }).click()
+  await expect(page.getByLabel('Consumo preferente')).toHaveValue('05/03/2026')
+})
+
 test('a form that could not load reports an empty list', async ({ page, app, erp }) => {
   erp.fail({ path: LOAD, status: 500 })
   await app.open(PAGE, { widget: 'form', ids: [111] })

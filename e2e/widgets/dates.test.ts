@@ -62,6 +62,14 @@ test('a double tap on the field only opens the calendar', async ({ page, app }) 
   await expectHeard(page, '10/3 0:00', '5/3 0:00')
 })
 
+test("above a phone's keyboard the calendar shows its month and every week", async ({ page, app }) => {
+  await app.open('/test/Dates', { date: {} })
+  await page.setViewportSize({ width: 412, height: 480 })
+  await page.getByLabel('Día').click()
+  await expect(page.locator('.calendar .current-month-value')).toBeInViewport({ ratio: 1 })
+  await expect(day(page, 31)).toBeInViewport({ ratio: 1 })
+})
+
 test('a range is two days, or one twice when the calendar is dismissed', async ({ page, app }) => {
   await app.open('/test/Dates', {
     date: { rangePicker: true, initNull: true, defaultValue: null, dateFormat: 'dd/mm' },

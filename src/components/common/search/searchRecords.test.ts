@@ -15,7 +15,7 @@ it('joins nested and missing values by their separators, else by a blank', () =>
 it.each([
   [
     ['De:', 'A:', 'Por:'],
-    ['De: A - A: B', '', 'Por: Ana'],
+    ['De: A - B', '', 'Por: Ana'],
   ],
   [
     ['De:', 'A:'],

@@ -42,9 +42,7 @@ export function subtitlesOf<T>(entity: T, list: SearchListProps<T>) {
   const labels = given?.length === paths.length ? given : []
   return paths.map((path, index) => {
     const value = valueAt(entity, path)
-    const nextLabel = labels[index + 1]
-    const text = textOf(value || '').replace(' - ', dash => (nextLabel ? `${dash}${nextLabel} ` : dash))
-    return { value, label: labels[index], text }
+    return { value, label: labels[index], text: textOf(value || '') }
   })
 }
 
