@@ -91,7 +91,7 @@ export function useCajasReading(setup: ReadingSetup) {
       : pale.link(steps, codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
     if (caja) reading.accept()
     else reading.refuse()
-    if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo)
+    if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo, reading)
     acceptedCodes.set(scanned, caja && codigoOf(caja))
     const isLastInQueue = pending.value <= 1
     if (modo === 'cajasOnly' && isLastInQueue) await pale.load(steps)
