@@ -94,7 +94,7 @@ export function useCajasReading(setup: ReadingSetup) {
     if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo, reading)
     acceptedCodes.set(scanned, caja && codigoOf(caja))
     const isLastInQueue = pending.value <= 1
-    if (modo === 'cajasOnly' && isLastInQueue) await pale.load(steps)
+    if (modo === 'cajasOnly' && isLastInQueue && !reading.isUnsent()) await pale.load(steps)
     if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)
   }
 

@@ -151,7 +151,8 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
   }
 
   /**
-   * A box without a reply stays, marked, until it is read again, saved with the others or taken off.
+   * A box without a reply stays, marked, until it is read again, saved with the others or taken off. Its reading counts
+   * once the ERP lists it.
    */
   function keepUnanswered(codigo: string, reading: Reading) {
     const findListed = () => list.findCaja(cajas.value, codigo)
@@ -161,6 +162,11 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
         ...list.localCaja(codigo),
         mensajeError: reading.outcome.detail ?? undefined,
       })
+    watch(
+      () => !!findListed()?.Id,
+      isSaved => isSaved && reading.accept(),
+      { immediate: true },
+    )
   }
 
   /** Of boxes that were marked, and have been sent again since. */
