@@ -129,6 +129,47 @@ test('a box without a reply stays in sight until it is read again, saved or take
   expect(recorded(erp, 21).flat()).toEqual([box(1), box(2), box(71), box(72)])
 })
 
+test('a box read without Wi-Fi leaves the list as it was, and counts as read once it is saved', async ({
+  page,
+  app,
+  erp,
+}) => {
+  await page.clock.install()
+  await openBoxes(page, app, erp, 21)
+  const last = boxesPopup(page).getByRole('status')
+  const retry = boxesPopup(page).getByRole('button', { name: 'Reintentar' })
+  const save = page.getByRole('button', { name: 'Guardar cajas (2)' })
+  const rowsAre = (...rows: RegExp[]) => expect(boxRows(page)).toHaveText([...rows, /Guardada/, /Guardada/])
+  const [unsent, inDoubt] = [/No se ha enviado.*Con error/, /No hay respuesta.*Con error/]
+  await page.context().setOffline(true)
+  await scanAll(app, box(71), box(1))
+  await rowsAre(unsent)
+  await page.clock.fastForward(10_000) // Then the pallet is looked for first.
+  await app.scan(box(2))
+  await expect(last).toHaveText(new RegExp(`${box(2)}No se ha enviado.*Rechazada`))
+  await rowsAre(unsent, unsent)
+  await expect(retry).toBeHidden()
+
+  await page.context().setOffline(false)
+  erp.fail({ path: ASSOCIATE, refusal: 'El palé está cerrado.', times: 1 })
+  await app.scan(box(2))
+  await rowsAre(/El palé está cerrado.*Con error/, unsent)
+  erp.fail({ path: SAVE_ALL, afterWork: true, times: 1 })
+  erp.fail({ path: '/ManufacturedItemsXSerialNumber', status: 500, times: 1 })
+  await save.click()
+  await rowsAre(inDoubt, inDoubt)
+  await page.context().setOffline(true)
+  await app.scan(box(2))
+  await expect(last).toContainText('No se ha enviado')
+  await rowsAre(inDoubt, inDoubt)
+
+  await page.context().setOffline(false)
+  await retry.click()
+  await expect(last).toHaveText(`Última lectura${box(2)}Leída`)
+  await expect(boxRows(page)).toHaveText(Array(4).fill(/Guardada/))
+  expect(recorded(erp, 21).flat()).toEqual([box(1), box(2), box(71), box(72)])
+})
+
 test('boxes whose code comes as a number, or only as the other one, are listed and taken off', async ({
   page,
   app,

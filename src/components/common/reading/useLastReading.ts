@@ -1,6 +1,6 @@
 import type { Respuesta } from '@tillora/common/respuesta'
 import { readonly, shallowReactive, shallowRef } from 'vue'
-import { connectionText } from '@/js/common/erp/failures'
+import { connectionText, Unsent } from '@/js/common/erp/failures'
 import { t } from '@/js/i18n'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
 
@@ -22,6 +22,7 @@ export const tellRefusedCode = (codigo: string, reason?: string | null) =>
 export function createReading(codigo: string) {
   const outcome = shallowReactive<ReadingOutcome>({ codigo, state: 'waiting' })
   let isUnanswered = false
+  let isUnsent = false
 
   /** Aloud, where the ERP's parameter wants that. The first reason stands. */
   function refuse(reason?: string | null) {
@@ -45,6 +46,8 @@ export function createReading(codigo: string) {
     refuse,
     /** Whether it counts as refused only because its reply was lost. */
     isUnanswered: () => isUnanswered,
+    /** Without a network: it changes nothing that is known of its code. */
+    isUnsent: () => isUnsent,
     /** For the call that checks or books it. No preloader: the next code can be read meanwhile. */
     callOptions: {
       preloader: false as const,
@@ -52,6 +55,7 @@ export function createReading(codigo: string) {
       onRefused: ({ Mensaje }: Pick<Respuesta, 'Mensaje'>) => refuse(Mensaje),
       tellFailure(error?: unknown) {
         isUnanswered = outcome.state !== 'refused'
+        isUnsent = error instanceof Unsent
         refuse(connectionText(error))
       },
     },

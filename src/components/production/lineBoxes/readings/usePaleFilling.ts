@@ -4,7 +4,11 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnitLabel } from '@/components/common/palletFinder/usePaleSearch'
 import { findOnPale } from '@/components/common/reading/findOnPale'
 import { findCaja } from '@/components/common/reading/knownCaja'
-import { tellRefusedCode, useLastReading } from '@/components/common/reading/useLastReading'
+import {
+  tellRefusedCode,
+  useLastReading,
+  type ReadingOutcome,
+} from '@/components/common/reading/useLastReading'
 import {
   alertRefusal,
   tellNotSent,
@@ -46,10 +50,10 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
   /** Null while they are not known. */
   const cajas = shallowRef<ArticuloElaborado[] | null>(null)
   /** Read for this pallet without a reply. */
-  const unanswered = ref<string[]>([])
+  const unanswered = shallowRef<ReadingOutcome[]>([])
   const isListed = (codigo: string) => !!findCaja(cajas.value ?? [], codigo)
   /** Boxes whose reply was lost stay in sight until they are read again or taken off. */
-  const missing = computed(() => unanswered.value.filter(codigo => !isListed(codigo)))
+  const missing = computed(() => unanswered.value.filter(({ codigo }) => !isListed(codigo)))
   const origen = ref('')
   const openCalls = ref(0)
   /** Boxes come faster than slow replies: each of these shows, unless it was asked for before what shows already. */
@@ -115,10 +119,10 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
   }
 
   const dropMissing = (codigo: string) =>
-    (unanswered.value = unanswered.value.filter(other => other !== codigo))
+    (unanswered.value = unanswered.value.filter(other => other.codigo !== codigo))
 
   function leavePale() {
-    if (missing.value.length) tellNotSent(missing.value.join(', '))
+    if (missing.value.length) tellNotSent(missing.value.map(({ codigo }) => codigo).join(', '))
     unanswered.value = []
     pale.value = null
     cajas.value = null
@@ -162,6 +166,8 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
       expect('pale')
       return reading.refuse(t('production.boxReadings.readPalletFirst'))
     }
+    // Without a network its reason still holds: it may be booked.
+    const earlier = missing.value.find(other => other.codigo === codigo)
     dropMissing(codigo)
     await whileLoading(async () => {
       // Calls of its own, without the page's lock: no box waits for another, and the ERP judges a repeated one.
@@ -177,8 +183,9 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
       else if (how === 'refused' && pale.value?.Id === idPale) await whileChecking(refuseIfPale(codigo))
       if (how !== 'unsent') await reload()
       if (pale.value?.Id !== idPale) return
-      if (reading.isUnanswered()) unanswered.value = [codigo, ...unanswered.value]
       if (isListed(codigo)) reading.accept()
+      else if (reading.isUnanswered())
+        unanswered.value = [(reading.isUnsent() && earlier) || reading.outcome, ...unanswered.value]
     })
   }
 

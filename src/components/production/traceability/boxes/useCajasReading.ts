@@ -91,10 +91,10 @@ export function useCajasReading(setup: ReadingSetup) {
       : pale.link(steps, codigo, reading, { withEtiquetas: modo === 'oneByOne' }))
     if (caja) reading.accept()
     else reading.refuse()
-    if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo)
+    if (reading.isUnanswered() && !caja) pale.keepUnanswered(codigo, reading)
     acceptedCodes.set(scanned, caja && codigoOf(caja))
     const isLastInQueue = pending.value <= 1
-    if (modo === 'cajasOnly' && isLastInQueue) await pale.load(steps)
+    if (modo === 'cajasOnly' && isLastInQueue && !reading.isUnsent()) await pale.load(steps)
     if (modo !== 'cajasOnly' && !caja && newest === reading) reader()?.reset?.(scanned)
   }
 

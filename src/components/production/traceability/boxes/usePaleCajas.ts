@@ -1,14 +1,20 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
 import { findOnPale, readCajas } from '@/components/common/reading/findOnPale'
+import { isCaja, type KnownCaja } from '@/components/common/reading/knownCaja'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
   byToast,
+  connectionText,
+  reasonOf,
   toastConnectionFailed,
+  Unsent,
+  unsentIfOffline,
   useErpCall,
   type ErpCall,
   type ErpSteps,
 } from '@/composables/useErpCall'
+import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import {
   callAsociarArticuloElaboradoConPale,
@@ -97,9 +103,11 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
 
   /** Boxes that are read meanwhile wait for the same reply. */
   async function isStillEnCurso(steps: ErpSteps, reading: Reading) {
-    checkingEnCurso ??= readPaleEnCurso(steps, idPunto, reading.callOptions).finally(
-      () => (checkingEnCurso = undefined),
-    )
+    const wasOffline = !connectivity.isOnline()
+    checkingEnCurso ??= readPaleEnCurso(steps, idPunto, {
+      ...reading.callOptions,
+      tellFailure: error => reading.callOptions.tellFailure(unsentIfOffline(error, wasOffline)),
+    }).finally(() => (checkingEnCurso = undefined))
     const enCurso = await checkingEnCurso
     if (enCurso === undefined) return void reading.refuse(t('common.checkYourConnection'))
     const isSame = enCurso?.Id_NumeroSerie === idPale
@@ -128,7 +136,8 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     if (!reply) return
     if (!reply.Valor) {
       seenEnCurso = 0 // The next one looks whether the pallet is the reason.
-      return void reading.refuse(reply.Mensaje)
+      reading.refuse(reply.Mensaje)
+      return void renewReason([codigo], reasonOf(reply))
     }
     // The reply need not name the box. Its labels need to know it; without them the list is loaded next.
     const find = () => reply.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
@@ -141,12 +150,30 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     return caja
   }
 
-  /** A box without a reply stays, marked, until it is read again, saved with the others or taken off. */
-  const keepUnanswered = (codigo: string) =>
-    (cajas.value = list.withCaja(cajas.value, {
-      ...list.localCaja(codigo),
-      mensajeError: t('common.checkYourConnection'),
-    }))
+  /**
+   * A box without a reply stays, marked, until it is read again, saved with the others or taken off. Its reading counts
+   * once the ERP lists it.
+   */
+  function keepUnanswered(codigo: string, reading: Reading) {
+    const findListed = () => list.findCaja(cajas.value, codigo)
+    // What was not sent says nothing of a box that is there: it may be booked.
+    if (!reading.isUnsent() || !findListed())
+      cajas.value = list.withCaja(cajas.value, {
+        ...list.localCaja(codigo),
+        mensajeError: reading.outcome.detail ?? undefined,
+      })
+    watch(
+      () => !!findListed()?.Id,
+      isSaved => isSaved && reading.accept(),
+      { immediate: true },
+    )
+  }
+
+  /** Of boxes that were marked, and have been sent again since. */
+  const renewReason = (sent: KnownCaja[], mensajeError: string) =>
+    (cajas.value = cajas.value.map(caja =>
+      caja.mensajeError && sent.some(known => isCaja(caja, known)) ? { ...caja, mensajeError } : caja,
+    ))
 
   async function takeOff(steps: ErpSteps, caja: ArticuloElaborado) {
     const listed = await findOnPale(steps, idPale, caja)
@@ -182,7 +209,14 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     if (!sent.length) return false
     const reply = await steps.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
-      { ...byToast(), preloader: false },
+      {
+        ...byToast(),
+        preloader: false,
+        tellFailure(error) {
+          toastConnectionFailed(error)
+          if (!(error instanceof Unsent)) renewReason(sent, connectionText(error))
+        },
+      },
     )
     if (!reply) return false
 
