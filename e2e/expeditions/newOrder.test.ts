@@ -2,6 +2,7 @@ import { expect, test, type Scene } from '../fixtures'
 import { expectAlert } from '../support/expectAlert'
 import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
+import { tapTwice } from '../support/tapTwice'
 import { barcodeOf, cargaOf, cargasWith, expeditionPages, LIST, palesOf } from './expeditionPages'
 
 const openSinPedido = async (scene: Pick<Scene, 'page' | 'app'>) => {
@@ -155,6 +156,21 @@ test('a line that is deleted and taken again has none of its earlier ticks', asy
   await at.button('Guardar').click()
   await expect(at.title).toHaveText('OC / 124')
   expect(palesOf(erp, 124)).toEqual([[]])
+})
+
+test("a double tap on a bin takes off one of a new order's lines", async ({ page, app }) => {
+  const at = await openSinPedido({ page, app })
+  for (const producto of ['LAN45', 'LIM34', 'LAN45']) await at.addLinea('43004', producto)
+  await tapTwice(at.button('Eliminar').first())
+  await expect(at.cards).toHaveCount(2)
+
+  await app.open(`${LIST}EditLines`)
+  for (const code of ['A/4603-1', 'A/4604-1']) {
+    await app.scan(code)
+    await expect(app.screen).toContainText(code)
+  }
+  await tapTwice(at.button('Eliminar').first())
+  await expect(app.screen).toContainText('A/4604-1')
 })
 
 test('an order that takes all pallets is asked about too when its reply was lost', async ({

@@ -134,8 +134,12 @@ test('of pallets that are refused in a row, those that have had their time are s
 
 test('a serial number that was typed as a barcode is told to be of the other kind', async ({ page, app }) => {
   const at = expeditionPages({ page, app })
+  app.preset({ params: { IntroduccionManualCBLecturaPalesExpeciones: false } }) // With the camera.
   await at.openOrden(121)
   await at.openScanner()
+  await app.popup.getByRole('radio', { name: 'Número de serie' }).check()
+  await at.inPopup('Cerrar').click()
+  await at.openScanner() // For a barcode again.
   await app.scan('46010')
   await expect(at.outcome).toContainText('46010. Si es otro tipo de código, elija antes «Número de serie».')
   await at.openLinea(0)

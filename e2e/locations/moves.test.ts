@@ -3,6 +3,7 @@ import { expect, test } from '../fixtures'
 import { testFaults } from '../support/faultTable'
 import { leaveHanging } from '../support/leaveHanging'
 import { signOut } from '../support/signInForm'
+import { tapTwice } from '../support/tapTwice'
 import { LOCATIONS, locationsPage, SYNC } from './locationsPage'
 
 test('connected: pallets are read once, shown, and moved in one request', async ({ page, app, erp }) => {
@@ -436,6 +437,22 @@ test('when the connection goes, what was read goes into the queue', async ({ pag
     { ElementoMover: { NumeroSerie: '44002' }, UbicacionDestino: { Codigo: 'TUN-1' } },
     { ElementoMover: { NumeroSerie: '44003' } },
   ])
+})
+
+test('a double tap on a bin takes off one pallet, and one move that waits', async ({ page, app, erp }) => {
+  const at = locationsPage({ page, app, erp })
+  await app.open(LOCATIONS)
+  await at.button('Cambiar a: Sin conexión').click()
+  await at.read('44001', '44002', '44003', '44004')
+  await at.choose('TUN-1')
+  await tapTwice(at.button('Eliminar').first())
+  await at.confirm.click()
+  await at.button('Movimientos pendientes').click()
+  const bins = app.popup.getByRole('button', { name: 'Eliminar el movimiento' })
+  await tapTwice(bins.first())
+  await expect(bins).toHaveCount(2)
+  await bins.first().click()
+  expect(await at.queue()).toMatchObject([{ ElementoMover: { NumeroSerie: '44004' } }])
 })
 
 test('pallets whose move was never confirmed are named when they go', async ({ page, app, erp }) => {

@@ -6,6 +6,7 @@ import { testFaults } from '../support/faultTable'
 import { leaveHanging } from '../support/leaveHanging'
 import { pickDay } from '../support/pickDay'
 import { searchField } from '../support/searchField'
+import { tapTwice } from '../support/tapTwice'
 import { tapWheel } from '../support/tapWheel'
 import { clockingsOf, fillRecord, linePage, massPage, placesOf } from './presencePages'
 
@@ -345,7 +346,7 @@ test('a double tap takes one worker off the list, and the next one is clocked', 
 }) => {
   const mass = massPage({ page, app, erp })
   await mass.openWith(['54007', '54008', '54009'], 'MON')
-  await mass.rows.first().getByRole('button', { name: 'Eliminar' }).dblclick()
+  await tapTwice(mass.rows.first().getByRole('button', { name: 'Eliminar' }))
   await mass.generate.click()
   await expect(mass.rows).toHaveCount(0)
   expect(placesOf(erp, 54_008, 54_009)).toEqual(['MON 154', 'MON 154'])

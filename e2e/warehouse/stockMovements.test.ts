@@ -5,6 +5,7 @@ import { expectAlert } from '../support/expectAlert'
 import { testFaults } from '../support/faultTable'
 import { leaveHanging } from '../support/leaveHanging'
 import { searchField } from '../support/searchField'
+import { tapTwice } from '../support/tapTwice'
 import { lastParameters, mainButton, MOVES, readWith, stockAt } from './warehousePage'
 
 const MOVE = '/MovementMerchandiseChangeLocation'
@@ -101,6 +102,17 @@ test('pallets are moved whole and in part', async ({ app, erp }) => {
   expect(['SALU', 'CAJ20', 'EU-01'].map(codigo => stockAt(erp, 'EST-B', codigo))).toEqual([773.4, 60, 1])
   expect(placesOf(erp, '52002')).toEqual(['EST-B'])
   await expect(app.toasts).toContainText('52001, 52002, Naranja Salustiana: 773,4, Cajón')
+})
+
+test('a double tap on a bin takes one pallet off the list', async ({ app }) => {
+  await app.open(MOVES)
+  const bins = app.screen.getByRole('button', { name: 'Quitar Unidad logística' })
+  for (const [n, serial] of ['52001', '52002', '52003'].entries()) {
+    await search(app, serial)
+    await expect(bins).toHaveCount(n + 1)
+  }
+  await tapTwice(bins.first())
+  await expect(bins).toHaveCount(2)
 })
 
 test('a work environment without an enterprise group moves pallets, too', async ({ app, erp }) => {

@@ -4,7 +4,7 @@ import { press } from '../support/buttons'
 import { expectHeard } from '../support/expectHeard'
 import { inkOf } from '../support/inkOf'
 
-test.use({ deviceScaleFactor: 2 })
+test.use({ deviceScaleFactor: 2, hasTouch: true })
 
 async function drawLine(page: Page, from = 40, to = 300) {
   const { x, y } = (await page.locator('canvas').boundingBox())!
@@ -50,4 +50,19 @@ test('editing starts blank and tells nothing; clearing wipes and tells', async (
   await page.getByRole('button', { name: 'Firmar' }).dblclick()
   await expectHeard(page, 'cleared', 'data:image/jpeg;base64')
   expect(await inkOf(page.getByAltText('signature'))).toMatchObject({ white: 1 })
+})
+
+test('the tap right after a flourish signs', async ({ page, app }) => {
+  await app.open('/test/Signature')
+  const { x, y } = (await page.locator('canvas').boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  let timestamp = Date.now() / 1000 // Its own, as a finger that waits for a busy machine makes no flourish.
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: (timestamp += 0.01) })
+  await touch('touchStart', { x: x + 40, y: y + 100 })
+  for (let to = 60; to <= 300; to += 20) await touch('touchMove', { x: x + to, y: y + 100 })
+  await touch('touchEnd')
+
+  await page.getByRole('button', { name: 'Firmar' }).tap()
+  expect((await inkOf(page.getByAltText('signature'))).dark).toBeGreaterThan(0.001)
 })

@@ -7,6 +7,7 @@ import type {
 import { computed, reactive } from 'vue'
 import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { asListOrNone } from '@/js/services/asListOrNone'
 import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
@@ -49,8 +50,10 @@ export function useLinesEditor(props: LinesEditorProps) {
     }
   }
 
-  const remove = (linea: LineaExpedicion) =>
-    void (lineas.value = lineas.value.filter(other => other !== linea))
+  function remove(linea: LineaExpedicion) {
+    shieldUntilSeen() // The next one comes to lie under the finger.
+    lineas.value = lineas.value.filter(other => other !== linea)
+  }
 
   async function loadReservas(linea: LineaExpedicion) {
     const id = idPedidoOf(linea)

@@ -5,6 +5,7 @@ import type { Articulo } from '@tillora/common/traceability/articulo'
 import { computed, shallowRef } from 'vue'
 import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { SIN_PEDIDO } from '../expeditionKind'
 import { useDraft, type DraftProps } from './useDraft'
@@ -43,8 +44,10 @@ export function useNoSalesLines(props: DraftProps) {
     cliente.value = direccion.value = producto.value = null
   }
 
-  const remove = (linea: LineaExpedicion) =>
-    void (lineas.value = lineas.value.filter(other => other !== linea))
+  function remove(linea: LineaExpedicion) {
+    shieldUntilSeen() // The next one comes to lie under the finger.
+    lineas.value = lineas.value.filter(other => other !== linea)
+  }
 
   function submit() {
     // What the fields show goes along.

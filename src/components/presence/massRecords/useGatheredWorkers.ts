@@ -3,7 +3,7 @@ import { ref, type Ref } from 'vue'
 import { useReadingQueue } from '@/components/common/reading/useReadingQueue'
 import { failureText, toastConnectionFailed, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t, withColon } from '@/js/i18n'
 import { entorno } from '@/js/stores/entorno'
 import { notifyReadingError } from '@/js/utils/notifyReadingError'
@@ -105,7 +105,7 @@ export function useGatheredWorkers(moment: Ref<Moment>) {
   }
 
   function removeByHand({ Id }: LocalTrabajador) {
-    shieldTaps() // The next one moves under the finger, and would miss their clocking.
+    shieldUntilSeen() // The next one moves under the finger, and would miss their clocking.
     takeOut([Id])
   }
 

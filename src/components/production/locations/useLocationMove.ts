@@ -10,7 +10,7 @@ import { refuseReading } from '@/components/common/reading/refuseReading'
 import { recordsContaining } from '@/components/common/search/searchRecords'
 import { alertRefusal, connectionText, tellNotSent, useErpCall } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps, shieldUntilSeen } from '@/js/common/feedback/dialogs'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { MOVES, sendMove } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import {
   guardarMovimientosDeAlmacenPendientes,
@@ -116,7 +116,7 @@ export function useLocationMove() {
     (lecturas.value = lecturas.value.filter(lectura => !gone.includes(lectura)))
 
   function removeLectura(gone: Lectura) {
-    shieldTaps() // The next one comes to lie under the finger.
+    shieldUntilSeen() // The next one comes to lie under the finger.
     removeLecturas([gone])
   }
 

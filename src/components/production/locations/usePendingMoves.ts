@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { isLocked, reasonOf, tellStillWaiting, useErpCall } from '@/composables/useErpCall'
 import { BkNotification, NOT_CANCELLABLE } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldTaps } from '@/js/common/feedback/dialogs'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { MOVES, sendPendingMoves } from '@/js/common/locationMoves/BkSynchronizationSupport'
 import {
   guardarMovimientosDeAlmacenPendientes,
@@ -17,7 +17,7 @@ export function usePendingMoves(onSynchronized: () => void) {
 
   function EliminarMovimientoPendiente(position: number) {
     if (isLocked(MOVES)) return tellStillWaiting()
-    shieldTaps() // The next move comes to lie under the finger.
+    shieldUntilSeen() // The next move comes to lie under the finger.
     const others = obtenerMovimientosDeAlmacenPendientes().filter((_, at) => at !== position)
     if (!guardarMovimientosDeAlmacenPendientes(others)) alertQueueNotSaved()
   }

@@ -54,7 +54,7 @@ export function shieldTaps() {
   shieldTimer = setTimeout(() => (tapsAreShielded.value = false), DOUBLE_TAP_MS)
 }
 
-/** After a write: some tap once more before they have seen that it is done. Elsewhere the next tap counts. */
+/** After a write or removal: some tap once more before they have seen that it is done. Elsewhere the next tap counts. */
 export function shieldUntilSeen() {
   shieldTaps()
   shieldLastPlace()
