@@ -185,7 +185,7 @@ export function usePaleFilling(expect: (next: 'caja' | 'pale') => void) {
       if (pale.value?.Id !== idPale) return
       if (isListed(codigo)) reading.accept()
       else if (reading.isUnanswered())
-        unanswered.value = [(reading.isUnsent() && earlier) || reading.outcome, ...unanswered.value]
+        unanswered.value = [(how === 'unsent' && earlier) || reading.outcome, ...unanswered.value]
     })
   }
 

@@ -1,14 +1,10 @@
 import type { ArticuloElaborado, CajasSinGuardar } from '@tillora/common/traceability/caja'
 import { ref, shallowRef, watch } from 'vue'
 import { findOnPale, readCajas } from '@/components/common/reading/findOnPale'
-import { isCaja, type KnownCaja } from '@/components/common/reading/knownCaja'
 import { tellRefusedCode, type Reading } from '@/components/common/reading/useLastReading'
 import {
   byToast,
-  connectionText,
-  reasonOf,
   toastConnectionFailed,
-  Unsent,
   unsentIfOffline,
   useErpCall,
   type ErpCall,
@@ -103,10 +99,9 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
 
   /** Boxes that are read meanwhile wait for the same reply. */
   async function isStillEnCurso(steps: ErpSteps, reading: Reading) {
-    const wasOffline = !connectivity.isOnline()
     checkingEnCurso ??= readPaleEnCurso(steps, idPunto, {
       ...reading.callOptions,
-      tellFailure: error => reading.callOptions.tellFailure(unsentIfOffline(error, wasOffline)),
+      tellFailure: error => reading.callOptions.tellFailure(unsentIfOffline(error, !connectivity.isOnline())),
     }).finally(() => (checkingEnCurso = undefined))
     const enCurso = await checkingEnCurso
     if (enCurso === undefined) return void reading.refuse(t('common.checkYourConnection'))
@@ -136,8 +131,7 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     if (!reply) return
     if (!reply.Valor) {
       seenEnCurso = 0 // The next one looks whether the pallet is the reason.
-      reading.refuse(reply.Mensaje)
-      return void renewReason([codigo], reasonOf(reply))
+      return void reading.refuse(reply.Mensaje)
     }
     // The reply need not name the box. Its labels need to know it; without them the list is loaded next.
     const find = () => reply.Tag?.[0] ?? list.findCaja(cajas.value, codigo)
@@ -151,29 +145,20 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
   }
 
   /**
-   * A box without a reply stays, marked, until it is read again, saved with the others or taken off. Its reading counts
-   * once the ERP lists it.
+   * A box without a reply stays until it is read again, saved with the others or taken off. It is marked if it may be
+   * booked. Its reading counts once the ERP lists it.
    */
   function keepUnanswered(codigo: string, reading: Reading) {
     const findListed = () => list.findCaja(cajas.value, codigo)
-    // What was not sent says nothing of a box that is there: it may be booked.
-    if (!reading.isUnsent() || !findListed())
-      cajas.value = list.withCaja(cajas.value, {
-        ...list.localCaja(codigo),
-        mensajeError: reading.outcome.detail ?? undefined,
-      })
+    const mensajeError = reading.isUnsent() ? undefined : reading.outcome.detail!
+    // What was not sent changes nothing of a box that is there.
+    if (mensajeError || !findListed())
+      cajas.value = list.withCaja(cajas.value, { ...list.localCaja(codigo), mensajeError })
     watch(
       () => !!findListed()?.Id,
       isSaved => isSaved && reading.accept(),
-      { immediate: true },
     )
   }
-
-  /** Of boxes that were marked, and have been sent again since. */
-  const renewReason = (sent: KnownCaja[], mensajeError: string) =>
-    (cajas.value = cajas.value.map(caja =>
-      caja.mensajeError && sent.some(known => isCaja(caja, known)) ? { ...caja, mensajeError } : caja,
-    ))
 
   async function takeOff(steps: ErpSteps, caja: ArticuloElaborado) {
     const listed = await findOnPale(steps, idPale, caja)
@@ -209,14 +194,7 @@ export function usePaleCajas({ idPunto, idPale = 0, numeroSerie, onOutdated }: C
     if (!sent.length) return false
     const reply = await steps.writeAction(
       () => callGuardarArticulosElaboradosRegistrosActividad(idPale, sent),
-      {
-        ...byToast(),
-        preloader: false,
-        tellFailure(error) {
-          toastConnectionFailed(error)
-          if (!(error instanceof Unsent)) renewReason(sent, connectionText(error))
-        },
-      },
+      { ...byToast(), preloader: false },
     )
     if (!reply) return false
 
