@@ -50,7 +50,11 @@ testFaults('a new movement', {
 testFaults('serving an order', {
   ...storing(200),
   path: '/CreateReturnableItemMovementFromOrder',
-  counts: { what: '200 CAJ20' },
+  counts: {
+    what: '200 CAJ20',
+    enterMore: scene => returnables(scene).serve('PALOT', 6),
+    expectMore: ({ erp }) => expect(recordedOf(erp, 'PALOT')).toEqual([6]),
+  },
   async prepare(scene) {
     const { open, serveAll, button } = returnables(scene)
     await open('Pedido 15')

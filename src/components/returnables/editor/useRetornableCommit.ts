@@ -57,7 +57,7 @@ function summaryOf(record: Retornable, servedBefore: HeldRetornable['servedBefor
   const changed = lineas.filter(linea => cantidadOf(linea) !== servedBefore(linea))
   const goods = (changed.length ? changed : lineas).map(linea => {
     const [total, before] = [cantidadOf(linea), servedBefore(linea)]
-    const taken = [total > before && total - before, linea.Articulo?.Codigo].filter(Boolean).join(' ')
+    const taken = `${total - before} ${linea.Articulo?.Codigo}`
     return before ? `${taken} (${withColon(t('returnables.line.servedUnits'))} ${total})` : taken
   })
   return `${withColon(getAccountLabel(record))} ${goods.join(', ')}`
@@ -241,7 +241,7 @@ export function useRetornableCommit(held: HeldRetornable, { transporte, firmas, 
           as: 'retornable',
           what: showSignature.value ? t('returnables.commit.withSignatures', { what }) : what,
           sent,
-          entries: [entry],
+          entries: [entry, before.entry], // What is entered on top on this page contains the earlier one.
           onDone(sent, reply) {
             // A movement that was entered on an earlier page is not this one.
             if (!reply && (isOrder || sent.entry === entry)) stage.value = { is: 'unsigned', sent }
