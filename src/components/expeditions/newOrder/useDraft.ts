@@ -3,6 +3,7 @@ import { computed, reactive, ref, type Ref } from 'vue'
 import { confirmLeaving } from '@/composables/confirmLeaving'
 import { byAlert, unansweredWrites, useErpCall, type ErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
+import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { usePage } from '@/js/common/pageStack'
 import { t, withColon } from '@/js/i18n'
 import type { ExpeditionKind } from '../expeditionKind'
@@ -55,6 +56,11 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
     set: lineas => (orden.Lineas = lineas),
   })
   const lineas = editable ? added : drafted
+
+  function remove(linea: LineaExpedicion) {
+    shieldUntilSeen() // The next one comes to lie under the finger.
+    lineas.value = lineas.value.filter(other => other !== linea)
+  }
 
   function toHeader(ready: LineaExpedicion[]) {
     drafted.value = ready
@@ -115,5 +121,5 @@ export function useDraft({ expeditionDocument, editable }: DraftProps, kind: Exp
       await leave()
   }
 
-  return { erp, lineas, goOn: editable ? addToOrden : toHeader, goBack }
+  return { erp, lineas, remove, goOn: editable ? addToOrden : toHeader, goBack }
 }

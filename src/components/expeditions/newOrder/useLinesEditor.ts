@@ -7,7 +7,6 @@ import type {
 import { computed, reactive } from 'vue'
 import { toastConnectionFailed } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { asListOrNone } from '@/js/services/asListOrNone'
 import { callReservedSerialNumbersXSalesOrderLines } from '@/js/services/expeditions/reservations'
@@ -26,7 +25,7 @@ export interface LinesEditorProps extends DraftProps {
 export const idPedidoOf = ({ LineaPedidoVenta }: LineaExpedicion) => LineaPedidoVenta?.Id ?? 0
 
 export function useLinesEditor(props: LinesEditorProps) {
-  const { erp, lineas, goOn, goBack } = useDraft(props, CON_PEDIDO)
+  const { erp, lineas, remove, goOn, goBack } = useDraft(props, CON_PEDIDO)
   /** By order line, as is `loading`. */
   const reservas = reactive(new Map<number, TickedReserva[]>())
   const loading = reactive(new Set<number>())
@@ -48,11 +47,6 @@ export function useLinesEditor(props: LinesEditorProps) {
       reservas.delete(idPedidoOf(linea)) // It may have been here before, with ticks.
       lineas.value.push(linea)
     }
-  }
-
-  function remove(linea: LineaExpedicion) {
-    shieldUntilSeen() // The next one comes to lie under the finger.
-    lineas.value = lineas.value.filter(other => other !== linea)
   }
 
   async function loadReservas(linea: LineaExpedicion) {

@@ -1,11 +1,9 @@
 import { sameRecord } from '@tillora/common/entidad'
-import type { LineaExpedicion } from '@tillora/common/sales/expedicion'
 import type { Cliente, Direccion } from '@tillora/common/sujetos'
 import type { Articulo } from '@tillora/common/traceability/articulo'
 import { computed, shallowRef } from 'vue'
 import { useBloqueoSheet } from '@/components/common/reading/useBloqueoSheet'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
-import { shieldUntilSeen } from '@/js/common/feedback/dialogs'
 import { t } from '@/js/i18n'
 import { SIN_PEDIDO } from '../expeditionKind'
 import { useDraft, type DraftProps } from './useDraft'
@@ -14,7 +12,7 @@ import { useDraft, type DraftProps } from './useDraft'
 const MOST_PALES = 1000
 
 export function useNoSalesLines(props: DraftProps) {
-  const { lineas, goOn, goBack } = useDraft(props, SIN_PEDIDO)
+  const { lineas, remove, goOn, goBack } = useDraft(props, SIN_PEDIDO)
   const cliente = shallowRef<Cliente | null>(null)
   const direccion = shallowRef<Direccion | null>(null)
   const producto = shallowRef<Articulo | null>(null)
@@ -42,11 +40,6 @@ export function useNoSalesLines(props: DraftProps) {
       Desglose: [],
     })
     cliente.value = direccion.value = producto.value = null
-  }
-
-  function remove(linea: LineaExpedicion) {
-    shieldUntilSeen() // The next one comes to lie under the finger.
-    lineas.value = lineas.value.filter(other => other !== linea)
   }
 
   function submit() {
