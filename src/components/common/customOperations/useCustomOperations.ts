@@ -5,9 +5,10 @@ import type {
   OperacionPersonalizada,
 } from '@tillora/common/personalizacion'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { toastConnectionFailed, Unsent, useErpCall, type ErpSteps } from '@/composables/useErpCall'
+import { toastConnectionFailed, useErpCall, type ErpSteps } from '@/composables/useErpCall'
 import { BkNotification } from '@/js/common/feedback/BKNotificationSupport'
 import { confirm } from '@/js/common/feedback/confirm'
+import { connectivity } from '@/js/device/connectivity'
 import { t } from '@/js/i18n'
 import {
   callEjecurarAccionPersonalizada,
@@ -93,7 +94,6 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
     const preloader =
       !!PreloaderBloqueante && t('production.customOperations.click.loading.preloaderText', { name: Nombre })
     isRunning.value = true
-    let isUnsent = false
     const isAccepted = await erp.writeAction(
       () => callEjecurarAccionPersonalizada(AccionEjecucion, parametros),
       {
@@ -104,13 +104,12 @@ export function useCustomOperations(props: Source, emit: (event: ActionEvent) =>
           BkNotification.Failure([failed, Mensaje].filter(Boolean).join(' '))
         },
         tellFailure(error) {
-          isUnsent = error instanceof Unsent
           emit('action-ko')
           toastConnectionFailed(error)
         },
       },
     )
-    if (isUnsent) return // A reload would only take away what is shown.
+    if (!isAccepted && !connectivity.isOnline()) return // A reload would only take away what is shown.
     if (isAccepted) emit('action-ok')
     await fetchOperations(preloader)
     emit('action-end')
