@@ -5,7 +5,7 @@ export async function tapTwice(button: Locator) {
   const page = button.page()
   // However late the next tap comes on a busy machine. The clock pauses only ahead, and nothing may be booked ahead.
   await page.clock.install({ time: Date.now() - 60_000 })
-  await page.clock.pauseAt(Date.now())
+  await page.clock.pauseAt(Date.now() - 1000)
   await button.click()
   await page.clock.runFor(550)
   await page.mouse.down()
