@@ -196,7 +196,9 @@ test("without Wi-Fi a point's last list shows again, and the operator alone choo
   await rows.last().click()
   await page.clock.fastForward(60_000)
   await page.context().setOffline(false)
-  await Promise.all([page.waitForResponse(`**${OF_POINT}*`), page.clock.fastForward(60_000)])
+  const count = erp.sent(OF_POINT).length
+  const refresh = async () => (await page.clock.fastForward(60_000), erp.sent(OF_POINT).length)
+  await expect.poll(refresh).toBeGreaterThan(count + 1) // The second one waits for the reply to the first.
   await p10.button('Confirmar').click()
   await expect.poll(() => erp.datos.etiquetas).toEqual([{ idPartida: 194, envases: 1, kilos: 12.5 }])
 })

@@ -103,7 +103,7 @@ test('without a network the confirmation stops, and what is left stays proposed'
     await route.fulfill({ response })
   })
   await button(app.dialog, 'Confirmar').click()
-  await expect(app.dialog).toContainText('No se han planificado todos los pedidos (1/3)')
+  await expect(app.dialog.filter({ hasText: 'No se han planificado todos los pedidos (1/3)' })).toBeVisible()
   await app.answer()
   await expect(toPlan).toContainText('2')
 })

@@ -134,6 +134,7 @@ test('a tag that was read for one pallet, and is still looked up, does not go to
   const LOOK_UP = '/ObtenePalePorCodigoDeBarras'
   const home = await openAt({ app, erp }, 24)
   await home.finish.click()
+  await expect(app.popup).toBeVisible()
   const release = erp.hold({ path: LOOK_UP, times: 1 })
   await app.scan('7001')
   await expect.poll(() => erp.sent(LOOK_UP)).toHaveLength(1)
@@ -144,6 +145,7 @@ test('a tag that was read for one pallet, and is still looked up, does not go to
   await home.refresh.click()
   await expect(home.inProgress).toContainText('38425')
   await home.finish.click()
+  await expect(app.popup).toBeVisible()
   release()
   await app.scan('7002')
   await expect.poll(() => pallet(erp, '38425')?.tag).toBe('7002')
