@@ -366,6 +366,24 @@ test('a delivery of an order whose reply was lost is named by what it takes, and
     await app.answer('Ya está hecho')
     await expect.poll(taken).toEqual([50, 50, 50])
   })
+
+  await test.step('one that is recorded after the page was opened anew is not offered on top', async () => {
+    const enter = async () => {
+      await card('Pedido 15').click()
+      await serve('CAJ20', 280)
+    }
+    await enter()
+    const arrive = await leaveHanging({ page, app, erp }, { path: lost.path, times: 1 }, deliver)
+    await button('Volver').click()
+    await inSheet('Confirmar').click()
+    await enter()
+    arrive()
+    await expect(app.toasts).toContainText('Registrado')
+    await deliver()
+    await app.answer('Ya está hecho')
+    await expect(card('Pedido 15')).toBeVisible()
+    expect(taken()).toEqual([50, 50, 50, 30])
+  })
 })
 
 test('a movement that was stored while nobody waited is changed on, and keeps its signatures', async ({

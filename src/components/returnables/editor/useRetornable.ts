@@ -4,9 +4,9 @@ import type { LineaRetornable, Retornable } from '@tillora/common/sales/retornab
 import dayjs from 'dayjs'
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import {
+  openWrites,
   reasonOf,
   toastConnectionFailed,
-  unansweredWrites,
   useErpCall,
   type ErpCall,
 } from '@/composables/useErpCall'
@@ -30,6 +30,7 @@ import {
   lineaOf,
   lineasOf,
   mergedLineas,
+  movedIn,
   withConceptos,
   type LineaForm,
 } from './lineasRetornables'
@@ -90,10 +91,14 @@ export function useRetornable({ mainData, rechargue, listedBy }: RetornableProps
   const withLocalWork = (now: Retornable, before = fromErp.value, here = record.value) =>
     ({ ...now, Lineas: mergedLineas(lineasOf(now), lineasOf(before), lineasOf(here), edited) }) as Retornable
 
+  /** Then a reload would offer it once more, on top of what the ERP has. Without one the next try asks first. */
+  const mayBeStored = (entered: Retornable) =>
+    openWrites<{ record: Retornable }>('retornable', subject).some(
+      ({ stage, sent }) => stage !== 'done' || movedIn(sent.record) === movedIn(entered),
+    )
+
   async function reload() {
-    if (!fromErp.value || !record.value) return
-    // The ERP may have what was entered, which would be offered once more on top: the next try asks first.
-    if (hasChange.value && unansweredWrites('retornable', subject).length) return
+    if (!fromErp.value || !record.value || (hasChange.value && mayBeStored(record.value))) return
     const now = await erp.read(fetchStored, { background: true })
     if (now === null && !hasChange.value) return goBack()
     if (!now) return
